@@ -1,0 +1,4 @@
+export type Entry = string | string[] | { [name: string]: Entry }
+export type Catalogue = Record<string, Entry>
+
+export const assemble = (files: Record<string, Catalogue>): Catalogue => Object.assign({}, ...Object.values(files))

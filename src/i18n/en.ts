@@ -1,0 +1,3 @@
+import { assemble } from './assemble'
+
+export default assemble(import.meta.glob('./en/*.json', { eager: true, import: 'default' }))
