@@ -1,6 +1,11 @@
 import './ui/framework7'
 import { createApp } from 'vue'
-import { createPinia } from 'pinia'
+import { pinia } from './backend/store/appStore'
+import { startLanguage } from './i18n/messages'
+import { appRoutes } from './routes'
 import AppShell from './shell/AppShell.vue'
+import { startApp } from './shell/start'
 
-createApp(AppShell).use(createPinia()).mount('#app')
+await startLanguage()
+startApp()
+createApp(AppShell, { routes: appRoutes }).use(pinia).mount('#app')

@@ -1,4 +1,12 @@
 import type { Router } from 'framework7/types'
+import { guidelineRoutes } from './home/guidelines/guidelines.routes'
 import HomePage from './home/HomePage.vue'
+import EmptyPage from './shell/EmptyPage.vue'
+import { indexGuard } from './shell/guards'
 
-export const appRoutes: Router.RouteParameters[] = [{ path: '/', name: 'index', component: HomePage }]
+/** Every page of the app by its path and name. The first path that matches wins. */
+export const appRoutes: Router.RouteParameters[] = [
+  { path: '/emptypage/', name: 'emptyPage', component: EmptyPage },
+  { path: '/', name: 'index', component: HomePage, keepAlive: true, beforeEnter: indexGuard },
+  ...guidelineRoutes,
+]

@@ -1,0 +1,4 @@
+import { main } from '../main'
+
+export const gameGiftRecordUnfilledExists = () =>
+  main.get<{ AnyUnfilled: boolean }>('/v4/Game/GiftRecord/Unfilled/Exists', { scheme: 'CommunityUserToken' })

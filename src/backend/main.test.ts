@@ -1,0 +1,230 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
+import { onAppEvent } from '@/base/events'
+import { ApiFailure } from './http'
+import { callServerDrivenApi, main } from './main'
+import { memberRecord, readMembership, storeMembership } from './membership'
+import { useAppStore } from './store/appStore'
+import { isDeviceTokenExpired, isMemberTokenExpiring } from './tokens'
+
+const minute = 60_000
+const at = (offset: number) => new Date(Date.now() + offset).toISOString()
+const tokens = (name: string, lifetime = 30 * minute) => ({
+  AccessToken: `${name}-access`,
+  RefreshToken: `${name}-refresh`,
+  CreateDate: at(0),
+  AccessTokenExpireDate: at(lifetime),
+  RefreshTokenExpireDate: at(24 * 60 * minute),
+})
+const member = (name: string, lifetime?: number) =>
+  storeMembership({
+    ...memberRecord(tokens(name, lifetime), { loginType: 3, version: '1' }),
+    clientCreateDate: Date.now() - minute,
+  })
+
+interface Sent {
+  method: string
+  url: string
+  headers: Record<string, string>
+  body?: string
+}
+type Answer = (request: Sent) => { status?: number; body: unknown }
+
+const success = (Data: unknown) => ({ body: { Status: 1, Data, ErrorMessage: null } })
+const refused = (Code: number, status = 401) => ({
+  status,
+  body: { Status: 0, ErrorMessage: { Code, Description: '' } },
+})
+
+/** Plays the back end: the first path that the address ends with answers. */
+function backEnd(answers: Record<string, Answer>) {
+  const sent: Sent[] = []
+  vi.stubGlobal('fetch', async (url: string, options: Omit<Sent, 'url'>) => {
+    const request = { ...options, url }
+    sent.push(request)
+    await Promise.resolve()
+    const answer = Object.entries(answers).find(([path]) => url.split('?')[0]?.endsWith(path))?.[1]
+    const { status = 200, body } = answer?.(request) ?? refused(404000, 404)
+    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+  })
+  return {
+    sent,
+    to: (path: string) => sent.filter((request) => request.url.includes(path)),
+  }
+}
+
+const asMember = { scheme: 'CommunityUserToken' } as const
+const asDevice = { scheme: 'CommunityUser' } as const
+
+beforeEach(() => {
+  localStorage.clear()
+  useAppStore().setLoginStatus()
+})
+
+describe('the member token', () => {
+  it('is refreshed once for ten calls made together, which then all carry the new one', async () => {
+    member('old', 10_000)
+    const { to } = backEnd({ RefreshToken: () => success(tokens('new')), Info: () => success({}) })
+    await Promise.all(Array.from({ length: 10 }, () => main.get('/Info', asMember)))
+    expect(to('RefreshToken').map(({ body }) => JSON.parse(body ?? ''))).toEqual([
+      { accessToken: 'old-access', refreshToken: 'old-refresh' },
+    ])
+    expect(new Set(to('Info').map(({ headers }) => headers.HarvoAuth))).toEqual(
+      new Set(['CommunityUserToken new-access']),
+    )
+    expect(readMembership()).toMatchObject({ loginType: 3, RefreshToken: 'new-refresh' })
+  })
+
+  it.each([
+    ['refused for good', () => refused(401000), false],
+    ['answered without tokens', () => ({ body: { Status: 0 } }), false],
+    ['refused for now', () => refused(400000, 400), true],
+    ['answered by a page of HTML with an error', () => ({ status: 502, body: '<html>' }), true],
+  ])('%s: the member stays signed in or is signed out, never between', async (_, answer, stays) => {
+    member('old', 10_000)
+    localStorage.setItem('ChatAuth', 'x')
+    const store = useAppStore()
+    store.setLoginStatus()
+    store.setInvoiceInfo('their carrier')
+    const failed = vi.fn()
+    const stop = onAppEvent('memberTokenRefreshFailed', failed)
+    backEnd({ RefreshToken: answer })
+    await main.get('/Info', asMember).catch(() => undefined)
+    stop()
+    expect(failed).toHaveBeenCalledOnce()
+    expect([readMembership() !== null, store.loginStatus, localStorage.getItem('ChatAuth') !== null]).toEqual(
+      Array(3).fill(stays),
+    )
+    expect(store.invoiceInfo).toBe(stays ? 'their carrier' : null)
+  })
+
+  it('does not come back when its owner signed out while it was being refreshed', async () => {
+    member('old', 10_000)
+    backEnd({
+      RefreshToken: () => {
+        storeMembership({ loginType: 0 })
+        return success(tokens('new'))
+      },
+    })
+    await main.get('/Info', asMember).catch(() => undefined)
+    expect(readMembership()).toEqual({ loginType: 0 })
+  })
+
+  it.each([
+    ['31 s left', { clientExpireDate: 31_000 }, false],
+    ['30 s left', { clientExpireDate: 30_000 }, true],
+    ['written in the future', { clientCreateDate: 1000 }, true],
+    ['a visitor', { loginType: 0, clientExpireDate: 0 }, false],
+  ])(
+    'with %s',
+    (
+      _,
+      {
+        loginType = 3,
+        clientCreateDate = -1000,
+        clientExpireDate = minute,
+      }: object & Partial<Record<'loginType' | 'clientCreateDate' | 'clientExpireDate', number>>,
+      expiring,
+    ) => {
+      vi.useFakeTimers({ now: 1e12 })
+      storeMembership({
+        loginType: loginType === 0 ? 0 : 3,
+        accessTokenCheckVersion: '1',
+        clientCreateDate: 1e12 + clientCreateDate,
+        clientExpireDate: 1e12 + clientExpireDate,
+      })
+      expect(isMemberTokenExpiring()).toBe(expiring)
+      vi.useRealTimers()
+    },
+  )
+})
+
+describe('the device token', () => {
+  const fresh = () => success({ Token: 'new', ExpiredAt: at(30 * minute) })
+
+  beforeEach(() => {
+    $setLocalStorageControl('code', 'A1B2C3D4E5F6G7H8')
+    $setLocalStorageControl('AuthorizationToken', 'old')
+    $setLocalStorageControl('time', at(30 * minute))
+  })
+
+  it('is renewed once after 401000, and the call sent again', async () => {
+    const { to } = backEnd({
+      CommunityUserAccessToken: fresh,
+      List: ({ headers }) => (headers.HarvoAuth === 'CommunityUser new' ? success(['A']) : refused(401000)),
+    })
+    expect((await main.get('/List', asDevice)).data.Data).toEqual(['A'])
+    expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([1, 2])
+  })
+
+  it.each([
+    [401000, 1, 2],
+    [401002, 0, 1],
+  ])('after %i again and again: %i renewals, %i calls, then the failure', async (code, renewals, calls) => {
+    const { to } = backEnd({ CommunityUserAccessToken: fresh, List: () => refused(code) })
+    await expect(main.get('/List', asDevice)).rejects.toBeInstanceOf(ApiFailure)
+    expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([renewals, calls])
+  })
+
+  it('is fetched once for calls made together when it has expired, and not at all without a device code', async () => {
+    $setLocalStorageControl('time', '')
+    expect(isDeviceTokenExpired()).toBe(true)
+    const { to } = backEnd({ CommunityUserAccessToken: fresh, List: () => success([]) })
+    await Promise.all([main.get('/List', asDevice), main.get('/List', asDevice)])
+    expect(to('CommunityUserAccessToken')).toHaveLength(1)
+    expect($getLocalStorageControl('AuthorizationToken')).toBe('new')
+
+    $setLocalStorageControl('code', '  ')
+    $setLocalStorageControl('time', '')
+    await main.get('/List', asDevice)
+    expect(to('CommunityUserAccessToken')).toHaveLength(1)
+  })
+})
+
+describe('a request', () => {
+  it('puts its data where the method wants it', async () => {
+    const { sent } = backEnd({ Options: () => success({}), getMessageCount: () => success(0) })
+    await main.get('v3/Options?a=1', { data: { ServiceIds: [3, 7], name: '林 & 陳', none: undefined } })
+    await main.delete('/Options', { data: { id: 1 } })
+    await main.put('/Options', { data: { id: 1 } })
+    await main.post('/App/getMessageCount', { data: 'id=1' })
+    expect(
+      sent.map(({ url, body, headers }) => [
+        new URL(url).pathname + new URL(url).search,
+        body,
+        headers['Content-Type'],
+      ]),
+    ).toEqual([
+      [
+        `/hosts/core/api/v3/Options?a=1&ServiceIds=3&ServiceIds=7&name=${encodeURIComponent('林 & 陳')}`,
+        undefined,
+        undefined,
+      ],
+      ['/hosts/core/api/Options', '{"id":1}', 'application/json-patch+json'],
+      ['/hosts/core/api/Options', '{"id":1}', 'application/json'],
+      ['/hosts/core/api/App/getMessageCount', 'id=1', 'application/x-www-form-urlencoded'],
+    ])
+    expect(sent[0]?.headers).toMatchObject({ 'x-app-version': useAppStore().version })
+  })
+
+  it.each(['', '<html></html>', 'null', '[1]', '{}'])('that is answered by %o reads as a failure', async (body) => {
+    backEnd({ Info: () => ({ body }) })
+    expect((await main.get('/Info')).data).toMatchObject({ Status: 0, Data: null, ErrorMessage: null })
+  })
+
+  it('that content describes never leaves the main back end', async () => {
+    const { sent } = backEnd({})
+    const paths = ['https://evil.example/GetCampaignBanners', '//evil.example/x', '/\\evil.example', '@evil.example']
+    await Promise.allSettled(paths.map((Path) => callServerDrivenApi({ HttpMethod: 'GET', Path })))
+    expect(sent.map(({ url }) => new URL(url).origin)).toEqual(paths.map(() => location.origin))
+  })
+
+  it('can hold a success back, but not a failure', async () => {
+    backEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
+    const started = Date.now()
+    await main.post('/Wrong', { handleMs: 300 }).catch(() => undefined)
+    expect(Date.now() - started).toBeLessThan(200)
+    await main.post('/Pin', { handleMs: 300 })
+    expect(Date.now() - started).toBeGreaterThanOrEqual(300)
+  })
+})

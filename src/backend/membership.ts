@@ -1,0 +1,70 @@
+import { $setLocalStorage, readStored } from '@/base/storage'
+
+/** What the member told about themselves, as the server gives it. */
+export interface PersonalInfo {
+  Phone?: string
+  Name?: string
+  PhoneAccount?: string
+  Email?: string
+  CountryCode?: string
+  Birthday?: string
+  Gender?: string | number
+  IsPrivacy?: boolean
+  ReferralCode?: string
+  IsReceivedGift?: boolean
+  TransactionPinStatus?: number
+  Pic?: string
+  MailNotify?: boolean | null
+  PostalName?: string
+  HasValidationPhone?: boolean
+  IsServiceAccountTransferEnd?: boolean
+}
+
+/** What sign-in and refresh answer. */
+export interface MemberTokens {
+  AccessToken: string
+  RefreshToken: string
+  CreateDate: string
+  AccessTokenExpireDate: string
+  RefreshTokenExpireDate: string
+}
+
+/** 0 visitor, 1 Google, 2 Facebook, 3 phone member, 4 Apple */
+export type LoginType = 0 | 1 | 2 | 3 | 4
+
+/** The sign-in record. A visitor's holds only `loginType` 0. */
+export interface Membership extends Partial<MemberTokens> {
+  loginType?: LoginType
+  accessTokenCheckVersion?: string
+  /** Both by this device's clock, in milliseconds, so that the server's clock doesn't matter. */
+  clientCreateDate?: number
+  clientExpireDate?: number
+  personalInfo?: PersonalInfo | null
+}
+
+export const readMembership = () => readStored<Membership>('Membership')
+
+export const storeMembership = (record: Membership) => $setLocalStorage('Membership', JSON.stringify(record))
+
+/** True for a signed-in member, false for a visitor and without a record. */
+export const $checkMembership = () => Boolean(readMembership()?.loginType)
+
+export function memberRecord(
+  tokens: MemberTokens,
+  {
+    loginType,
+    personalInfo = null,
+    version,
+  }: { loginType: LoginType; personalInfo?: PersonalInfo | null; version: string },
+): Membership {
+  const now = Date.now()
+  const lifetime = Date.parse(tokens.AccessTokenExpireDate) - Date.parse(tokens.CreateDate)
+  return {
+    ...tokens,
+    loginType,
+    personalInfo,
+    accessTokenCheckVersion: version,
+    clientCreateDate: now,
+    clientExpireDate: now + lifetime,
+  }
+}

@@ -1,0 +1,97 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { $setLocalStorage, readStored } from '@/base/storage'
+import { storeMembership } from '../membership'
+import { useAppStore } from './appStore'
+import { resetSelectedCommunityToDefault } from './communities'
+
+const community = (id: string, marks = '') => ({
+  id,
+  community: `社區${id}`,
+  default_community: marks.includes('default'),
+  isSelectedCommunity: marks.includes('selected'),
+})
+const store = useAppStore()
+const load = (list: unknown) => {
+  $setLocalStorage('comInfo', JSON.stringify(list))
+  store.setComInfo()
+}
+
+beforeEach(() => localStorage.clear())
+
+describe('communities', () => {
+  it('are read in both stored forms, and are none when there is nothing to read', () => {
+    store.setComInfo()
+    expect([store.comInfo, store.selectedCommunity]).toEqual([[], null])
+    load({ info: [community('9', 'default')] })
+    expect(store.selectedCommunity?.id).toBe('9')
+    localStorage.setItem('comInfo', 'foreign text')
+    store.setComInfo()
+    expect(store.comInfo).toEqual([])
+  })
+
+  it('the selected one wins over the default one, and a choice is kept', () => {
+    load([community('1', 'default'), community('2'), community('3', 'selected')])
+    expect(store.selectedCommunity?.id).toBe('3')
+    store.setSelectedCommunity('4')
+    expect(store.selectedCommunity?.id).toBe('3')
+    store.setSelectedCommunity('2')
+    store.setComInfo()
+    expect(store.selectedCommunity?.id).toBe('2')
+  })
+
+  it('start with the default one selected', () => {
+    load({ info: [community('1', 'default'), community('2', 'selected')] })
+    resetSelectedCommunityToDefault()
+    expect(readStored('comInfo')).toEqual([community('1', 'default selected'), community('2')])
+    load([community('1'), community('2', 'selected')])
+    resetSelectedCommunityToDefault()
+    expect(readStored('comInfo')).toEqual([community('1'), community('2', 'selected')])
+  })
+
+  it('are picked from a list of selected, default, then by number', () => {
+    load(['21021003', '9', '18091001'].map((id) => community(id)))
+    expect(store.communitySelectorList.map(({ id }) => id)).toEqual(['9', '18091001', '21021003'])
+    store.setDefaultCommunity('21021003')
+    store.setSelectedCommunity('18091001')
+    expect(store.communitySelectorList.map(({ id }) => id)).toEqual(['18091001', '21021003', '9'])
+  })
+})
+
+it.each([
+  [{ loginType: 3 as const, personalInfo: { Name: '怡君' } }, true, 3, '怡君'],
+  [{ loginType: 0 as const }, false, 0, undefined],
+  [null, false, null, undefined],
+  [{}, false, null, undefined],
+])('takes the sign-in state from the record %o', (record, status, type, name) => {
+  if (record) storeMembership(record)
+  store.setLoginStatus()
+  store.setPersonalInfo()
+  expect([store.loginStatus, store.loginType, store.personalInfo?.Name]).toEqual([status, type, name])
+})
+
+it('ignores late events of a browser window that is no longer in front', () => {
+  store.setBrowserInFront({ instanceId: '2', close: () => undefined })
+  store.setBrowserData({ instanceId: '1', open: true, url: 'late' })
+  expect(store.browserData).toEqual({ open: false, status: null, url: null })
+  store.setBrowserData({ instanceId: '2', open: true })
+  store.setBrowserData({ status: 'loadstop' })
+  expect(store.browserData).toEqual({ open: true, status: 'loadstop', url: null })
+})
+
+it('keeps what a hand-over does not name', () => {
+  store.setInAppLinkRedirect({ referrer: 'taxi', title: '計程車' })
+  store.setInAppLinkRedirect({ title: '', pageChangeNum: 2 })
+  expect(store.inAppLinkRedirect).toEqual({ referrer: 'taxi', title: '計程車', pageChangeNum: 2 })
+  store.setServiceDataSelectType('洗衣')
+  store.setServiceDataIntroData({ id: 1 })
+  store.clearServiceDataAllData()
+  expect(store.serviceData).toMatchObject({ selectType: '洗衣', introData: null })
+})
+
+it('has something unread when any count says so', () => {
+  expect(store.hasAnyUnread).toBe(false)
+  store.setChatUnreadCount(1)
+  expect(store.hasAnyUnread).toBe(true)
+  store.clearUnreadCount()
+  expect(store.hasAnyUnread).toBe(false)
+})

@@ -1,0 +1,126 @@
+import { computed, ref } from 'vue'
+import { $firebaseSetUserProperty } from '@/base/analytics'
+import { $setLocalStorage, readStored } from '@/base/storage'
+import { state } from './state'
+
+/** One community of the member, as the server lists it, with the app's own mark on the selected one. */
+export interface CommunityEntry {
+  id: string
+  community: string
+  default_community: boolean
+  isSelectedCommunity?: boolean
+}
+
+interface BuilderAction {
+  com_id: string
+}
+
+export const readCommunityList = (): CommunityEntry[] => {
+  const stored = readStored<CommunityEntry[] | { info: CommunityEntry[] }>('comInfo')
+  const list = stored && 'info' in stored ? stored.info : stored
+  return Array.isArray(list) ? list : []
+}
+
+const storeCommunityList = (list: CommunityEntry[]) => $setLocalStorage('comInfo', JSON.stringify(list))
+
+const select = (list: CommunityEntry[], id: string) =>
+  list.map((entry) => ({ ...entry, isSelectedCommunity: entry.id === id }))
+
+/** Every cold start works on the default community again. */
+export function resetSelectedCommunityToDefault() {
+  const list = readCommunityList()
+  const id = list.find((entry) => entry.default_community)?.id
+  if (id && list.some((entry) => Boolean(entry.isSelectedCommunity) !== (entry.id === id))) {
+    storeCommunityList(select(list, id))
+  }
+}
+
+/** The member's communities, the one in use, and the theme that its builder gives the app. */
+export function communityState() {
+  const comInfo = ref<CommunityEntry[] | null>(null)
+  const defaultCommunity = computed(() => comInfo.value?.find((entry) => entry.default_community) ?? null)
+  const selectedCommunity = computed(
+    () => comInfo.value?.find((entry) => entry.isSelectedCommunity) ?? defaultCommunity.value,
+  )
+  const communitySelectorList = computed(() => {
+    const rank = (entry: CommunityEntry) => (entry.isSelectedCommunity ? 0 : entry.default_community ? 1 : 2)
+    return [...(comInfo.value ?? [])].sort((a, b) => rank(a) - rank(b) || Number(a.id) - Number(b.id))
+  })
+
+  function tellDefaultCommunity() {
+    if (!defaultCommunity.value) return
+    void $firebaseSetUserProperty('community_id', defaultCommunity.value.id)
+    void $firebaseSetUserProperty('community_name', defaultCommunity.value.community)
+  }
+
+  function setComInfo() {
+    comInfo.value = readCommunityList()
+    tellDefaultCommunity()
+  }
+
+  function setSelectedCommunity(id: string) {
+    if (!comInfo.value?.some((entry) => entry.id === id)) return
+    comInfo.value = select(comInfo.value, id)
+    storeCommunityList(comInfo.value)
+  }
+
+  function setDefaultCommunity(id: string) {
+    if (!comInfo.value?.length) return
+    comInfo.value = comInfo.value.map((entry) => ({ ...entry, default_community: entry.id === id }))
+    storeCommunityList(comInfo.value)
+    tellDefaultCommunity()
+  }
+
+  const [communityPoc, setCommunityPoc] = state(false)
+  const [myCommunityUnread, setMyCommunityUnread] = state(false)
+  const [needReloadCommunityService, setNeedReloadCommunityService] = state(false)
+  const informationStationUnread = ref(false)
+  const [communityAuthData, setCommunityAuthData] = state<unknown>(null)
+  const [billComGroup, setBillComGroup] = state<CommunityEntry[] | null>(null)
+  const v1PaymentCommunitys = ['18091001', '19061911']
+
+  const [isCooperationTheme, setIsCooperationTheme] = state(false)
+  const [cooperationIcons, setCooperationIcons] = state<unknown[]>([])
+  const [edition, setEdition] = state(0)
+  const [constructionMainId, setConstructionMainId] = state(0)
+  const [communityId, setCommunityId] = state('')
+  const [constructionList, setConstructionList] = state<BuilderAction[]>([])
+  const selectedConstruction = computed(
+    () => constructionList.value.find((action) => action.com_id === selectedCommunity.value?.id) ?? null,
+  )
+
+  return {
+    comInfo,
+    setComInfo,
+    defaultCommunity,
+    setDefaultCommunity,
+    selectedCommunity,
+    setSelectedCommunity,
+    communitySelectorList,
+    communityPoc,
+    setCommunityPoc,
+    myCommunityUnread,
+    setMyCommunityUnread,
+    needReloadCommunityService,
+    setNeedReloadCommunityService,
+    informationStationUnread,
+    communityAuthData,
+    setCommunityAuthData,
+    billComGroup,
+    setBillComGroup,
+    v1PaymentCommunitys,
+    isCooperationTheme,
+    setIsCooperationTheme,
+    cooperationIcons,
+    setCooperationIcons,
+    edition,
+    setEdition,
+    constructionMainId,
+    setConstructionMainId,
+    communityId,
+    setCommunityId,
+    constructionList,
+    setConstructionList,
+    selectedConstruction,
+  }
+}

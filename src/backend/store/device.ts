@@ -1,0 +1,61 @@
+import { ref } from 'vue'
+import { setStatusBarStyle } from '@/device/statusBar'
+import { version } from '../../../package.json'
+import { handle, state } from './state'
+
+export type StatusBarStyle = 'default' | 'light'
+
+/** The phone, the running app and what it may do here. */
+export function deviceState() {
+  const releaseDate = ''
+  const [deviceWidth, setDeviceWidth] = state(0)
+  const [deviceHeight, setDeviceHeight] = state(0)
+  const [fontSizeRatio, setFontSizeRatio] = state(100)
+  const [brightnessVal, setBrightnessVal] = state<number | null>(null)
+  /** 1 online, 0 offline */
+  const [onLineType, toggleOnLineType] = state<0 | 1>(1)
+  const [PushNotificationOpen, togglePushNotificationOpen] = state<boolean | null>(null)
+  const [GPSPosition, setGPSPosition] = state<{ lat: number; lon: number } | null>(null)
+  const [cacheUrl, setCacheURL] = state('')
+  const [sqliteDB, setSqliteDB] = handle<unknown>(null)
+  const [registerDeviceCheck, setRegisterDeviceCheck] = state(false)
+  const [renewDeviceCheck, setRenewDeviceCheck] = state(true)
+  const [renewDeviceStatus, setRenewDeviceStatus] = state(false)
+
+  const Statusbar = ref<StatusBarStyle>('default')
+  function toggleStatusBar(style: StatusBarStyle) {
+    Statusbar.value = style
+    void setStatusBarStyle(style)
+  }
+
+  return {
+    version,
+    releaseDate,
+    deviceWidth,
+    setDeviceWidth,
+    deviceHeight,
+    setDeviceHeight,
+    fontSizeRatio,
+    setFontSizeRatio,
+    brightnessVal,
+    setBrightnessVal,
+    onLineType,
+    toggleOnLineType,
+    PushNotificationOpen,
+    togglePushNotificationOpen,
+    GPSPosition,
+    setGPSPosition,
+    cacheUrl,
+    setCacheURL,
+    sqliteDB,
+    setSqliteDB,
+    registerDeviceCheck,
+    setRegisterDeviceCheck,
+    renewDeviceCheck,
+    setRenewDeviceCheck,
+    renewDeviceStatus,
+    setRenewDeviceStatus,
+    Statusbar,
+    toggleStatusBar,
+  }
+}

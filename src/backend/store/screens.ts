@@ -1,0 +1,71 @@
+import { ref } from 'vue'
+import { state } from './state'
+
+/** Which layers and pages are open, and what holds them. */
+export function screenState() {
+  const [viewName, setViewName] = state('')
+  const [loginPageOpen, toggleLoginPage] = state(false)
+  const [servicePageOpen, setServicePage] = state(false)
+  const [backButtonPrevent, setBackButtonPrevent] = state(false)
+  const [termsAgreementVisible, toggleTermsAgreement] = state(false)
+  const [guidePageVisible, setGuidePageVisible] = state(false)
+  const [isSplashHide, setIsSplashHide] = state(false)
+  const [builderSplash, setBuilderSplash] = state(false)
+  const [isScannerOpen, setIsScannerOpen] = state(false)
+  const [isGlobalPortalOpen, setIsGlobalPortalOpen] = state(false)
+  const [checkIsNPSPopupOpen, setCheckIsNPSPopupOpen] = state(false)
+  const [systemMaintenance, setSystemMaintenance] = state<{ open: boolean; info: unknown }>({ open: false, info: null })
+  const [firebaseUpdateData, setFirebaseUpdateData] = state<unknown>(null)
+  const [firebaseNoticeData, setFirebaseNoticeData] = state<unknown>(null)
+  const [activityMascotStatus, setActivityMascotStatus] = state<unknown>(null)
+  const [portalButtonPosition, setPortalButtonPosition] = state<{ x: number; y: number } | null>(null)
+
+  const isPageUseParam = ref<Record<string, boolean>>({})
+  const setIsPageUseParam = (change: { page: string; state: boolean }) => {
+    isPageUseParam.value[change.page] = change.state
+  }
+
+  const openProcessPopup = ref({ isLogistics: false, isLaundry: false })
+  const setOpenProcessPopup = (change: { type: 'isLogistics' | 'isLaundry'; status: boolean }) => {
+    openProcessPopup.value[change.type] = change.status
+  }
+
+  return {
+    viewName,
+    setViewName,
+    loginPageOpen,
+    toggleLoginPage,
+    servicePageOpen,
+    setServicePage,
+    backButtonPrevent,
+    setBackButtonPrevent,
+    termsAgreementVisible,
+    toggleTermsAgreement,
+    guidePageVisible,
+    setGuidePageVisible,
+    isSplashHide,
+    setIsSplashHide,
+    builderSplash,
+    setBuilderSplash,
+    isScannerOpen,
+    setIsScannerOpen,
+    isGlobalPortalOpen,
+    setIsGlobalPortalOpen,
+    checkIsNPSPopupOpen,
+    setCheckIsNPSPopupOpen,
+    systemMaintenance,
+    setSystemMaintenance,
+    firebaseUpdateData,
+    setFirebaseUpdateData,
+    firebaseNoticeData,
+    setFirebaseNoticeData,
+    activityMascotStatus,
+    setActivityMascotStatus,
+    portalButtonPosition,
+    setPortalButtonPosition,
+    isPageUseParam,
+    setIsPageUseParam,
+    openProcessPopup,
+    setOpenProcessPopup,
+  }
+}

@@ -1,0 +1,100 @@
+import { computed, ref } from 'vue'
+import { readMembership, type LoginType, type PersonalInfo } from '../membership'
+import { state } from './state'
+
+const noOrder = { status: false, serviceId: null, orderId: null }
+const noPurchase = {
+  isCheckoutPageLogin: false,
+  goCheckoutPageLogin: false,
+  createGuestAccountData: null,
+  orderSuccess: noOrder,
+}
+
+interface GuestPurchase {
+  isCheckoutPageLogin: boolean
+  goCheckoutPageLogin: boolean
+  createGuestAccountData: unknown
+  orderSuccess: { status: boolean; serviceId: string | null; orderId: string | null }
+}
+
+/** Who is signed in, and what belongs to them. */
+export function sessionState() {
+  const loginStatus = ref(false)
+  const loginType = ref<LoginType | null>(null)
+  const personalInfo = ref<PersonalInfo | null>(null)
+  const [addressInfo, setAddressInfo] = state<unknown>(null)
+  const [invoiceInfo, setInvoiceInfo] = state<unknown>(null)
+  const [bonusInfo, setBonusInfo] = state<{ BonusSum: number } | null>(null)
+  const bonusSum = computed(() => bonusInfo.value?.BonusSum ?? 0)
+  const [isGuestMember, setIsGuestMember] = state(false)
+  const [hasCheckedGuestMember, setHasCheckedGuestMember] = state(false)
+  const [openTabletAndLogin, setOpenTabletAndLogin] = state(false)
+  const [hasOrderIsQuotedAndUnread, setHasOrderIsQuotedAndUnread] = state<boolean | null>(null)
+  const hasNotFillGameGiftInfo = ref(false)
+  const giftReceiveCaption = ref('')
+  const isReceiverInformationRequired = ref(false)
+
+  /** Takes the sign-in state from the stored record. */
+  function setLoginStatus() {
+    loginType.value = readMembership()?.loginType ?? null
+    loginStatus.value = Boolean(loginType.value)
+  }
+
+  function setPersonalInfo() {
+    personalInfo.value = readMembership()?.personalInfo ?? null
+  }
+
+  /** Nothing of a member may reach the next one. */
+  function clearMemberInfo() {
+    setAddressInfo(null)
+    setInvoiceInfo(null)
+    setBonusInfo(null)
+    setHasOrderIsQuotedAndUnread(null)
+    hasNotFillGameGiftInfo.value = false
+    setIsGuestMember(false)
+    setHasCheckedGuestMember(false)
+  }
+
+  const guestPurchase = ref<GuestPurchase>({ ...noPurchase })
+  const setIsCheckoutPageLogin = (value: boolean) => (guestPurchase.value.isCheckoutPageLogin = value)
+  const setGoCheckoutPageLogin = (value: boolean) => (guestPurchase.value.goCheckoutPageLogin = value)
+  const setCreateGuestAccountData = (value: unknown) => (guestPurchase.value.createGuestAccountData = value)
+  const setGeustPurchaseOrderStatus = (value: GuestPurchase['orderSuccess']) =>
+    (guestPurchase.value.orderSuccess = value)
+  const clearGeustPurchaseOrderStatus = () => setGeustPurchaseOrderStatus(noOrder)
+  const clearGeustPurchaseData = () => (guestPurchase.value = { ...noPurchase })
+
+  return {
+    loginStatus,
+    loginType,
+    setLoginStatus,
+    personalInfo,
+    setPersonalInfo,
+    clearMemberInfo,
+    addressInfo,
+    setAddressInfo,
+    invoiceInfo,
+    setInvoiceInfo,
+    bonusInfo,
+    setBonusInfo,
+    bonusSum,
+    isGuestMember,
+    setIsGuestMember,
+    hasCheckedGuestMember,
+    setHasCheckedGuestMember,
+    openTabletAndLogin,
+    setOpenTabletAndLogin,
+    hasOrderIsQuotedAndUnread,
+    setHasOrderIsQuotedAndUnread,
+    hasNotFillGameGiftInfo,
+    giftReceiveCaption,
+    isReceiverInformationRequired,
+    guestPurchase,
+    setIsCheckoutPageLogin,
+    setGoCheckoutPageLogin,
+    setCreateGuestAccountData,
+    setGeustPurchaseOrderStatus,
+    clearGeustPurchaseOrderStatus,
+    clearGeustPurchaseData,
+  }
+}

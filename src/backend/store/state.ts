@@ -1,0 +1,15 @@
+import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+
+type State<R extends Ref, T> = [value: R, set: (value: T) => void]
+
+/** A field of the store and the operation that replaces it. */
+export function state<T>(initial: T): State<Ref<T>, T> {
+  const field = ref(initial) as Ref<T>
+  return [field, (value) => (field.value = value)]
+}
+
+/** The same for connections and other foreign objects, which must not be made reactive inside. */
+export function handle<T>(initial: T): State<ShallowRef<T>, T> {
+  const field = shallowRef(initial)
+  return [field, (value) => (field.value = value)]
+}

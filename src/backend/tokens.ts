@@ -1,0 +1,114 @@
+import { $firebaseLogEvent, $firebaseSetUserProperty } from '@/base/analytics'
+import { logCrashMessage } from '@/base/crashLog'
+import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
+import { raiseAppEvent } from '@/base/events'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { isOnline } from '@/device/network'
+import { errorCode } from './http'
+import { sendToMain } from './mainClient'
+import { memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
+import { forgetMember } from './signOut'
+import { useAppStore } from './store/appStore'
+
+/** A token counts as due this long before it expires. */
+const margin = 30_000
+
+export function isMemberTokenExpiring() {
+  const record = readMembership()
+  if (!record?.loginType) return false
+  const { accessTokenCheckVersion, clientCreateDate, clientExpireDate } = record
+  if (!accessTokenCheckVersion || !clientCreateDate || !clientExpireDate) return true
+  const now = Date.now()
+  // At or before the time of writing: the clock has been set back, and the dates mean nothing.
+  return now >= clientExpireDate - margin || now <= clientCreateDate
+}
+
+export function isDeviceTokenExpired() {
+  const expiry = Date.parse($getLocalStorageControl('time'))
+  return Number.isNaN(expiry) || expiry - margin < Date.now()
+}
+
+class SessionEnded extends Error {}
+
+let refreshing: Promise<void> | null = null
+
+/** Ends when the refresh has ended, successful or not; calls made meanwhile wait for the same one. */
+export function refreshMemberToken() {
+  if (!isOnline()) return Promise.resolve()
+  return (refreshing ??= refresh().finally(() => (refreshing = null)))
+}
+
+async function refresh() {
+  const before = readMembership()
+  const isStillCurrent = () => readMembership()?.RefreshToken === before?.RefreshToken
+  try {
+    const tokens = await requestMemberTokens(before?.AccessToken, before?.RefreshToken)
+    // Somebody may have signed out, or in, while the answer was on its way.
+    if (!before || !isStillCurrent()) return
+    const { loginType = 3, personalInfo } = readMembership() ?? before
+    storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
+  } catch (failure) {
+    if (!isStillCurrent()) return
+    if (failure instanceof SessionEnded || [401000, 500000].includes(errorCode(failure) ?? 0)) forgetMember()
+    raiseAppEvent('memberTokenRefreshFailed')
+  }
+}
+
+async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
+  if (!accessToken || !refreshToken) throw new SessionEnded()
+  const { data } = await sendToMain<MemberTokens>({
+    method: 'POST',
+    path: '/Authentication/RefreshToken',
+    scheme: 'CommunityUserToken',
+    data: { accessToken, refreshToken },
+  })
+  if (data.Status !== 1 || !data.Data) throw new SessionEnded()
+  return data.Data
+}
+
+let fetching: Promise<void> | null = null
+
+/** Gets this phone's own token for its device code. Callers that only want it tried ignore the rejection. */
+export async function fetchDeviceToken() {
+  if (fetching) return fetching
+  const code = $getLocalStorageControl('code').trim()
+  if (!code) {
+    const { uuid, model, osVersion } = await getDeviceInfo()
+    void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
+    logCrashMessage('[register debug] NoCode')
+    throw new Error('NoCode')
+  }
+  return (fetching ??= requestDeviceToken(code).finally(() => (fetching = null)))
+}
+
+async function requestDeviceToken(DeviceCode: string): Promise<void> {
+  try {
+    const { data } = await sendToMain<{ Token: string; ExpiredAt: string }>({
+      method: 'POST',
+      path: '/v3/Valid/CommunityUserAccessToken',
+      data: { DeviceCode },
+    })
+    if (!data.Data?.Token) throw new Error('response data is Empty')
+    $setLocalStorageControl('time', data.Data.ExpiredAt)
+    $setLocalStorageControl('AuthorizationToken', data.Data.Token)
+    logCrashMessage('[register debug] getCommunityUserAccessToken success')
+    setDeviceCodeUserProperty('getCommunityUserAccessToken', DeviceCode)
+  } catch (failure) {
+    logCrashMessage('[register debug] getCommunityUserAccessToken fail', failure)
+    throw failure
+  }
+}
+
+/** Tells analytics which device this is; the property holds 36 characters at most. */
+export function setDeviceCodeUserProperty(source: string, deviceCode = $getLocalStorageControl('code')) {
+  const code = deviceCode.trim()
+  if (!code) {
+    logCrashMessage('[GA identity] skip device_code, no device code', `source=${source}`)
+    return false
+  }
+  if (code.length > 36) {
+    logCrashMessage('[GA identity] device code truncated', `source=${source}`, `length=${deviceCode.length}`)
+  }
+  void $firebaseSetUserProperty('device_code', code.slice(0, 36))
+  return true
+}

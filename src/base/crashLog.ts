@@ -1,0 +1,39 @@
+import { crashLog } from '@/device/crashLog'
+
+/** Keys whose values never reach the log, with the short names that some of them get there. */
+const shortNames: Record<string, string> = {
+  authorizationtoken: 'A**',
+  password: 'p**',
+  registrationid: 'r**',
+  token: 't**',
+}
+const secretKey = String.raw`[\w-]*token|[\w-]*password[\w-]*|registrationId|HarvoAuth|Authorization|Jwt|[\w-]*Pin`
+
+// JSON may lie inside JSON text: the quotes of a value then follow as many backslashes as those of its key.
+const secretField = new RegExp(
+  String.raw`(\\*)"(${secretKey})\1"(\s*:\s*)(?:\1"(?:[^"\\]|(?!\1")\\+"?)*(?:\1")?|[\d.]+)`,
+  'gi',
+)
+
+const mask = (text: string) =>
+  text.replace(secretField, (_field, _quote, key: string) => `"${shortNames[key.toLowerCase()] ?? key}":"..."`)
+
+function textOf(value: unknown): string {
+  try {
+    const content: unknown = typeof value === 'function' ? value() : value
+    if (content instanceof Error) return JSON.stringify({ ...content, message: content.message })
+    return typeof content === 'object' && content ? JSON.stringify(content) : String(content)
+  } catch (error) {
+    return `[Some value cannot be logged. Error: ${error instanceof Error ? error.message : String(error)}]`
+  }
+}
+
+/** Writes one line to the crash report log, without the credentials in it. */
+export function logCrashMessage(...values: unknown[]) {
+  void crashLog.write(values.map((value) => mask(textOf(value))).join(' '))
+}
+
+export function recordCrashError(message: string, details: unknown) {
+  logCrashMessage(details)
+  void crashLog.recordError('memberRegister_Error', mask(message))
+}

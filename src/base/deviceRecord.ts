@@ -1,0 +1,32 @@
+import { $localStorageCheck, $setLocalStorage, readStored } from './storage'
+
+const emptyRecord = {
+  register: '',
+  code: '',
+  uuid: '',
+  com_count: '',
+  time: '',
+  token: '',
+  device: '',
+  Ver: '',
+  AuthorizationToken: '',
+  SQLite_version: '',
+  idfaV2: '',
+  fcmToken: '',
+  model: '',
+  modelVersion: '',
+  mcc: '',
+  mnc: '',
+}
+
+/** What describes this installation towards the back ends; a field not yet known is the empty text. */
+export type DeviceRecord = typeof emptyRecord
+
+const read = () => readStored<DeviceRecord>('control') ?? emptyRecord
+
+export const hasDeviceRecord = () => $localStorageCheck('control') && readStored('control') !== null
+
+export const $getLocalStorageControl = (field: keyof DeviceRecord) => read()[field] ?? ''
+
+export const $setLocalStorageControl = (field: keyof DeviceRecord, value: string) =>
+  $setLocalStorage('control', JSON.stringify({ ...read(), [field]: value }))

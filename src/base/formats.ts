@@ -1,0 +1,86 @@
+import { t } from '@/i18n/messages'
+
+const group = (digits: string) => digits.replace(/\d(?=(\d{3})+$)/g, '$&,')
+
+export const $priceFormat = (amount: number) => group(String(amount))
+
+export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
+
+/** Point balances: 9,999+ above the cap. */
+export const formatCountCapped = (value: unknown, cap = 9999) =>
+  Number(value) > cap ? `${formatThousands(cap)}+` : formatThousands(value)
+
+export const truncateString = (value: unknown, limit = 0) => {
+  const text = String(value ?? '')
+  return limit > 0 ? text.slice(0, limit) : text
+}
+
+/** Keeps letters, digits and "_" of a typed code or serial. */
+export const $ValidateCNWord = (text: string) => text.replace(/\W/g, '')
+
+/** Full-width forms, as Chinese keyboards type them, become their ASCII characters. */
+export const $fullChar2halfChar = <T extends string | null | undefined>(text: T) =>
+  text
+    ?.replace(/[\uff01-\uff5d]/g, (form) => String.fromCharCode(form.charCodeAt(0) - 0xfee0))
+    .replaceAll('\u3000', ' ') ?? text
+
+export const sanitizeAnalyticsName = (value: unknown) =>
+  String(value)
+    .replace(/[^\w\s\u4e00-\u9fa5]/g, '_')
+    .replace(/\s+/g, '_')
+
+/** 1 when version a is the higher one, -1 when b is, 0 when they are equal. */
+export function $versionCompare(a: string, b: string) {
+  const valueOf = (part: string) => (Number.isNaN(Number(part)) ? part.charCodeAt(0) : Number(part))
+  const [partsA, partsB] = [a.split('.'), b.split('.')]
+  for (let i = 0; i < Math.max(partsA.length, partsB.length); i++) {
+    const difference = valueOf(partsA[i] ?? '0') - valueOf(partsB[i] ?? '0')
+    if (difference) return Math.sign(difference)
+  }
+  return 0
+}
+
+const weekdays = '日一二三四五六'
+
+/** A date by a pattern of letter runs: `yyyy/MM/dd HH:mm`, `MM/dd (W)`, `TT hh:mm`. */
+export function Format(date: Date, pattern: string) {
+  const values: [string, string | number][] = [
+    ['M', date.getMonth() + 1],
+    ['d', date.getDate()],
+    ['T', date.getHours() < 12 ? '上午' : '下午'],
+    ['H', date.getHours()],
+    ['h', date.getHours() % 12 || 12],
+    ['m', date.getMinutes()],
+    ['s', date.getSeconds()],
+    ['S', date.getMilliseconds()],
+    ['w', date.getDay() || 7],
+    ['W', weekdays[date.getDay()] ?? ''],
+  ]
+  const withYear = pattern.replace(/y{1,4}/, (run) => String(date.getFullYear()).slice(-run.length))
+  return values.reduce(
+    (text, [letter, value]) =>
+      text.replace(new RegExp(`${letter}+`), (run) =>
+        run.length === 1 || typeof value === 'string'
+          ? String(value)
+          : String(value).padStart(run.length, '0').slice(-run.length),
+      ),
+    withYear,
+  )
+}
+
+const minute = 60_000
+const day = 24 * 60 * minute
+const ages: [string, number][] = [
+  ['General.YearsAgo', 365 * day],
+  ['General.MonthsAgo', 30 * day],
+  ['General.WeeksAgo', 7 * day],
+  ['General.DaysAgo', day],
+  ['General.HoursAgo', 60 * minute],
+  ['General.MinutesAgo', minute],
+]
+
+export function $timeSince(date: Date) {
+  const age = Date.now() - date.getTime()
+  const unit = ages.find(([, length]) => age >= length)
+  return unit ? t(unit[0], { Time: Math.floor(age / unit[1]) }) : t('General.Now')
+}

@@ -1,0 +1,72 @@
+import { ecb } from '@noble/ciphers/aes.js'
+import { $firebaseLogEvent } from './analytics'
+import { EnvConfig } from './env'
+
+const cipher = () => ecb(new TextEncoder().encode(EnvConfig.SecureKey))
+
+const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+
+/** The enciphered form of a text, or the empty text when enciphering fails. */
+export function $encrypt(text: string, keyName: string): string {
+  try {
+    return toBase64(cipher().encrypt(new TextEncoder().encode(text)))
+  } catch {
+    void $firebaseLogEvent('encryptFail', keyName)
+    return ''
+  }
+}
+
+/** The plain form of an enciphered text, or the empty text when it was not enciphered with our key. */
+export function $decrypt(cipherText: string, keyName: string): string {
+  if (!cipherText) return ''
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(cipher().decrypt(fromBase64(cipherText)))
+  } catch {
+    void $firebaseLogEvent('decryptFail', keyName)
+    return ''
+  }
+}
+
+/** Keeps what was stored before when the value can't be enciphered. */
+export function $setLocalStorage(key: string, value: string) {
+  const cipherText = $encrypt(value, key)
+  if (cipherText) localStorage.setItem(key, cipherText)
+}
+
+export function $getLocalStorage(key: string): string | null {
+  const stored = localStorage.getItem(key)
+  return stored === null ? null : $decrypt(stored, key)
+}
+
+export const $localStorageCheck = (key: string) => Boolean(localStorage.getItem(key))
+
+/** The record or list under an enciphered key; null when there is none that can be read. */
+export function readStored<T extends object>(key: string): T | null {
+  if (!$localStorageCheck(key)) return null
+  return parseRecord<T>($getLocalStorage(key))
+}
+
+export function parseRecord<T extends object>(text: string | null): T | null {
+  try {
+    const value: unknown = JSON.parse(text ?? '')
+    return typeof value === 'object' ? (value as T | null) : null
+  } catch {
+    return null
+  }
+}
+
+const enciphered = ['control', 'profileInfo', 'Membership', 'comInfo', 'communityInfo', 'ChatAuth']
+const encipheredTexts = ['deviceName', 'accountMail']
+
+/** Enciphers what older versions stored in plain form. */
+export function transformLocastorageToAES256() {
+  for (const key of enciphered) {
+    const stored = localStorage.getItem(key)
+    if (stored && parseRecord(stored)) $setLocalStorage(key, stored)
+  }
+  for (const key of encipheredTexts) {
+    const stored = localStorage.getItem(key)
+    if (stored && !$decrypt(stored, key)) $setLocalStorage(key, stored)
+  }
+}

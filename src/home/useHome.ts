@@ -1,0 +1,26 @@
+import { computed } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { pickFromList } from '@/device/pickers'
+import { t } from '@/i18n/messages'
+import { $showToast } from '@/shell/dialogs'
+
+export function useHome() {
+  const store = useAppStore()
+  const community = computed(() => store.selectedCommunity?.community)
+  const canSwitch = computed(() => store.communitySelectorList.length > 1)
+
+  async function switchCommunity() {
+    const id = await pickFromList({
+      title: t('CommunitySelector.SwitchCommunity'),
+      items: store.communitySelectorList.map((entry) => ({ value: entry.id, text: entry.community })),
+      selected: store.selectedCommunity?.id,
+      done: t('General.Ok'),
+      cancel: t('General.Cancel'),
+    })
+    if (!id || id === store.selectedCommunity?.id) return
+    store.setSelectedCommunity(id)
+    $showToast(t('CommunitySelector.SuccessfullySwitched', { communityName: community.value ?? '' }))
+  }
+
+  return { community, canSwitch, switchCommunity }
+}

@@ -1,0 +1,42 @@
+import type { Router } from 'framework7/types'
+import { readCommunityList } from '@/backend/store/communities'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $showToast } from './dialogs'
+import { $noCommunityConfirm } from './invitations'
+
+type Guard = (context: Router.RouteCallbackCtx) => void
+
+export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => String(entry.id) === id)
+
+/** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
+export const communityRouteGuard: Guard = ({ to, router, resolve, reject }) => {
+  if (to.params.comId) return resolve()
+  reject()
+  const communities = useAppStore().comInfo ?? []
+  if (communities.length > 1) return router.navigate(`/communityList/${to.name}`, { animate: true })
+  const [only] = communities
+  if (!only) return void $noCommunityConfirm()
+  router.navigate({ name: to.name, params: { comId: only.id } }, { animate: true })
+}
+
+/** For pages that need a community, whichever it is. */
+export const communityRequiredGuard: Guard = ({ resolve, reject }) => {
+  if (useAppStore().comInfo?.length) return resolve()
+  reject()
+  void $noCommunityConfirm()
+}
+
+/** For pages that a link may open for one community: only a joined one will do. */
+export const joinedCommunityGuard: Guard = ({ to, resolve, reject }) => {
+  const { comId } = to.query
+  if (!comId || isJoinedCommunity(comId)) return resolve()
+  $showToast(t('General.CommunityNotActivated'))
+  reject()
+}
+
+/** Back on the home page by way of the community page: goes on to the community page, which lies right above it. */
+export const indexGuard: Guard = ({ from, router, resolve }) => {
+  resolve()
+  if (from.query?.replaced) setTimeout(() => router.navigate('/communityMain', { animate: true }))
+}

@@ -1,0 +1,51 @@
+import { computed, watch } from 'vue'
+import { accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice } from '@/backend/endpoints/account'
+import { gameGiftRecordUnfilledExists } from '@/backend/endpoints/games'
+import type { PersonalInfo } from '@/backend/membership'
+import { useAppStore } from '@/backend/store/appStore'
+
+const neverBorn = '0001-01-01 00:00:00'
+
+const isIncomplete = (info: PersonalInfo) =>
+  !info.Name ||
+  !info.Birthday ||
+  info.Birthday === neverBorn ||
+  !info.Gender ||
+  !info.Email ||
+  info.MailNotify == null ||
+  info.HasValidationPhone === false ||
+  info.IsServiceAccountTransferEnd === false ||
+  info.IsReceivedGift === false
+
+/** The red dots and the warning of the tab bar. A check that fails leaves its mark as it was. */
+export function useTabMarks() {
+  const store = useAppStore()
+
+  const isShowProfileWarning = computed(
+    () =>
+      store.comInfo?.length === 0 ||
+      !store.PushNotificationOpen ||
+      !store.loginStatus ||
+      (store.personalInfo !== null && isIncomplete(store.personalInfo)) ||
+      store.isGuestMember,
+  )
+  const profileDot = computed(
+    () => !isShowProfileWarning.value && (store.hasOrderIsQuotedAndUnread || store.hasNotFillGameGiftInfo),
+  )
+
+  async function checkOrderIsQuotedAndUnread() {
+    if (!store.loginStatus) return
+    const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
+    if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
+  }
+
+  async function checkHasNotFillGameGiftInfo() {
+    if (!store.loginStatus) return
+    const answer = await gameGiftRecordUnfilledExists().catch(() => null)
+    if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
+  }
+
+  watch(() => store.loginStatus, checkOrderIsQuotedAndUnread)
+
+  return { isShowProfileWarning, profileDot, checkOrderIsQuotedAndUnread, checkHasNotFillGameGiftInfo }
+}
