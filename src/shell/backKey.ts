@@ -40,5 +40,8 @@ function closeModal() {
   const view = popup.querySelector<HTMLElement>('.view')
   const inner = view && f7.views.get(view).router
   if (inner && inner.history.length > 1) return inner.back()
-  return f7.popup.close(popup)
+  const closeButton = popup.querySelector<HTMLElement>('.closes-popup') // may ask first
+  if (!closeButton) return f7.popup.close(popup)
+  closeButton.click()
+  return true
 }

@@ -1,5 +1,6 @@
 import { f7 } from 'framework7-vue'
 import { onMounted, watch } from 'vue'
+import { EnvConfig } from '@/base/env'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push'
@@ -28,6 +29,9 @@ export function useAppShell() {
       store.setIsSplashHide(true)
     })
     whenIdle(loadMember)
+    // Developers open a page by its path: /#/guideline/List
+    if (EnvConfig.Mode === 'local' && location.hash)
+      routerOf('main').navigate(location.hash.slice(1), { animate: false })
   })
 
   /** Nothing on the first screen waits for these, and a failure leaves everything as it was. */

@@ -1,16 +1,18 @@
 import Framework7 from 'framework7/lite'
-import dialog from 'framework7/components/dialog'
 import loginScreen from 'framework7/components/login-screen'
 import popup from 'framework7/components/popup'
+import pullToRefresh from 'framework7/components/pull-to-refresh'
 import sheet from 'framework7/components/sheet'
-import toast from 'framework7/components/toast'
 import Framework7Vue from 'framework7-vue'
 
+import 'virtual:framework7-colors.css'
 import 'framework7/css'
-import 'framework7/components/dialog/css'
 import 'framework7/components/login-screen/css'
 import 'framework7/components/popup/css'
+import 'framework7/components/preloader/css'
+import 'framework7/components/pull-to-refresh/css'
 import 'framework7/components/sheet/css'
-import 'framework7/components/toast/css'
+import './styles.css'
 
-Framework7.use([dialog, loginScreen, popup, sheet, toast, Framework7Vue])
+Object.assign(Framework7.prototype, { setColors: () => {} }) // the colours are in the style sheet already
+Framework7.use([loginScreen, popup, pullToRefresh, sheet, Framework7Vue])

@@ -1,0 +1,14 @@
+import type { CapacitorConfig } from '@capacitor/cli'
+
+const config: CapacitorConfig = {
+  appId: 'com.dovrin.life',
+  appName: 'Dovrin',
+  webDir: 'dist',
+  backgroundColor: '#faf9f0',
+  plugins: {
+    // the app hides it once its first screen is drawn
+    SplashScreen: { launchAutoHide: false, backgroundColor: '#faf9f0' },
+  },
+}
+
+export default config

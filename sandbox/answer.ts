@@ -1,0 +1,79 @@
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
+import { text as readText } from 'node:stream/consumers'
+import { kindOf, readAuth } from './auth.ts'
+import { findRoute, Refusal, type Host, type Request, type Route } from './endpoint.ts'
+import { readBody, readFields, readQuery } from './fields.ts'
+import type { State } from './state.ts'
+
+/** The owners of the call's token. Refuses a call whose auth header isn't the one that the route asks for. */
+function authorise({ world, tokens, apiKey }: State, route: Route, headers: IncomingHttpHeaders) {
+  const wanted = [route.scheme ?? []].flat()
+  const given = readAuth(headers)
+  if (!wanted.length) {
+    if (given) throw new Refusal(401000, `${route.path} takes no auth header`)
+    return {}
+  }
+  const scheme = wanted.find((scheme) => scheme === given?.scheme)
+  if (!scheme || !given) throw new Refusal(401000, `${route.path} needs the auth scheme ${wanted.join(' or ')}`)
+  const kind = kindOf(scheme)
+  if (kind === 'key') {
+    if (given.token !== apiKey) throw new Refusal(401000, 'The key is wrong')
+    return {}
+  }
+  const token = tokens.check(kind, given.token, { lapsed: route.lapsed })
+  const device = world.devices.find(({ code }) => code === token?.device)
+  const member = world.people.find(({ id }) => id === token?.member)
+  if (!device || (token?.member && !member)) throw new Refusal(401000, `The ${kind} token is unknown or has run out`)
+  return { device, member }
+}
+
+function owned<T>(owner: T | undefined, name: string) {
+  if (!owner) throw new Error(`The scheme of this route gives no ${name}`)
+  return owner
+}
+
+function buildRequest(
+  state: State,
+  { device, member }: ReturnType<typeof authorise>,
+  fields: Record<string, unknown>,
+  headers: IncomingHttpHeaders,
+): Request {
+  const value = (name: string) => {
+    if (!(name in fields)) throw new Error(`This route declares no field ${name}`)
+    return fields[name]
+  }
+  return {
+    ...state,
+    get device() {
+      return owned(device, 'device')
+    },
+    get member() {
+      return owned(member, 'member')
+    },
+    value,
+    text: (name) => {
+      const text = value(name)
+      return typeof text === 'string' ? text : ''
+    },
+    number: (name) => Number(value(name) ?? 0),
+    header: (name) => String(headers[name.toLowerCase()] ?? ''),
+  }
+}
+
+/** Checks a call against its route, from the method to the last field, and answers it. */
+export async function answerCall(state: State, host: Host | undefined, address: string, call: IncomingMessage) {
+  const { method = '', headers } = call
+  const [path = '', query] = address.split('?')
+  const { route, values } = findRoute(host, method, path)
+  const owners = authorise(state, route, headers)
+  if (!host?.versionless && !headers['x-app-version']) throw new Refusal(400000, 'The header x-app-version is missing')
+  const body = readBody(host, route, headers, await readText(call))
+  if (!route.answer) throw new Refusal(501000, `${route.path} is not played yet`)
+  const fields = {
+    ...values,
+    ...readQuery(route, new URLSearchParams(query)),
+    ...readFields(route.body ?? {}, body, 'body'),
+  }
+  const data = route.answer(buildRequest(state, owners, fields, headers))
+  return route.bare ? data : { Status: 1, Data: data ?? null, ErrorMessage: null }
+}

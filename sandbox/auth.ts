@@ -1,0 +1,45 @@
+import type { IncomingHttpHeaders } from 'node:http'
+import type { TokenKind } from './tokens.ts'
+
+/** The auth headers of all hosts, and the kind of token that each one carries. */
+const schemes = {
+  /** HarvoAuth: CommunityUserToken <member token> */
+  CommunityUserToken: 'member',
+  /** HarvoAuth: CommunityUserTokenOrAnonymous <member token> */
+  CommunityUserTokenOrAnonymous: 'member',
+  /** HarvoAuth: CommunityUser <device token> */
+  CommunityUser: 'device',
+  /** Authorization: <device token> */
+  DeviceToken: 'device',
+  /** AuthenticationScheme: <this word>, Authorization: Bearer <device token> */
+  DovrinDeviceAuthenticationHandler: 'device',
+  /** AuthenticationScheme: <this word>, Authorization: Bearer <member token> */
+  DovrinMemberAuthenticationHandler: 'member',
+  /** Authorization: Bearer <chat token> */
+  Bearer: 'chat',
+  /** Authorization: ApiKey <key of the service> */
+  ApiKey: 'key',
+} as const satisfies Record<string, TokenKind | 'key'>
+
+export type Scheme = keyof typeof schemes
+
+export const kindOf = (scheme: Scheme) => schemes[scheme]
+
+const isScheme = (word: string): word is Scheme => Object.hasOwn(schemes, word)
+
+/** The scheme and token that a call carries: nothing without an auth header, no scheme when the form is unknown. */
+export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token: string } | undefined {
+  const { harvoauth, authenticationscheme, authorization } = headers
+  if (harvoauth !== undefined) {
+    const [word = '', token = ''] = String(harvoauth).split(' ')
+    return { scheme: isScheme(word) && word.startsWith('CommunityUser') ? word : undefined, token }
+  }
+  if (authorization === undefined) return undefined
+  const [word = '', token] = authorization.split(' ')
+  if (authenticationscheme !== undefined) {
+    const scheme = String(authenticationscheme)
+    return { scheme: word === 'Bearer' && isScheme(scheme) ? scheme : undefined, token: token ?? '' }
+  }
+  if (token === undefined) return { scheme: 'DeviceToken', token: word }
+  return { scheme: word === 'Bearer' || word === 'ApiKey' ? word : undefined, token }
+}

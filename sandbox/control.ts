@@ -1,0 +1,130 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { readAuth } from './auth.ts'
+import { Refusal, type Host, type Request } from './endpoint.ts'
+import { hosts } from './hosts/hosts.ts'
+import { openSession } from './session.ts'
+import { resetState, type State } from './state.ts'
+import type { TokenKind } from './tokens.ts'
+
+const faults = ['slow', 'error', 'offline', 'nonsense', 'html', 'empty'] as const
+type Fault = (typeof faults)[number]
+
+const tokenKinds: TokenKind[] = ['device', 'member', 'refresh', 'chat']
+
+interface LoggedRequest {
+  host: string
+  method: string
+  path: string
+  /** The word of the auth header; never a token. */
+  scheme: string
+  /** 0 until it is answered. */
+  status: number
+}
+
+/** What people and tests steer from outside: faults, pushes and the list of requests. */
+export interface Desk {
+  state: State
+  faults: Map<string, { fault: Fault; ms: number }>
+  requests: LoggedRequest[]
+  apps: Set<ServerResponse>
+}
+
+export const createDesk = (state: State): Desk => ({ state, faults: new Map(), requests: [], apps: new Set() })
+
+/** Notes a call to a host: which one, never what it carried. */
+export function logCall(desk: Desk, host: string, path: string, { method = '', headers }: IncomingMessage) {
+  const logged = { host, method, path: path.replace(/\?.*/, ''), scheme: readAuth(headers)?.scheme ?? '', status: 0 }
+  desk.requests = [...desk.requests, logged].slice(-500)
+  return logged
+}
+
+function choice<T extends string>(name: string, words: readonly T[], word: string) {
+  const found = words.find((known) => known === word)
+  if (!found) throw new Refusal(400000, `${name} must be one of ${words.join(', ')}`)
+  return found
+}
+
+function setFault(desk: Desk, { text, number }: Request) {
+  const host = choice('host', ['*', ...Object.keys(hosts)], text('host'))
+  if (!text('fault')) {
+    if (host === '*') desk.faults.clear()
+    else desk.faults.delete(host)
+  } else {
+    desk.faults.set(host, { fault: choice('fault', faults, text('fault')), ms: number('ms') || 3000 })
+  }
+}
+
+function push({ apps }: Desk, { value }: Request) {
+  const [title, subtitle, message] = ['title', 'subtitle', 'message'].map(value)
+  const payload = JSON.stringify({ title, subtitle, message, additionalData: value('additionalData') ?? {} })
+  for (const app of apps) app.write(`data: ${payload}\n\n`)
+  return { apps: apps.size }
+}
+
+/** Keeps the connection of a running app, through which pushes reach it. */
+export function connectApp({ apps }: Desk, response: ServerResponse) {
+  response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-cache' })
+  response.write(': connected\n\n')
+  const beat = setInterval(() => response.write(': still here\n\n'), 25_000).unref()
+  apps.add(response)
+  response.on('close', () => {
+    clearInterval(beat)
+    apps.delete(response)
+  })
+}
+
+/** The sandbox's own calls, in the form of a host. */
+export const controlHost = (desk: Desk): Host => ({
+  base: '/sandbox',
+  versionless: true,
+  routes: [
+    {
+      method: 'GET',
+      path: '/people',
+      bare: true,
+      answer: ({ world }) => world.people.map(({ id, name, about }) => ({ id, name, about })),
+    },
+    { method: 'GET', path: '/codes', bare: true, answer: ({ codes }) => codes.sent },
+    { method: 'GET', path: '/requests', bare: true, answer: () => desk.requests },
+    { method: 'DELETE', path: '/requests', answer: () => void (desk.requests = []) },
+    {
+      method: 'GET',
+      path: '/faults',
+      bare: true,
+      answer: () => ({ hosts: Object.keys(hosts), active: Object.fromEntries(desk.faults) }),
+    },
+    {
+      method: 'POST',
+      path: '/faults',
+      body: { host: 'text', fault: 'text?', ms: 'number?' },
+      answer: (request) => setFault(desk, request),
+    },
+    {
+      method: 'POST',
+      path: '/pushes',
+      bare: true,
+      body: { title: 'text?', subtitle: 'text?', message: 'text?', additionalData: 'record?' },
+      answer: (request) => push(desk, request),
+    },
+    {
+      method: 'POST',
+      path: '/tokens',
+      body: { expire: 'text' },
+      answer: ({ tokens, text }) => tokens.expire(choice('expire', tokenKinds, text('expire'))),
+    },
+    {
+      method: 'POST',
+      path: '/session',
+      bare: true,
+      body: { person: 'text' },
+      answer: ({ text }) => openSession(desk.state, text('person')),
+    },
+    { method: 'POST', path: '/reset', answer: () => reset(desk) },
+  ],
+})
+
+function reset(desk: Desk) {
+  resetState(desk.state)
+  desk.faults.clear()
+  desk.requests = []
+}

@@ -1,0 +1,93 @@
+import type { Scheme } from './auth.ts'
+import type { State } from './state.ts'
+import type { Device } from './world/devices.ts'
+import type { Person } from './world/people.ts'
+
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+
+export type Kind = 'text' | 'number' | 'flag' | 'list' | 'record'
+
+/** Names and kinds of fields; a dot reaches into a record, a question mark allows a field to be absent or empty. */
+export type Fields = Record<string, Kind | `${Kind}?`>
+
+/** One endpoint of a host. Without an `answer` it is known, but not played yet: it answers 501. */
+export interface Route {
+  method: Method
+  /** Names in braces are values: `text('id')` reads the one of `/Orders/{id}`. */
+  path: string
+  /** The auth header that the call must carry; several where the client chooses by sign-in; none for an open call. */
+  scheme?: Scheme | Scheme[]
+  /** Accepts a token that has run out. */
+  lapsed?: boolean
+  query?: Fields
+  body?: Fields
+  /** The body is an URL-encoded form. */
+  form?: boolean
+  /** The answer goes out as it is, without the envelope. */
+  bare?: boolean
+  answer?: (request: Request) => unknown
+}
+
+export interface Host {
+  /** Path between the host's address and the paths of its routes. */
+  base: string
+  /** Methods whose JSON bodies travel as "application/json-patch+json". */
+  patch?: Method[]
+  /** Calls come without the app's version. */
+  versionless?: boolean
+  routes: Route[]
+}
+
+/** What an answer may read. `device` and `member` are the owners of the token that came with the call. */
+export interface Request extends State {
+  device: Device
+  member: Person
+  /** A declared field of path, query or body; empty when it is absent. */
+  text: (name: string) => string
+  number: (name: string) => number
+  value: (name: string) => unknown
+  header: (name: string) => string
+}
+
+/** A refusal in the hosts' own form. The first three digits of the code are the HTTP status. */
+export class Refusal extends Error {
+  constructor(
+    readonly code: number,
+    description: string,
+    readonly data?: unknown,
+  ) {
+    super(description)
+  }
+}
+
+const patternOf = (path: string) =>
+  new RegExp(`^${path.replace(/[.+*?^$()[\]|\\]/g, '\\$&').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`)
+
+/** The part of an address that the routes of a host name; none for an address outside of its base. */
+export const pathOn = ({ base }: Host, address: string) =>
+  address.startsWith(`${base}/`) ? address.slice(base.length) : undefined
+
+/** The route for a call, with the values of its path. A path without values wins over one with values. */
+export function findRoute(host: Host | undefined, method: string, address: string) {
+  if (!host) throw new Refusal(404000, 'There is no such host')
+  const path = pathOn(host, address)
+  if (path === undefined) throw new Refusal(404000, `The addresses of this host begin with ${host.base}/`)
+  const matches = host.routes
+    .map((route) => ({ route, match: patternOf(route.path).exec(path) }))
+    .filter(({ match }) => match)
+    .sort((a, b) => Number(a.route.path.includes('{')) - Number(b.route.path.includes('{')))
+  const found = matches.find(({ route }) => route.method === method)
+  if (!matches.length) throw new Refusal(404000, `This host has no path ${path}`)
+  if (!found) throw new Refusal(405000, `${path} takes ${matches.map(({ route }) => route.method).join(', ')}`)
+  const values: Record<string, string> = {}
+  for (const [name, value] of Object.entries(found.match?.groups ?? {})) values[name] = decode(value)
+  return { route: found.route, values }
+}
+
+function decode(value: string) {
+  try {
+    return decodeURIComponent(value)
+  } catch {
+    throw new Refusal(400000, 'The path has a broken percent sign')
+  }
+}

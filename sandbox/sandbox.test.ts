@@ -1,0 +1,359 @@
+// @vitest-environment node
+import { mkdtempSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { isRecord } from './fields.ts'
+import { hosts } from './hosts/hosts.ts'
+import { createSandbox } from './server.ts'
+import welcome from './welcome.json' with { type: 'json' }
+
+let server: Server
+let address: string
+
+async function start(memory?: string) {
+  const sandbox = createSandbox({ apiKey: 'maintenance-key', memory })
+  server = createServer((call, response) => sandbox(call, response, () => response.writeHead(204).end()))
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
+  const bound = server.address()
+  address = `http://127.0.0.1:${typeof bound === 'object' ? bound?.port : ''}`
+}
+
+function stop() {
+  server.closeAllConnections()
+  server.close()
+}
+
+beforeEach(() => start())
+afterEach(stop)
+
+type Headers = Record<string, string>
+
+interface Options {
+  body?: object
+  headers?: Headers
+}
+
+/** Calls like the app does. The answer holds the HTTP status beside the body's own fields. */
+async function call(method: string, path: string, { body, headers }: Options = {}): Promise<Record<string, unknown>> {
+  const isPatch = /^.hosts.(core|accounts|notifications)/.test(path) && /POST|DELETE/.test(method)
+  const type = body && { 'content-type': isPatch ? 'application/json-patch+json' : 'application/json' }
+  const response = await fetch(address + path, {
+    method,
+    headers: { 'x-app-version': '4.20.2', ...type, ...headers },
+    body: body && JSON.stringify(body),
+  })
+  const answer: unknown = await response.json()
+  return { ...(isRecord(answer) ? answer : { Data: answer }), status: response.status }
+}
+
+/** Follows a path of names through an answer to a text. */
+function read(value: unknown, ...names: string[]): string {
+  const [name, ...rest] = names
+  if (name !== undefined) return read(isRecord(value) ? value[name] : undefined, ...rest)
+  if (typeof value !== 'string') throw new Error(`Expected a text, got ${JSON.stringify(value)}`)
+  return value
+}
+
+const harvo = (scheme: string, token: string): Headers => ({ harvoauth: `${scheme} ${token}` })
+
+/** Opens a session and gives the auth headers that the app would take from its records. */
+async function open(person: string) {
+  const answer = await call('POST', '/sandbox/session', { body: { person } })
+  const record = (name: string): unknown => JSON.parse(read(answer, 'localStorage', name))
+  const membership = record('Membership')
+  const deviceToken = read(record('control'), 'AuthorizationToken')
+  const accessToken = person === 'visitor' ? '' : read(membership, 'AccessToken')
+  return {
+    record,
+    accessToken,
+    deviceToken,
+    code: read(record('control'), 'code'),
+    refreshToken: person === 'visitor' ? '' : read(membership, 'RefreshToken'),
+    member: { headers: harvo('CommunityUserToken', accessToken) },
+    device: { headers: harvo('CommunityUser', deviceToken) },
+  }
+}
+
+const refused = (code: number) => ({ Status: 0, ErrorMessage: { Code: code }, status: Math.floor(code / 1000) })
+
+const signInBody = (phoneAccount: string, password: string) => ({
+  loginType: 'Harvo',
+  device: 'Android',
+  model: 'Pixel',
+  uuid: 'my-phone',
+  phoneParam: { phoneAccount, password },
+})
+
+async function latestCode() {
+  const { Data } = await call('GET', '/sandbox/codes')
+  return read(Array.isArray(Data) ? Data.at(-1) : undefined, 'code')
+}
+
+it('names every endpoint of a host once', () => {
+  for (const { routes } of Object.values(hosts)) {
+    const names = routes.map(({ method, path }) => `${method} ${path.replace(/\{\w+\}/g, '{}')}`)
+    expect(names).toEqual([...new Set(names)])
+  }
+})
+
+describe('a new phone', () => {
+  it('registers, signs the sample member in and finds her communities', async () => {
+    const about = { uuid: 'my-phone', fcmPushSn: 'push-id', device: 'Android', version: '15', model: 'Pixel' }
+    const registration = await call('POST', '/hosts/core/api/v3.46/Valid/ValidDevice', { body: about })
+    const DeviceCode = read(registration, 'Data', 'DeviceSn')
+    expect(DeviceCode).toMatch(/^[A-Z0-9]{16}$/)
+    const token = await call('POST', '/hosts/core/api/v3/Valid/CommunityUserAccessToken', { body: { DeviceCode } })
+    // Other phones recognise a scanned device token by its length.
+    expect(read(token, 'Data', 'Token')).toHaveLength(172)
+    const device = { headers: harvo('CommunityUser', read(token, 'Data', 'Token')) }
+    const list = '/hosts/core/api/Community/GetUserCommunityList'
+    expect(await call('GET', list, device)).toMatchObject({ Status: 1, Data: [] })
+
+    const login = '/hosts/accounts/api/ServiceAccountSet/Login'
+    const { phone, password } = welcome
+    expect(await call('POST', login, { ...device, body: signInBody(phone, 'wrong') })).toMatchObject(refused(401000))
+    expect(await call('POST', login, { ...device, body: signInBody('0900000000', password) })).toMatchObject(
+      refused(401008),
+    )
+    const answer = await call('POST', login, { ...device, body: signInBody(phone, password) })
+
+    const accessToken = read(answer, 'Data', 'AccessToken')
+    const claims: unknown = JSON.parse(Buffer.from(accessToken.split('.')[1] ?? '', 'base64url').toString())
+    expect(claims).toMatchObject({ ServiceAccountAId: 'yijun' })
+    const headers = harvo('CommunityUserToken', accessToken)
+    expect(await call('GET', '/hosts/core/api/Account/PersonalInfo', { headers })).toMatchObject({
+      Data: { Name: '林怡君', PhoneAccount: phone },
+    })
+    expect(await call('GET', list, device)).toMatchObject({
+      Data: [
+        { id: '18030501', community: '晴川苑', default_community: true },
+        { community: '青禾居', default_community: false },
+      ],
+    })
+  })
+})
+
+describe('a call that a real host would refuse', () => {
+  const core = '/hosts/core/api'
+  it.each([
+    ['GET', `${core}/Account/NoSuchThing`, {}, 404000, '/Account/NoSuchThing'],
+    ['GET', '/hosts/core/Account/PersonalInfo', {}, 404000, '/api/'],
+    ['GET', '/hosts/constructor/api/x', {}, 404000, 'no such host'],
+    ['POST', `${core}/Account/PersonalInfo`, {}, 405000, 'GET'],
+    ['GET', `${core}/Account/PersonalInfo`, {}, 401000, 'CommunityUserToken'],
+    ['GET', `${core}/Account/PersonalInfo`, { headers: harvo('CommunityUser', 'x') }, 401000, 'CommunityUserToken'],
+    ['GET', `${core}/Account/PersonalInfo`, { headers: harvo('CommunityUserToken', 'x') }, 401000, 'unknown'],
+    ['POST', `${core}/App/GetSystemMaintenance`, { headers: harvo('CommunityUser', 'x') }, 401000, 'no auth'],
+    ['GET', `${core}/Account/CheckIsGuestMemberByPhone`, {}, 400000, 'Phone'],
+    ['GET', `${core}/Account/CheckIsGuestMemberByPhone?Phone=1&Fone=2`, {}, 400000, 'Fone'],
+    ['POST', `${core}/v3/Valid/CommunityUserAccessToken`, { body: { DeviceCode: 7 } }, 400000, 'DeviceCode'],
+    [
+      'POST',
+      `${core}/v3/Valid/CommunityUserAccessToken`,
+      { body: {}, headers: { 'content-type': 'application/json' } },
+      415000,
+      'patch',
+    ],
+    ['POST', `${core}/App/GetSystemMaintenance`, { headers: { 'x-app-version': '' } }, 400000, 'x-app-version'],
+  ])('%s %s %o is refused with %i', async (method, path, options, code, hint) => {
+    const answer = await call(method, path, options)
+    expect(answer).toMatchObject(refused(code))
+    expect(read(answer, 'ErrorMessage', 'Description')).toContain(hint)
+  })
+})
+
+describe('tokens', () => {
+  const personalInfo = '/hosts/core/api/Account/PersonalInfo'
+
+  it('refreshes an expired member token once', async () => {
+    const { member, accessToken, refreshToken } = await open('yijun')
+    await call('POST', '/sandbox/tokens', { body: { expire: 'member' } })
+    expect(await call('GET', personalInfo, member)).toMatchObject(refused(401000))
+
+    const refresh = () =>
+      call('POST', '/hosts/core/api/Authentication/RefreshToken', { ...member, body: { accessToken, refreshToken } })
+    const headers = harvo('CommunityUserToken', read(await refresh(), 'Data', 'AccessToken'))
+    expect(await call('GET', personalInfo, { headers })).toMatchObject({ Status: 1 })
+    expect(await refresh()).toMatchObject(refused(401000))
+  })
+
+  it('gives every host its own kind of token', async () => {
+    const { member, device, deviceToken, code } = await open('yijun')
+    const chat = read(await call('POST', '/hosts/core/api/Chat/Token', member), 'Data', 'Token')
+    const unread = (token: string) =>
+      call('GET', '/hosts/chat/api/Room/UnreadCount', { headers: { authorization: `Bearer ${token}` } })
+    expect(await unread(chat)).toMatchObject({ Count: 2 })
+    expect(await unread(deviceToken)).toMatchObject(refused(401000))
+
+    const box = (token: string) => ({
+      headers: { authenticationscheme: 'DovrinDeviceAuthenticationHandler', authorization: `Bearer ${token}` },
+      body: { DeviceCode: code },
+    })
+    const count = '/hosts/notifications/api/NotificationBox/CountUnread'
+    expect(await call('POST', count, box(deviceToken))).toMatchObject({ Notice: 3, News: 1, Sharing: 0 })
+
+    await call('POST', '/sandbox/tokens', { body: { expire: 'device' } })
+    expect(await call('POST', count, box(deviceToken))).toMatchObject(refused(401000))
+    expect(await call('GET', '/hosts/core/api/CommunityMain/GetCommunityInfo', device)).toMatchObject(refused(401000))
+
+    const message = '/hosts/maintenance/api/Provider/DovrinApp/Message'
+    const key = (key: string) => ({ headers: { authorization: `ApiKey ${key}` } })
+    expect(await call('GET', message, key('maintenance-key'))).toMatchObject({ hasMessage: false })
+    expect(await call('GET', message, key('another'))).toMatchObject(refused(401000))
+  })
+
+  it('outlive a restart', async () => {
+    const memory = join(mkdtempSync(join(tmpdir(), 'sandbox-')), 'sandbox.json')
+    stop()
+    await start(memory)
+    const { member, device } = await open('yijun')
+    stop()
+    await start(memory)
+    expect(await call('GET', personalInfo, member)).toMatchObject({ Data: { Name: '林怡君' } })
+    expect(await call('GET', '/hosts/core/api/CommunityMain/GetCommunityInfo', device)).toMatchObject({
+      Data: [{ TabletNote: 'B 棟 12 樓之 3' }, { TabletId: 801 }, { Community: '青禾居' }],
+    })
+  })
+})
+
+describe('SMS codes', () => {
+  it('allow three tries, then lead to a new password', async () => {
+    const { device } = await open('visitor')
+    const step = (word: string, token: string) => ({ ...device.headers, registerverificationtoken: `${word} ${token}` })
+    const send = async () => {
+      const path = '/hosts/core/api/Authentication/SendReSetPasswordVerifictionCode'
+      return read(await call('POST', path, { ...device, body: { phone: welcome.phone } }), 'Data', 'Token')
+    }
+    const check = (token: string, code: string) =>
+      call('POST', '/hosts/core/api/Authentication/VerifictionReSetPasswordCode', {
+        headers: step('ReSetPasswordVerificationToken', token),
+        body: { code },
+      })
+
+    const first = await check(await send(), 'wrong')
+    expect(first).toMatchObject(refused(400014))
+    const second = await check(read(first, 'Data', 'Token'), 'wrong')
+    expect(await check(read(second, 'Data', 'Token'), 'wrong')).toMatchObject(refused(400013))
+
+    const token = await send()
+    const pass = read(await check(token, await latestCode()), 'Data', 'Token')
+    const renew = () =>
+      call('POST', '/hosts/core/api/Authentication/ReNewPassword', {
+        headers: step('ReNewPasswordToken', pass),
+        body: { password: 'Rainy5678' },
+      })
+    expect(await renew()).toMatchObject({ Status: 1 })
+    expect(await renew()).toMatchObject(refused(401000))
+    const body = signInBody(welcome.phone, 'Rainy5678')
+    expect(await call('POST', '/hosts/accounts/api/ServiceAccountSet/Login', { ...device, body })).toMatchObject({
+      Status: 1,
+    })
+  })
+
+  it('stand for the password of a guest, once', async () => {
+    const { device } = await open('visitor')
+    const phone = '0966012012'
+    const sent = await call('POST', '/hosts/ecommerce/api/Verification/SendSMSAuthenticateForGuest', {
+      body: { phone },
+    })
+    const code = await latestCode()
+    const signIn = () =>
+      call('POST', '/hosts/accounts/api/ServiceAccountSet/Login', { ...device, body: signInBody(phone, code) })
+    expect(await signIn()).toMatchObject(refused(401000))
+    const body = { Code: code, Jwt: read(sent, 'Data', 'Jwt'), Phone: phone, Source: 'DovrinApp' }
+    const checked = await call('POST', '/hosts/ecommerce/api/Verification/SMSAuthenticateForGuest', { body })
+    expect(checked).toMatchObject({ Data: { Success: true } })
+    expect(await signIn()).toMatchObject({ Status: 1 })
+    expect(await signIn()).toMatchObject(refused(401000))
+  })
+})
+
+it.each(['yijun', 'zhihao', 'meiling', 'jiahao', 'zhiming', 'shufen', 'yating', 'visitor'])(
+  'opens a session for %s whose records agree with the hosts',
+  async (person) => {
+    const { record, device, member } = await open(person)
+    const { Data } = await call('GET', '/hosts/core/api/Community/GetUserCommunityList', device)
+    expect(record('comInfo')).toMatchObject(Array.isArray(Data) ? Data : [{}])
+    expect(await call('GET', '/hosts/core/api/v4.0/Profile/GetProfileInfo', device)).toMatchObject({
+      Data: record('profileInfo'),
+    })
+    const membership = record('Membership')
+    if (person === 'visitor') expect(membership).toEqual({ loginType: 0 })
+    else {
+      const { Data } = await call('GET', '/hosts/core/api/Account/PersonalInfo', member)
+      expect(membership).toMatchObject({ personalInfo: Data })
+    }
+  },
+)
+
+it('keeps what a member changes until it is reset, and the member signed in beyond that', async () => {
+  const { device } = await open('yijun')
+  const list = () => call('GET', '/hosts/core/api/Community/GetUserCommunityList', device)
+  const choose = (id: string) => call('PUT', `/hosts/core/api/Community/SetUserDefaultCommunity/${id}`, device)
+  expect(await choose('21021003')).toMatchObject(refused(404001))
+  await choose('21090302')
+  expect(await list()).toMatchObject({ Data: [{ default_community: false }, { default_community: true }] })
+  await call('POST', '/sandbox/reset')
+  expect(await list()).toMatchObject({ Data: [{ default_community: true }, { default_community: false }] })
+})
+
+describe('faults', () => {
+  const maintenance = () =>
+    fetch(`${address}/hosts/core/api/App/GetSystemMaintenance`, { method: 'POST', headers: { 'x-app-version': '4' } })
+  const setFault = (fault: string | null, host = 'core') =>
+    call('POST', '/sandbox/faults', { body: { host, fault, ms: 150 } })
+
+  it('make one host misbehave until they are lifted', async () => {
+    await setFault('error')
+    expect((await maintenance()).status).toBe(500)
+    await setFault('nonsense')
+    await expect((await maintenance()).json()).rejects.toThrow(SyntaxError)
+    await setFault('html')
+    expect((await maintenance()).headers.get('content-type')).toContain('text/html')
+    await setFault('empty')
+    expect(await (await maintenance()).text()).toBe('')
+    await setFault('offline')
+    await expect(maintenance()).rejects.toThrow('fetch failed')
+    await setFault('slow')
+    const before = performance.now()
+    expect((await maintenance()).status).toBe(200)
+    expect(performance.now() - before).toBeGreaterThan(140)
+    await setFault(null)
+    await setFault('error', 'chat')
+    expect((await maintenance()).status).toBe(200)
+    expect(await setFault('error', 'nobody')).toMatchObject(refused(400000))
+  })
+})
+
+it('lists the calls to the hosts without their secrets', async () => {
+  const { device } = await open('yijun')
+  await call('GET', '/hosts/core/api/Account/CheckIsGuestMemberByPhone?Phone=0912345678')
+  await call('PUT', '/hosts/core/api/Device/UpdateUserLoginDate', device)
+  await call('PUT', '/hosts/core/api/Device/UpdateUserLoginDate')
+  const login = { host: 'core', method: 'PUT', path: '/Device/UpdateUserLoginDate' }
+  expect(await call('GET', '/sandbox/requests')).toMatchObject({
+    Data: [
+      { host: 'core', method: 'GET', path: '/Account/CheckIsGuestMemberByPhone', scheme: '', status: 200 },
+      { ...login, scheme: 'CommunityUser', status: 200 },
+      { ...login, scheme: '', status: 401 },
+    ],
+  })
+  await call('DELETE', '/sandbox/requests')
+  expect(await call('GET', '/sandbox/requests')).toMatchObject({ Data: [] })
+})
+
+it('hands a push to every running app', async () => {
+  const streams = await Promise.all([1, 2].map(() => fetch(`${address}/sandbox/pushes`)))
+  const push = { title: '包裹通知', message: '有 1 件包裹\n在管理室', additionalData: { FeatureName: 'postal' } }
+  expect(await call('POST', '/sandbox/pushes', { body: push })).toMatchObject({ apps: 2 })
+  for (const { body } of streams) {
+    let text = ''
+    for await (const chunk of body ?? []) {
+      text += new TextDecoder().decode(chunk)
+      if (text.includes('data:')) break
+    }
+    expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual(push)
+  }
+})

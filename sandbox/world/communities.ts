@@ -1,0 +1,84 @@
+/** A community as every feature sees it. */
+export interface Community {
+  id: string
+  name: string
+  city: string
+  area: string
+  road: string
+  postalCode: string
+  /** Service regions of the marketplace. */
+  cityRegionId: number
+  areaRegionId: number
+  tel: string
+  latitude: number
+  longitude: number
+  /** The construction firm that lends its theme; none for most. */
+  builder?: { id: number; name: string }
+}
+
+/** A dwelling unit. The hosts call it a tablet. */
+export interface Household {
+  id: number
+  community: string
+  note: string
+  /** Ids of the people who live here. */
+  residents: string[]
+}
+
+const qingchuan = '18030501'
+const qinghe = '21090302'
+/** One of the trial communities that clients know by their ids. */
+const trial = '21021003'
+
+export const createCommunities = (): Community[] => [
+  {
+    id: qingchuan,
+    name: '晴川苑',
+    city: '新北市',
+    area: '板橋區',
+    road: '文化路二段 88 號',
+    postalCode: '220',
+    cityRegionId: 2,
+    areaRegionId: 28,
+    tel: '02-22550088',
+    latitude: 25.0238,
+    longitude: 121.4683,
+  },
+  {
+    id: qinghe,
+    name: '青禾居',
+    city: '桃園市',
+    area: '中壢區',
+    road: '領航北路一段 36 號',
+    postalCode: '320',
+    cityRegionId: 3,
+    areaRegionId: 45,
+    tel: '03-2870036',
+    latitude: 25.0131,
+    longitude: 121.2146,
+    builder: { id: 12, name: '禾森建設' },
+  },
+  {
+    id: trial,
+    name: '微光示範社區',
+    city: '臺北市',
+    area: '內湖區',
+    road: '瑞光路 188 號',
+    postalCode: '114',
+    cityRegionId: 1,
+    areaRegionId: 10,
+    tel: '02-26570188',
+    latitude: 25.0796,
+    longitude: 121.5752,
+  },
+]
+
+export const createHouseholds = (): Household[] => [
+  { id: 1203, community: qingchuan, note: 'B 棟 12 樓之 3', residents: ['yijun', 'zhihao'] },
+  { id: 801, community: qingchuan, note: 'A 棟 8 樓之 1', residents: ['yijun', 'meiling'] },
+  { id: 1204, community: qingchuan, note: 'B 棟 12 樓之 4', residents: ['jiahao'] },
+  { id: 502, community: qingchuan, note: 'A 棟 5 樓之 2', residents: ['shufen'] },
+  { id: 307, community: qinghe, note: 'C 棟 3 樓之 7', residents: ['yijun'] },
+  { id: 901, community: qinghe, note: 'A 棟 9 樓之 1', residents: ['yating'] },
+  { id: 601, community: trial, note: '6 樓之 1', residents: ['zhiming'] },
+]

@@ -1,0 +1,161 @@
+import welcome from '../welcome.json' with { type: 'json' }
+
+/** How a person signs in; the hosts' own numbers. */
+export const loginTypes = { visitor: 0, google: 1, phone: 3 } as const
+
+export interface Person {
+  id: string
+  name: string
+  /** What makes this person useful for trying things out. */
+  about: string
+  loginType: (typeof loginTypes)[keyof typeof loginTypes]
+  /** Number of the phone account; empty for older social accounts. */
+  phone: string
+  /** Contact number that was verified by SMS, where it isn't the account's own. */
+  verifiedPhone?: string
+  /** Empty for guests, who sign in with an SMS code. */
+  password: string
+  email: string
+  /** Null until the address is verified. */
+  mailNotify: boolean | null
+  birthday: string
+  gender: 'male' | 'female' | 'other' | ''
+  height: number | null
+  referralCode: string
+  postalPrivate: boolean
+  /** 1 not set, 2 set, 3 no longer valid. */
+  pinStatus: 1 | 2 | 3
+  /** Whether the account has moved to a phone number, and whether the gift for it was received. */
+  transferEnded: boolean
+  giftReceived: boolean
+  unread: { notices: number; news: number; sharings: number; chat: number; committee: boolean }
+  unreadQuotation: boolean
+  unfilledGift: boolean
+}
+
+const resident = {
+  loginType: loginTypes.phone,
+  phone: '',
+  password: welcome.password,
+  email: '',
+  mailNotify: null,
+  birthday: '0001-01-01 00:00:00',
+  gender: '',
+  height: null,
+  postalPrivate: false,
+  pinStatus: 1,
+  transferEnded: true,
+  giftReceived: true,
+  unread: { notices: 0, news: 0, sharings: 0, chat: 0, committee: false },
+  unreadQuotation: false,
+  unfilledGift: false,
+} satisfies Partial<Person>
+
+export const createPeople = (): Person[] => [
+  {
+    ...resident,
+    id: 'yijun',
+    name: '林怡君',
+    about: '會員，在兩個社區有三戶',
+    phone: welcome.phone,
+    email: 'yijun.lin@example.com',
+    mailNotify: true,
+    birthday: '1988-05-17 00:00:00',
+    gender: 'female',
+    height: 163,
+    referralCode: 'YJ5178',
+    postalPrivate: true,
+    pinStatus: 2,
+    unread: { notices: 3, news: 1, sharings: 0, chat: 2, committee: true },
+    unreadQuotation: true,
+  },
+  {
+    ...resident,
+    id: 'zhihao',
+    name: '張志豪',
+    about: '會員，怡君的先生，有未填資料的遊戲獎品',
+    phone: '0912345679',
+    birthday: '1986-11-02 00:00:00',
+    gender: 'male',
+    referralCode: 'ZH1102',
+    unfilledGift: true,
+  },
+  {
+    ...resident,
+    id: 'meiling',
+    name: '陳美玲',
+    about: '會員，怡君的母親，個人資料還沒填完',
+    phone: '0922113355',
+    referralCode: 'ML3355',
+    transferEnded: false,
+    giftReceived: false,
+  },
+  {
+    ...resident,
+    id: 'jiahao',
+    name: '許家豪',
+    about: '會員，怡君的鄰居',
+    phone: '0933667788',
+    email: 'jiahao.hsu@example.com',
+    mailNotify: false,
+    birthday: '1992-02-29 00:00:00',
+    gender: 'male',
+    referralCode: 'JH0229',
+  },
+  {
+    ...resident,
+    id: 'zhiming',
+    name: '陳志明',
+    about: '會員，只住在試辦社區',
+    phone: '0955200300',
+    birthday: '1979-08-08 00:00:00',
+    gender: 'male',
+    referralCode: 'ZM0808',
+  },
+  {
+    ...resident,
+    id: 'shufen',
+    name: '王淑芬',
+    about: '還沒設定密碼的會員，用簡訊驗證碼登入',
+    phone: '0966012012',
+    password: '',
+    referralCode: 'SF2012',
+  },
+  {
+    ...resident,
+    id: 'yating',
+    name: '張雅婷',
+    about: '舊的 Google 會員，還沒升級成手機會員',
+    loginType: loginTypes.google,
+    password: '',
+    email: 'yating.chang@example.com',
+    birthday: '1995-12-25 00:00:00',
+    gender: 'female',
+    referralCode: 'YT1225',
+    transferEnded: false,
+    giftReceived: false,
+  },
+]
+
+export const isGuest = ({ loginType, password }: Person) => loginType === loginTypes.phone && !password
+
+/** The member profile in the hosts' own fields. */
+export const personalInfo = (person: Person) => ({
+  Name: person.name,
+  Phone: person.verifiedPhone ?? person.phone,
+  PhoneAccount: person.phone,
+  CountryCode: person.phone && '+886',
+  HasValidationPhone: (person.verifiedPhone ?? person.phone) !== '',
+  Email: person.email,
+  MailNotify: person.mailNotify,
+  Birthday: person.birthday,
+  Gender: person.gender,
+  Height: person.height,
+  Pic: '',
+  PostalName: person.name,
+  IsPrivacy: person.postalPrivate,
+  ReferralCode: person.referralCode,
+  IsReceivedGift: person.giftReceived,
+  TransactionPinStatus: person.pinStatus,
+  IsServiceAccountTransferEnd: person.transferEnded,
+})

@@ -1,0 +1,116 @@
+import { registerPlugin } from '@capacitor/core'
+import type { ConfirmResult, DialogPlugin, PromptResult } from '@capacitor/dialog'
+import { element } from './element'
+import { ask, buttonBar } from './modal'
+
+interface Dialogs extends DialogPlugin {
+  /** Only our own dialog can tell the cancel button from a dismissal. */
+  confirm(options: Parameters<DialogPlugin['confirm']>[0]): Promise<ConfirmResult & { dismissed?: boolean }>
+}
+
+/** A text that is too long for a small dialog gets a sheet. */
+const longText = 160
+
+const message = (text: string) => element('p', {}, text)
+const lookFor = (text: string) => (text.length > longText ? 'sheet' : 'dialog')
+
+const ownDialogs: Dialogs = {
+  alert: async (options) => {
+    await ask({
+      look: lookFor(options.message),
+      title: options.title ?? '',
+      dismissed: null,
+      draw: (answer) => [
+        message(options.message),
+        buttonBar({ text: options.buttonTitle ?? '', onTap: () => answer(null) }),
+      ],
+    })
+  },
+
+  confirm: (options) =>
+    ask<ConfirmResult & { dismissed?: boolean }>({
+      look: lookFor(options.message),
+      title: options.title ?? '',
+      dismissed: { value: false, dismissed: true },
+      draw: (answer) => [
+        message(options.message),
+        buttonBar(
+          { text: options.cancelButtonTitle ?? '', onTap: () => answer({ value: false }) },
+          { text: options.okButtonTitle ?? '', onTap: () => answer({ value: true }) },
+        ),
+      ],
+    }),
+
+  prompt: (options) =>
+    ask<PromptResult>({
+      look: 'dialog',
+      title: options.title ?? '',
+      dismissed: { value: '', cancelled: true },
+      draw(answer) {
+        const field = element('input', {
+          'aria-label': options.message || (options.title ?? ''),
+          autofocus: '',
+          autocomplete: 'off',
+          enterkeyhint: 'done',
+          placeholder: options.inputPlaceholder ?? '',
+          value: options.inputText ?? '',
+        })
+        const accept = () => answer({ value: field.value.trim(), cancelled: false })
+        field.addEventListener('keydown', (event) => {
+          if (event.key === 'Enter' && !event.isComposing) accept()
+        })
+        return [
+          message(options.message),
+          field,
+          buttonBar(
+            { text: options.cancelButtonTitle ?? '', onTap: () => answer({ value: '', cancelled: true }) },
+            { text: options.okButtonTitle ?? '', onTap: accept },
+          ),
+        ]
+      },
+    }),
+}
+
+const Dialog = registerPlugin<Dialogs>('Dialog', { web: ownDialogs })
+
+/** Ends when the user has closed it. */
+export const showAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
+  Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button })
+
+/** 1 = ok, 2 = cancel, 0 = closed without a button. */
+export async function showConfirm(content: {
+  title: string
+  message: string
+  ok: string
+  cancel: string
+}): Promise<number> {
+  const { value, dismissed } = await Dialog.confirm({
+    title: content.title,
+    message: content.message,
+    okButtonTitle: content.ok,
+    cancelButtonTitle: content.cancel,
+  })
+  if (dismissed) return 0
+  return value ? 1 : 2
+}
+
+type PromptAnswer = { outcome: 'ok'; text: string } | { outcome: 'cancelled' }
+
+export async function showPrompt(content: {
+  title: string
+  message: string
+  placeholder?: string
+  value?: string
+  ok: string
+  cancel: string
+}): Promise<PromptAnswer> {
+  const { value, cancelled } = await Dialog.prompt({
+    title: content.title,
+    message: content.message,
+    inputPlaceholder: content.placeholder,
+    inputText: content.value,
+    okButtonTitle: content.ok,
+    cancelButtonTitle: content.cancel,
+  })
+  return cancelled ? { outcome: 'cancelled' } : { outcome: 'ok', text: value }
+}

@@ -1,0 +1,20 @@
+import { Network } from '@capacitor/network'
+
+const handlers = new Set<(online: boolean) => void>()
+let online = navigator.onLine
+
+function update(connected: boolean) {
+  if (connected === online) return
+  online = connected
+  for (const handler of [...handlers]) handler(online)
+}
+
+void Network.getStatus().then(({ connected }) => update(connected))
+void Network.addListener('networkStatusChange', ({ connected }) => update(connected))
+
+export const isOnline = () => online
+
+export function onNetworkChange(handler: (online: boolean) => void): () => void {
+  handlers.add(handler)
+  return () => handlers.delete(handler)
+}

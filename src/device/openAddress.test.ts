@@ -1,0 +1,27 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { openInSystem } from './openAddress'
+
+afterEach(() => vi.restoreAllMocks())
+
+it.each([
+  ['https://example.com/a?b=c', 'tab'],
+  ['HTTP://example.com/', 'tab'],
+  ['tel:0912345678', 'system'],
+  ['mailto:help@example.com', 'system'],
+  ['market://details?id=a', 'system'],
+  ['itms-apps://apps.example.com/a', 'system'],
+  ['javascript:alert(1)', 'refused'],
+  [' java\nscript:alert(1)', 'refused'],
+  ['file:///etc/hosts', 'refused'],
+  ['data:text/html,<script>alert(1)</script>', 'refused'],
+  ['blob:https://example.com/1', 'refused'],
+  ['content://contacts/people', 'refused'],
+  ['intent://a#Intent;scheme=https;end', 'refused'],
+  ['settings.html', 'refused'],
+])('%s: %s', (address, outcome) => {
+  const openTab = vi.spyOn(window, 'open').mockReturnValue(null)
+  const handToSystem = vi.spyOn(location, 'assign').mockReturnValue()
+  expect(openInSystem(address)).toBe(outcome !== 'refused')
+  expect(openTab).toHaveBeenCalledTimes(outcome === 'tab' ? 1 : 0)
+  expect(handToSystem).toHaveBeenCalledTimes(outcome === 'system' ? 1 : 0)
+})

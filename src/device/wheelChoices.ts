@@ -1,0 +1,49 @@
+export type DateMode = 'date' | 'time' | 'datetime'
+
+/** Year, month (from 1), day, hour, minute. */
+export type Parts = [number, number, number, number, number]
+
+export const toParts = (date: Date): Parts => [
+  date.getFullYear(),
+  date.getMonth() + 1,
+  date.getDate(),
+  date.getHours(),
+  date.getMinutes(),
+]
+
+export const toDate = ([year, month, day, hour, minute]: Parts) => new Date(year, month - 1, day, hour, minute)
+
+const from = (first: number, last: number, step = 1) =>
+  Array.from({ length: Math.max(0, Math.floor((last - first) / step) + 1) }, (_, index) => first + index * step)
+
+const nearest = (wanted: number, values: number[]) =>
+  values.reduce(
+    (best, value) => (Math.abs(value - wanted) < Math.abs(best - wanted) ? value : best),
+    values[0] ?? wanted,
+  )
+
+/** Below 0 when `parts` lie before `limit`, as far as both are compared. */
+function compare(parts: number[], limit: Parts) {
+  const different = parts.findIndex((value, index) => value !== limit[index])
+  return different < 0 ? 0 : (parts[different] ?? 0) - (limit[different] ?? 0)
+}
+
+/** The values that each wheel offers between two moments, and the moment within them that is nearest to `wanted`. */
+export function wheelChoices(wanted: Parts, min: Parts, max: Parts, minuteStep = 1) {
+  const parts: Parts = [...wanted]
+  const choices: number[][] = []
+  const offer = (unit: keyof Parts & number, values: number[]) => {
+    const before = parts.slice(0, unit)
+    const within = values.filter(
+      (value) => compare([...before, value], min) >= 0 && compare([...before, value], max) <= 0,
+    )
+    parts[unit] = nearest(parts[unit] ?? 0, within)
+    choices.push(within)
+  }
+  offer(0, from(min[0], max[0]))
+  offer(1, from(1, 12))
+  offer(2, from(1, new Date(parts[0], parts[1], 0).getDate()))
+  offer(3, from(0, 23))
+  offer(4, from(0, 59, minuteStep))
+  return { parts, choices }
+}

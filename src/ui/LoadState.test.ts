@@ -1,0 +1,27 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import LoadState from './LoadState.vue'
+
+const states = [
+  { waiting: true, failure: null, empty: true, shows: '載入中...' },
+  { waiting: false, failure: 'offline', empty: true, shows: '網路狀態異常' },
+  { waiting: false, failure: 'failed', empty: true, shows: '發生了些錯誤' },
+  { waiting: true, failure: 'failed', empty: true, shows: '載入中...' },
+  { waiting: false, failure: null, empty: true, shows: 'no parcels' },
+  { waiting: false, failure: null, empty: false, shows: '2 parcels' },
+  { waiting: true, failure: null, empty: false, shows: '2 parcels' },
+  { waiting: false, failure: 'offline', empty: false, shows: '2 parcels' },
+] as const
+
+it.each(states)('shows "$shows" when waiting: $waiting, failure: $failure, empty: $empty', ({ shows, ...props }) => {
+  const state = mount(LoadState, { props, slots: { default: '2 parcels', empty: 'no parcels' } })
+  const others = new Set(states.map((state) => state.shows).filter((text) => text !== shows))
+  expect(state.text()).toContain(shows)
+  for (const other of others) expect(state.text()).not.toContain(other)
+})
+
+it('offers another try after a failure', async () => {
+  const state = mount(LoadState, { props: { waiting: false, failure: 'failed', empty: true } })
+  await state.get('button').trigger('click')
+  expect(state.emitted('retry')).toHaveLength(1)
+})

@@ -1,0 +1,13 @@
+import 'vue'
+
+/** What every component passes on to its root element. */
+declare module 'vue' {
+  interface AllowedComponentProps {
+    id?: string
+    title?: string
+    role?: string
+    onClick?: (event: MouseEvent) => void
+    onKeydown?: (event: KeyboardEvent) => void
+    onScroll?: (event: Event) => void
+  }
+}
