@@ -5,3 +5,11 @@ interface ImportMetaEnv {
   readonly VITE_MAINTENANCE_KEY?: string
   readonly VITE_PUSH_STREAM?: string
 }
+
+// What comes from outside has no type until someone has looked at it.
+interface JSON {
+  parse(text: string, reviver?: (this: unknown, key: string, value: unknown) => unknown): unknown
+}
+interface Body {
+  json(): Promise<unknown>
+}

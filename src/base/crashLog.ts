@@ -20,8 +20,8 @@ const mask = (text: string) =>
 
 function textOf(value: unknown): string {
   try {
-    const content: unknown = typeof value === 'function' ? value() : value
-    if (content instanceof Error) return JSON.stringify({ ...content, message: content.message })
+    const content: unknown = typeof value === 'function' ? (value as () => unknown)() : value
+    if (content instanceof Error) return JSON.stringify(Object.assign({}, content, { message: content.message }))
     return typeof content === 'object' && content ? JSON.stringify(content) : String(content)
   } catch (error) {
     return `[Some value cannot be logged. Error: ${error instanceof Error ? error.message : String(error)}]`

@@ -1,4 +1,4 @@
-import { $localStorageCheck, $setLocalStorage, readStored } from './storage'
+import { $setLocalStorage, readStored } from './storage'
 
 const emptyRecord = {
   register: '',
@@ -22,11 +22,11 @@ const emptyRecord = {
 /** What describes this installation towards the back ends; a field not yet known is the empty text. */
 export type DeviceRecord = typeof emptyRecord
 
-const read = () => readStored<DeviceRecord>('control') ?? emptyRecord
+const read = (): DeviceRecord => ({ ...emptyRecord, ...readStored<Partial<DeviceRecord>>('control') })
 
-export const hasDeviceRecord = () => $localStorageCheck('control') && readStored('control') !== null
+export const hasDeviceRecord = () => readStored('control') !== null
 
-export const $getLocalStorageControl = (field: keyof DeviceRecord) => read()[field] ?? ''
+export const $getLocalStorageControl = (field: keyof DeviceRecord) => read()[field]
 
 export const $setLocalStorageControl = (field: keyof DeviceRecord, value: string) =>
   $setLocalStorage('control', JSON.stringify({ ...read(), [field]: value }))

@@ -1,15 +1,14 @@
 /** What lower layers tell the layers above them, which they can't import. */
-interface AppEvents {
+type AppEvent =
   /** The member's token could not be renewed. */
-  memberTokenRefreshFailed: void
-}
+  'memberTokenRefreshFailed'
 
-const handlers = new Map<keyof AppEvents, Set<() => void>>()
+const handlers = new Map<AppEvent, Set<() => void>>()
 
-export function onAppEvent(name: keyof AppEvents, handler: () => void) {
+export function onAppEvent(name: AppEvent, handler: () => void) {
   const known = handlers.get(name) ?? new Set()
   handlers.set(name, known.add(handler))
   return () => known.delete(handler)
 }
 
-export const raiseAppEvent = (name: keyof AppEvents) => handlers.get(name)?.forEach((handler) => handler())
+export const raiseAppEvent = (name: AppEvent) => handlers.get(name)?.forEach((handler) => handler())

@@ -10,7 +10,7 @@ export const formatThousands = (value: unknown) => group(String(Number(value) ||
 export const formatCountCapped = (value: unknown, cap = 9999) =>
   Number(value) > cap ? `${formatThousands(cap)}+` : formatThousands(value)
 
-export const truncateString = (value: unknown, limit = 0) => {
+export const truncateString = (value: string | number | null | undefined, limit = 0) => {
   const text = String(value ?? '')
   return limit > 0 ? text.slice(0, limit) : text
 }
@@ -19,10 +19,8 @@ export const truncateString = (value: unknown, limit = 0) => {
 export const $ValidateCNWord = (text: string) => text.replace(/\W/g, '')
 
 /** Full-width forms, as Chinese keyboards type them, become their ASCII characters. */
-export const $fullChar2halfChar = <T extends string | null | undefined>(text: T) =>
-  text
-    ?.replace(/[\uff01-\uff5d]/g, (form) => String.fromCharCode(form.charCodeAt(0) - 0xfee0))
-    .replaceAll('\u3000', ' ') ?? text
+export const $fullChar2halfChar = (text: string) =>
+  text.replace(/[\uff01-\uff5d]/g, (form) => String.fromCharCode(form.charCodeAt(0) - 0xfee0)).replaceAll('\u3000', ' ')
 
 export const sanitizeAnalyticsName = (value: unknown) =>
   String(value)

@@ -7,7 +7,7 @@ import { $noCommunityConfirm } from './invitations'
 
 type Guard = (context: Router.RouteCallbackCtx) => void
 
-export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => String(entry.id) === id)
+export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
 /** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
 export const communityRouteGuard: Guard = ({ to, router, resolve, reject }) => {
@@ -38,5 +38,5 @@ export const joinedCommunityGuard: Guard = ({ to, resolve, reject }) => {
 /** Back on the home page by way of the community page: goes on to the community page, which lies right above it. */
 export const indexGuard: Guard = ({ from, router, resolve }) => {
   resolve()
-  if (from.query?.replaced) setTimeout(() => router.navigate('/communityMain', { animate: true }))
+  if (from.query.replaced) setTimeout(() => router.navigate('/communityMain', { animate: true }))
 }

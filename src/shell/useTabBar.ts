@@ -25,7 +25,10 @@ function scrollToTop() {
 
 export function footerClick(key: TabKey) {
   if (key === 'serviceHome') return goServiceHome()
-  if (isShown(key, activePage())) return key === 'communityMain' ? undefined : scrollToTop()
+  if (isShown(key, activePage())) {
+    if (key !== 'communityMain') scrollToTop()
+    return
+  }
   const labels = { index: 'home', communityMain: '社區', walletIndex: '錢包', profile: '個人' }
   void $firebaseLogEvent('footer', labels[key])
   if (key === 'index') routerOf('main').back('/', { force: true, animate: false })

@@ -20,7 +20,7 @@ export function frontRouter() {
 }
 
 /** The route name of the page in front. */
-export const activePage = () => frontRouter().currentRoute.name ?? ''
+export const activePage = () => frontRouter().currentRoute.name || ''
 
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName

@@ -25,7 +25,7 @@ export function deviceState() {
   const Statusbar = ref<StatusBarStyle>('default')
   function toggleStatusBar(style: StatusBarStyle) {
     Statusbar.value = style
-    void setStatusBarStyle(style)
+    setStatusBarStyle(style)
   }
 
   return {

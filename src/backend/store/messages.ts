@@ -20,7 +20,7 @@ export function messageState() {
   const [CountUnread, setCountUnread] = state<UnreadCounts>(nothingUnread)
   const [chatUnreadCount, setChatUnreadCount] = state(0)
   const hasAnyUnread = computed(() => {
-    const { Notice = 0, News = 0, Sharing = 0 } = CountUnread.value
+    const { Notice, News, Sharing } = CountUnread.value
     return Notice + News + Sharing + chatUnreadCount.value > 0
   })
   function clearUnreadCount() {

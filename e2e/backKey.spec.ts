@@ -1,0 +1,32 @@
+import { expect, test } from '@playwright/test'
+import { tab } from './app.ts'
+
+test('the back key closes what is on top first, then goes back, then leaves', async ({ page }) => {
+  await page.goto('/sandbox/')
+  await page.goto('/#/guideline/Button')
+  const guideline = page.getByRole('heading', { name: 'Button 按鈕' })
+  await page.getByRole('button', { name: '底部面板與兩個按鈕' }).click()
+  const sheet = page.getByRole('dialog')
+  await expect(sheet).toBeVisible()
+
+  await page.goBack()
+  await expect(sheet).toBeHidden()
+  await expect(guideline).toBeVisible()
+
+  await page.goBack()
+  await expect(guideline).toHaveCount(0)
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
+
+  await page.goBack()
+  await expect(page).toHaveURL(/sandbox/)
+})
+
+test('the back key leaves a web page inside the app before it leaves the page below', async ({ page }) => {
+  await page.goto('/')
+  await tab(page, '到府服務').click()
+  const storefront = page.frameLocator('iframe').getByText('居家清潔')
+  await expect(storefront).toBeVisible()
+  await page.goBack()
+  await expect(storefront).toHaveCount(0)
+  await expect(tab(page, '首頁')).toBeVisible()
+})

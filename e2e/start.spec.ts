@@ -1,0 +1,95 @@
+import { expect, test } from '@playwright/test'
+import { startAs, tab, watchErrors } from './app.ts'
+
+test('a first start shows the frame and offers to activate a household', async ({ page }) => {
+  const noErrors = watchErrors(page)
+  await page.goto('/')
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
+    '首頁',
+    '到府服務',
+    '社區',
+    '錢包',
+    /個人/,
+  ])
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
+  await expect(page.getByRole('heading', { name: 'Dovrin社區專屬服務' })).toBeVisible()
+
+  await tab(page, '錢包').click()
+  await expect(page.getByRole('dialog')).toContainText('請更新以使用此功能')
+  await page.getByRole('button', { name: '暫時不用' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  noErrors()
+})
+
+test('a later start finds the member signed in, and their home selected', async ({ page }) => {
+  const noErrors = watchErrors(page)
+  await startAs(page, 'yijun')
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+  // The mark is there for a quotation that only a signed-in member can ask for.
+  await expect(tab(page, '個人')).toHaveAccessibleName(/有新消息/)
+  const stored = await page.evaluate(() => ['Membership', 'control', 'comInfo'].map((key) => localStorage.getItem(key)))
+  for (const text of stored) expect(text).toMatch(/^[\w+/]+=*$/)
+
+  await page.getByRole('button', { name: '切換社區' }).click()
+  await page.getByText('青禾居').click()
+  await page.getByRole('button', { name: '確定' }).click()
+  await expect(page.getByRole('heading', { name: '青禾居' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+  noErrors()
+})
+
+test('starts with whatever foreign texts lie in its storage', async ({ page }) => {
+  const noErrors = watchErrors(page)
+  await page.goto('/sandbox/')
+  await page.evaluate(() => {
+    for (const key of ['Membership', 'control', 'comInfo', 'language', 'ChatAuth']) localStorage.setItem(key, '{"x')
+  })
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Dovrin社區專屬服務' })).toBeVisible()
+  noErrors()
+})
+
+for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
+  test(`keeps the member signed in while every host answers with: ${fault}`, async ({ page }) => {
+    const noErrors = watchErrors(page)
+    await page.request.post('/sandbox/faults', { data: { host: '*', fault } })
+    await startAs(page, 'yijun')
+    await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+    await page.waitForTimeout(500) // the idle tasks meet the fault
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await page.request.post('/sandbox/faults', { data: { host: '*' } })
+    await page.reload()
+    await expect(tab(page, '個人')).toHaveAccessibleName(/有新消息/)
+    noErrors()
+  })
+}
+
+for (const days of [-1, 1]) {
+  test(`keeps the member signed in when the phone's clock is wrong by ${days} day`, async ({ page }) => {
+    await page.addInitScript((milliseconds) => {
+      const now = Date.now.bind(Date)
+      Date.now = () => now() + milliseconds
+    }, days * 86_400_000)
+    await startAs(page, 'yijun')
+    await expect(tab(page, '個人')).toHaveAccessibleName(/有新消息/)
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  })
+}
+
+test('says that the network is gone, and stops saying so when it is back', async ({ page, context }) => {
+  await page.goto('/')
+  const tip = page.getByRole('alert').filter({ hasText: '未連接至網路' })
+  await context.setOffline(true)
+  await expect(tip).toBeVisible()
+  await context.setOffline(false)
+  await expect(tip).toHaveCount(0)
+})
+
+test('speaks English when told to', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(() => localStorage.setItem('language', 'en'))
+  await page.reload()
+  await expect(tab(page, 'Home')).toBeVisible()
+  await expect(page.locator('html')).toHaveAttribute('lang', 'en')
+})
