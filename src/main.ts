@@ -6,6 +6,8 @@ import { appRoutes } from './routes'
 import AppShell from './shell/AppShell.vue'
 import { startApp } from './shell/start'
 
-await startLanguage()
-startApp()
-createApp(AppShell, { routes: appRoutes }).use(pinia).mount('#app')
+// No top-level await: the English catalogue is loaded by modules that would wait for this one to end.
+void startLanguage().then(() => {
+  startApp()
+  createApp(AppShell, { routes: appRoutes }).use(pinia).mount('#app')
+})

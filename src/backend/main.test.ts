@@ -66,7 +66,7 @@ describe('the member token', () => {
     member('old', 10_000)
     const { to } = backEnd({ RefreshToken: () => success(tokens('new')), Info: () => success({}) })
     await Promise.all(Array.from({ length: 10 }, () => main.get('/Info', asMember)))
-    expect(to('RefreshToken').map(({ body }) => JSON.parse(body ?? '') as unknown)).toEqual([
+    expect(to('RefreshToken').map(({ body }) => JSON.parse(body ?? ''))).toEqual([
       { accessToken: 'old-access', refreshToken: 'old-refresh' },
     ])
     expect(new Set(to('Info').map(({ headers }) => headers.HarvoAuth))).toEqual(

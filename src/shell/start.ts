@@ -3,6 +3,7 @@ import { onAppEvent } from '@/base/events'
 import { transformLocastorageToAES256 } from '@/base/storage'
 import { useAppStore } from '@/backend/store/appStore'
 import { resetSelectedCommunityToDefault } from '@/backend/store/communities'
+import { onKeyboard } from '@/device/keyboard'
 import { lockPortrait } from '@/device/orientation'
 import { $errorAlert } from './dialogs'
 import { watchNetwork } from './network'
@@ -14,6 +15,7 @@ export function startApp() {
   transformLocastorageToAES256()
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   watchNetwork()
+  onKeyboard((open) => document.documentElement.classList.toggle('device-with-keyboard', open))
   if (!hasDeviceRecord()) $setLocalStorageControl('time', '')
   store.setLoginStatus()
   store.setPersonalInfo()

@@ -13,6 +13,8 @@ export function screenState() {
   const [builderSplash, setBuilderSplash] = state(false)
   const [isScannerOpen, setIsScannerOpen] = state(false)
   const [isGlobalPortalOpen, setIsGlobalPortalOpen] = state(false)
+  const [isHideOfficialActivityOpen, setIsHideOfficialActivityOpen] = state(false)
+  const [isHideUserInterfaceOpen, setIsHideUserInterfaceOpen] = state(false)
   const [checkIsNPSPopupOpen, setCheckIsNPSPopupOpen] = state(false)
   const [systemMaintenance, setSystemMaintenance] = state<{ open: boolean; info: unknown }>({ open: false, info: null })
   const [firebaseUpdateData, setFirebaseUpdateData] = state<unknown>(null)
@@ -51,6 +53,10 @@ export function screenState() {
     setIsScannerOpen,
     isGlobalPortalOpen,
     setIsGlobalPortalOpen,
+    isHideOfficialActivityOpen,
+    setIsHideOfficialActivityOpen,
+    isHideUserInterfaceOpen,
+    setIsHideUserInterfaceOpen,
     checkIsNPSPopupOpen,
     setCheckIsNPSPopupOpen,
     systemMaintenance,
