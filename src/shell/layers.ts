@@ -1,4 +1,5 @@
 import { f7 } from 'framework7-vue'
+import { nextTick, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from './dialogs'
@@ -6,9 +7,18 @@ import { isKnownPage, routerOf } from './views'
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
+/** The two screens cost time that the first paint needs: they come when nothing else waits, or when one is opened. */
+export const areLayersMounted = ref(false)
+
+export function mountLayers() {
+  areLayersMounted.value = true
+  return nextTick()
+}
+
 /** The login screen carries sign-in and account upkeep. Opening it again starts over on the new route. */
-export function loginScreenOpen(route = '/member/memberLogin') {
+export async function loginScreenOpen(route = '/member/memberLogin') {
   if (!f7.routes.some(({ path }) => path === route.split('?')[0])) return $appUpdateConfirm()
+  await mountLayers()
   useAppStore().toggleLoginPage(true)
   routerOf('loginScreen').navigate(route, fresh)
   f7.loginScreen.open('#memberlogin-screen')
@@ -28,13 +38,14 @@ export function loginScreenBack() {
 }
 
 /** The service screen carries the steps of booking a home service. */
-export function serviceScreenOpen(name = 'serviceOption', props: Record<string, unknown> = {}) {
+export async function serviceScreenOpen(name = 'serviceOption', props: Record<string, unknown> = {}) {
   const store = useAppStore()
   if (store.communityPoc) {
     $alert(t('General.CommunityPocBlockAlert'))
     return false
   }
   if (!isKnownPage(name)) return $appUpdateConfirm()
+  await mountLayers()
   routerOf('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
   store.setServicePage(true)

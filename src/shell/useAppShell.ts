@@ -6,7 +6,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push'
 import { hideSplash } from '@/device/splash'
 import { installBackKey } from './backKey'
-import { emptyLayer, loginScreenOpen } from './layers'
+import { areLayersMounted, emptyLayer, loginScreenOpen, mountLayers } from './layers'
 import { useTabMarks } from './useTabMarks'
 import { activePage, routerOf } from './views'
 
@@ -28,7 +28,10 @@ export function useAppShell() {
       void hideSplash()
       store.setIsSplashHide(true)
     })
-    whenIdle(loadMember)
+    whenIdle(() => {
+      void mountLayers()
+      loadMember()
+    })
     // Developers open a page by its path: /#/guideline/List
     if (EnvConfig.Mode === 'local' && location.hash)
       routerOf('main').navigate(location.hash.slice(1), { animate: false })
@@ -63,5 +66,5 @@ export function useAppShell() {
     store.setServicePage(false)
   }
 
-  return { marks, memberloginClose, clearServiceData }
+  return { marks, areLayersMounted, memberloginClose, clearServiceData }
 }

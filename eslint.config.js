@@ -1,0 +1,116 @@
+import { readdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { createNodeResolver, flatConfigs, importX } from 'eslint-plugin-import-x'
+import vue from 'eslint-plugin-vue'
+import { defineConfig, globalIgnores } from 'eslint/config'
+import tseslint from 'typescript-eslint'
+
+const root = fileURLToPath(new URL('.', import.meta.url))
+
+/** Which folders of src/ a layer may import; every other folder is an area, above them all. */
+const layers = {
+  shell: ['backend', 'base', 'device', 'i18n', 'ui'],
+  backend: ['base', 'device', 'i18n', 'ui'],
+  base: ['device', 'i18n', 'ui'],
+  device: ['i18n'],
+  ui: ['i18n'],
+  i18n: [],
+}
+
+const importDirections = [
+  ...Object.entries(layers).map(([layer, below]) => ({
+    target: `./src/${layer}`,
+    from: './src',
+    except: [layer, ...below].map((folder) => `./${folder}`),
+    message: `${layer}/ may import ${below.join(', ') || 'no other folder'}.`,
+  })),
+  ...readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
+    .filter((entry) => entry.isDirectory() && !(entry.name in layers))
+    .map(({ name }) => ({
+      target: `./src/${name}`,
+      from: [`./src/!(${name}|ui)/**/*Page.vue`, './src/*.ts'],
+      message: "Open another area's page by its route name.",
+    })),
+  { target: './src', from: './sandbox', message: 'The app knows its hosts by their addresses only.' },
+]
+
+const layoutRules = Object.keys(vue.rules).filter((name) => vue.rules[name].meta.type === 'layout')
+
+const off = [
+  // Only framework7's types and pages seen from a .ts file are `any`; JSON is `unknown`.
+  '@typescript-eslint/no-unsafe-argument',
+  '@typescript-eslint/no-unsafe-assignment',
+  '@typescript-eslint/no-unsafe-call',
+  '@typescript-eslint/no-unsafe-member-access',
+  '@typescript-eslint/no-unsafe-return',
+  '@typescript-eslint/no-confusing-void-expression',
+  '@typescript-eslint/no-unnecessary-type-parameters',
+  'vue/require-default-prop',
+  ...layoutRules.map((name) => `vue/${name}`),
+]
+
+const hexColour = /#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})(?![\w=>-])/gi
+
+/** @type {import('eslint').Rule.RuleModule} */
+const noHexColour = {
+  create: (context) => ({
+    Program() {
+      const { sourceCode } = context
+      for (const { index, 0: colour } of sourceCode.text.matchAll(hexColour))
+        context.report({ loc: sourceCode.getLocFromIndex(index), message: `Use a --dv- variable for ${colour}.` })
+    },
+  }),
+}
+
+export default defineConfig(
+  globalIgnores(['dist', 'android', 'ios', '.cache', 'test-results']),
+  { files: ['**/*.{js,mjs,ts,vue}'] },
+  tseslint.configs.strictTypeChecked,
+  vue.configs['flat/recommended'],
+  {
+    languageOptions: {
+      parserOptions: {
+        parser: tseslint.parser,
+        project: ['tsconfig.json', 'tsconfig.node.json'],
+        extraFileExtensions: ['.vue'],
+        tsconfigRootDir: root,
+      },
+    },
+    plugins: { 'import-x': importX },
+    settings: {
+      ...flatConfigs.typescript.settings,
+      'import-x/extensions': ['.ts', '.vue'],
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts'], 'vue-eslint-parser': ['.vue'] },
+      'import-x/resolver-next': [
+        createNodeResolver({ extensions: ['.ts', '.js', '.mjs', '.json', '.vue'], alias: { '@': [`${root}src`] } }),
+      ],
+    },
+    rules: {
+      ...Object.fromEntries(off.map((name) => [name, 'off'])),
+      '@typescript-eslint/restrict-template-expressions': ['error', { allowNumber: true }],
+      'import-x/no-cycle': ['error', { ignoreExternal: true }],
+      'import-x/no-restricted-paths': ['error', { basePath: root, zones: importDirections }],
+      'vue/no-v-html': 'error',
+    },
+  },
+  { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
+  {
+    files: ['sandbox/**'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            { regex: '^@/|/src/', allowTypeImports: true, message: 'The sandbox takes only types of the app.' },
+          ],
+        },
+      ],
+    },
+  },
+  {
+    files: ['src/**/*.vue'],
+    ignores: ['src/ui/**'],
+    plugins: { colours: { rules: { 'no-hex': noHexColour } } },
+    rules: { 'colours/no-hex': 'error' },
+  },
+)

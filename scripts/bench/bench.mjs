@@ -1,0 +1,133 @@
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+import { chromium } from '@playwright/test'
+import { build, preview } from 'vite'
+import { needChromium } from '../chromium.mjs'
+
+const rounds = 15
+const pages = ['/guideline/Button', '/guideline/input', '/guideline/List', '/guideline/Signs']
+
+/** @param {import('vite').InlineConfig} config */
+async function serve(config) {
+  await build(config)
+  const server = await preview(config)
+  return { server, address: server.resolvedUrls?.local[0] ?? '' }
+}
+
+/** Taps the first tab as soon as it stands in the page, and notes when the screen has been drawn after it. */
+function tapTabBar() {
+  new MutationObserver((_, observer) => {
+    const tab = document.querySelector('.mainToolbar :is(a, button)')
+    if (!(tab instanceof HTMLElement)) return
+    observer.disconnect()
+    setTimeout(() => {
+      tab.click()
+      requestAnimationFrame(() => setTimeout(() => performance.mark('answered')))
+    })
+  }).observe(document, { childList: true, subtree: true })
+}
+
+const readTimes = () => {
+  const [paint] = performance.getEntriesByName('first-contentful-paint')
+  const [answer] = performance.getEntriesByName('answered')
+  if (!paint || !answer) return undefined
+  const scripts = performance
+    .getEntriesByType('resource')
+    .filter(({ name, startTime }) => name.endsWith('.js') && startTime < answer.startTime)
+    .map(({ name }) => new URL(name).pathname)
+  return { paint: paint.startTime, answer: answer.startTime, scripts }
+}
+
+/** @param {string} address */
+async function openOnce(address) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } })
+  const page = await context.newPage()
+  const devTools = await context.newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  page.on('pageerror', (error) => {
+    throw error
+  })
+  await page.addInitScript(tapTabBar)
+  await page.goto(address)
+  const times = await (await page.waitForFunction(readTimes)).jsonValue()
+  await context.close()
+  if (!times) throw new Error(`${address} did not open`)
+  return times
+}
+
+/**
+ * Bytes in use after opening and leaving the first five pages, and after thirty.
+ * @param {string} address
+ */
+async function measureMemory(address) {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
+  const devTools = await page.context().newCDPSession(page)
+  await page.goto(address)
+  await page.locator('.page-current').waitFor()
+
+  /** @param {{ href: string, className: string }} link */
+  const follow = async (link) => {
+    const left = await page.locator('.view-main > .page-current').elementHandle()
+    await left.evaluate((element, link) => {
+      const anchor = Object.assign(document.createElement('a'), link)
+      element.append(anchor)
+      anchor.click()
+      anchor.remove()
+    }, link)
+    await page.waitForFunction(
+      (left) => !left.matches('.page-current') && !document.querySelector('.router-transition'),
+      left,
+    )
+    await left.dispose()
+  }
+  const measure = async () => {
+    await devTools.send('HeapProfiler.collectGarbage')
+    return (await devTools.send('Runtime.getHeapUsage')).usedSize
+  }
+
+  let early = 0
+  for (let opened = 1; opened <= 30; opened++) {
+    await follow({ href: pages[opened % pages.length] ?? '', className: 'link' })
+    await follow({ href: '#', className: 'link back' })
+    if (opened === 5) early = await measure()
+  }
+  return { early, late: await measure() }
+}
+
+/** @param {number[]} values */
+const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN
+
+const executablePath = await needChromium()
+const bare = await serve({ root: 'scripts/bench', logLevel: 'error' })
+const app = await serve({ cacheDir: '.cache/bench', logLevel: 'error' })
+const browser = await chromium.launch({ executablePath })
+
+/** @type {Awaited<ReturnType<typeof openOnce>>[]} */
+const bareTimes = []
+/** @type {typeof bareTimes} */
+const appTimes = []
+for (let round = 0; round < rounds; round++) {
+  bareTimes.push(await openOnce(bare.address))
+  appTimes.push(await openOnce(app.address))
+}
+const memory = await measureMemory(app.address)
+await browser.close()
+await Promise.all([bare.server.close(), app.server.close()])
+
+/** @param {'paint' | 'answer'} moment */
+const ratio = (moment) => median(appTimes.map((time) => time[moment])) / median(bareTimes.map((time) => time[moment]))
+const scripts = appTimes[0]?.scripts.map((path) => gzipSync(readFileSync(`dist${path}`)).length) ?? []
+
+const rows = [
+  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.4 },
+  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.4 },
+  {
+    measured: 'script for the first screen, KB',
+    result: scripts.reduce((sum, size) => sum + size, 0) / 1024,
+    aim: 230,
+  },
+  { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.3 },
+]
+for (const { measured, result, aim } of rows)
+  console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(38)}${result.toFixed(2).padStart(7)}   aim ${aim}`)
+if (process.argv.includes('--check') && rows.some(({ result, aim }) => !(result <= aim))) process.exitCode = 1

@@ -1,0 +1,7 @@
+import { defineConfig } from 'vite'
+import { framework7Colors } from '../framework7Colors.ts'
+
+export default defineConfig({
+  plugins: [framework7Colors('#0a746b')],
+  build: { outDir: '../../.cache/bare', emptyOutDir: true },
+})

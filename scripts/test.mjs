@@ -1,0 +1,79 @@
+import { exec } from 'node:child_process'
+import { readFile, rm } from 'node:fs/promises'
+import { needChromium } from './chromium.mjs'
+
+const reports = '.cache/reports'
+let passed = 0
+let failed = 0
+
+/** @param {string} command */
+const run = (command) =>
+  new Promise((resolve, reject) => {
+    exec(command, { maxBuffer: Infinity }, (error, stdout, stderr) => {
+      if (error) reject(new Error(stdout + stderr || error.message))
+      else resolve(stdout)
+    })
+  })
+
+/**
+ * @param {string} name
+ * @param {string | (() => Promise<unknown>)} work
+ */
+async function step(name, work) {
+  const start = performance.now()
+  const problem = await (typeof work === 'string' ? run(work) : work()).then(
+    () => '',
+    (/** @type {unknown} */ error) => String(error instanceof Error ? error.message : error),
+  )
+  const seconds = ((performance.now() - start) / 1000).toFixed(1)
+  console.log(`${problem ? '✗' : '✓'} ${name.padEnd(14)}${seconds.padStart(6)} s`)
+  if (problem) {
+    process.exitCode = 1
+    console.log(`\n${problem.trim()}\n`)
+  }
+  return !problem
+}
+
+/** @param {string} name */
+const readReport = async (name) => JSON.parse(await readFile(`${reports}/${name}.json`, 'utf8').catch(() => '{}'))
+
+/**
+ * A run that broke before or beside its tests counts as one failed test.
+ * @param {boolean} succeeded
+ */
+function count(succeeded, passedTests = 0, failedTests = 0) {
+  passed += passedTests
+  failed += failedTests || (succeeded ? 0 : 1)
+}
+
+async function unitTests() {
+  const succeeded = await step(
+    'unit tests',
+    `vitest run --reporter=default --reporter=json --outputFile=${reports}/unit.json`,
+  )
+  const { numPassedTests, numFailedTests } = await readReport('unit')
+  count(succeeded, numPassedTests, numFailedTests)
+}
+
+/** @param {Promise<boolean>} browser */
+async function journeys(browser) {
+  const ready = await Promise.all([step('build', 'vite build'), browser])
+  if (ready.includes(false)) return count(false)
+  process.env.PLAYWRIGHT_JSON_OUTPUT_FILE = `${reports}/journeys.json`
+  const succeeded = await step('journeys', 'playwright test --reporter=list,json')
+  const { stats = {} } = await readReport('journeys')
+  count(succeeded, stats.expected, stats.unexpected)
+}
+
+await rm(reports, { recursive: true, force: true })
+const browser = step('Chromium', needChromium)
+await unitTests() // alone: some wait for things to happen, and would give up on a busy machine
+await Promise.all([
+  step('format', 'prettier --check .'),
+  step('lint', 'eslint . --max-warnings 0'),
+  step('types', 'vue-tsc'),
+  step('types of tools', 'tsc -p tsconfig.node.json'),
+  step('unused code', 'knip'),
+  journeys(browser),
+])
+console.log(`\n${passed} passed, ${failed} failed`)
