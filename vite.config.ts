@@ -5,6 +5,12 @@ import { defineConfig } from 'vitest/config'
 import { sandbox } from './sandbox/plugin.ts'
 import { framework7Colors } from './scripts/framework7Colors.ts'
 
+// What is built for other people brings its own addresses and keys, never those of the sandbox.
+if ((process.env.VITE_MODE ?? 'local') !== 'local') {
+  const missing = ['VITE_HOSTS', 'VITE_SECURE_KEY', 'VITE_MAINTENANCE_KEY'].filter((name) => !process.env[name])
+  if (missing.length) throw new Error(`Please set ${missing.join(', ')} for this build.`)
+}
+
 export default defineConfig({
   plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors('#0a746b'), sandbox()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
