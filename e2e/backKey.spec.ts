@@ -22,8 +22,9 @@ test('the back key closes what is on top first, then goes back, then leaves', as
 })
 
 test('the back key leaves a web page inside the app before it leaves the page below', async ({ page }) => {
+  await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse')) // as on phones with iOS 16
   await page.goto('/')
-  await tab(page, '到府服務').click()
+  await tab(page, '到府服務').dblclick() // a second tap opens no second one
   const storefront = page.frameLocator('iframe').getByText('居家清潔')
   await expect(storefront).toBeVisible()
   await page.goBack()

@@ -28,3 +28,23 @@ test('login and service screen lie above the main view, and the back key leaves 
   }, '/src/shell/layers.ts')
   await expect(page.getByRole('heading', { name: 'List', exact: true })).toBeInViewport()
 })
+
+test('a page opens with whatever stands in its parameters', async ({ page }) => {
+  await page.goto('/')
+  await expect(tab(page, '首頁')).toBeVisible()
+  const id = '50% a/b?c=1#d'
+  const received = page.evaluate(
+    async ({ module, id }) => {
+      const { openPage, routerOf } = (await import(module)) as typeof import('../src/shell/views.ts')
+      const router = routerOf('main')
+      Object.assign(router.routes.find(({ name }) => name === 'Signs') ?? {}, { path: '/signs/:id' })
+      await new Promise((resolve) => {
+        router.once('routeChanged', resolve)
+        void openPage('Signs', { id })
+      })
+      return router.currentRoute.params.id
+    },
+    { module: '/src/shell/views.ts', id },
+  )
+  expect(await received).toBe(id)
+})

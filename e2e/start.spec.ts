@@ -86,10 +86,25 @@ test('says that the network is gone, and stops saying so when it is back', async
   await expect(tip).toHaveCount(0)
 })
 
+test('starts in Chinese when the English texts can not be loaded', async ({ page }) => {
+  await page.goto('/')
+  await page.evaluate(() => localStorage.setItem('language', 'en'))
+  await page.route('**/assets/en-*.js', (route) => route.abort())
+  await page.reload()
+  await expect(tab(page, '首頁')).toBeVisible()
+})
+
 test('speaks English when told to', async ({ page }) => {
   await page.goto('/')
   await page.evaluate(() => localStorage.setItem('language', 'en'))
   await page.reload()
   await expect(tab(page, 'Home')).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('lang', 'en')
+})
+
+test('shows a push that arrives while the app is open', async ({ page }) => {
+  await page.goto('/')
+  const send = () => page.request.post('/sandbox/pushes', { data: { title: '包裹到了', message: '2 件包裹在管理室' } })
+  await expect.poll(async () => ((await (await send()).json()) as { apps: number }).apps).toBe(1)
+  await expect(page.getByText('2 件包裹在管理室')).toBeVisible()
 })

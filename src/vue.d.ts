@@ -6,6 +6,7 @@ declare module 'vue' {
     id?: string
     title?: string
     role?: string
+    tabindex?: string
     onClick?: (event: MouseEvent) => void
     onKeydown?: (event: KeyboardEvent) => void
     onScroll?: (event: Event) => void

@@ -3,6 +3,8 @@ import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceR
 import { onAppEvent } from '@/base/events'
 import { ApiFailure } from './http'
 import { callServerDrivenApi, main } from './main'
+import { getChatAuthToken } from './chatToken'
+import { accountPersonalInfo } from './endpoints/account'
 import { memberRecord, readMembership, storeMembership } from './membership'
 import { useAppStore } from './store/appStore'
 import { isDeviceTokenExpired, isMemberTokenExpiring } from './tokens'
@@ -108,6 +110,32 @@ describe('the member token', () => {
     })
     await main.get('/Info', asMember).catch(() => undefined)
     expect(readMembership()).toEqual({ loginType: 0 })
+  })
+
+  it('leaves the answers to their member: also after a refresh, and never to the next member', async () => {
+    const account = (id: string) => `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.`
+    const signIn = (id: string, lifetime?: number) => {
+      member(id, lifetime)
+      storeMembership({ ...readMembership(), AccessToken: account(id) })
+    }
+    signIn('1', 10_000)
+    backEnd({
+      RefreshToken: () => success({ ...tokens('new'), AccessToken: account('1') }),
+      PersonalInfo: () => success({ Name: '怡君' }),
+    })
+    await accountPersonalInfo()
+    expect(readMembership()).toMatchObject({ RefreshToken: 'new-refresh', personalInfo: { Name: '怡君' } })
+
+    const late = (answer: unknown) => () => {
+      signIn('2')
+      return success(answer)
+    }
+    backEnd({ PersonalInfo: late({ Name: '怡君' }), 'Chat/Token': late({ Token: 'chat' }) })
+    await accountPersonalInfo().catch(() => undefined)
+    expect(readMembership()?.personalInfo).toBeNull()
+    signIn('1')
+    await getChatAuthToken().catch(() => undefined)
+    expect(localStorage.getItem('ChatAuth')).toBeNull()
   })
 
   it.each([

@@ -1,4 +1,4 @@
-import { $setLocalStorage, readStored } from '@/base/storage'
+import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
 
 /** What the member told about themselves, as the server gives it. */
 export interface PersonalInfo {
@@ -48,6 +48,17 @@ export const storeMembership = (record: Membership) => $setLocalStorage('Members
 
 /** True for a signed-in member, false for a visitor and without a record. */
 export const $checkMembership = () => Boolean(readMembership()?.loginType)
+
+/** The account that is signed in, by its access token: a refresh keeps it, another member has another. */
+export function memberId() {
+  const payload = readMembership()?.AccessToken?.split('.')[1] ?? ''
+  try {
+    const claims = atob(payload.replaceAll('-', '+').replaceAll('_', '/'))
+    return parseRecord<{ ServiceAccountAId?: string | number }>(claims)?.ServiceAccountAId ?? null
+  } catch {
+    return null
+  }
+}
 
 export function memberRecord(
   tokens: MemberTokens,

@@ -7,6 +7,7 @@ const secret = 'x'.repeat(400)
 it.each([
   ['a long token', { Token: secret, Phone: '0912' }],
   ['a header', { config: { headers: { HarvoAuth: `CommunityUserToken ${secret}`, 'x-password-validation': secret } } }],
+  ['a device code, which buys a token', { DeviceCode: secret }],
   ['a password with quotes', { Password: `${secret}"${secret}`, NewPassword: `${secret}\\` }],
   ['a body that is JSON text itself', { body: JSON.stringify({ password: `${secret}"${secret}`, Jwt: secret }) }],
   [

@@ -7,7 +7,7 @@ const shortNames: Record<string, string> = {
   registrationid: 'r**',
   token: 't**',
 }
-const secretKey = String.raw`[\w-]*token|[\w-]*password[\w-]*|registrationId|HarvoAuth|Authorization|Jwt|[\w-]*Pin`
+const secretKey = String.raw`[\w-]*token|[\w-]*password[\w-]*|registrationId|DeviceCode|HarvoAuth|Authorization|Jwt|[\w-]*Pin`
 
 // JSON may lie inside JSON text: the quotes of a value then follow as many backslashes as those of its key.
 const secretField = new RegExp(

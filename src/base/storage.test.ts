@@ -38,6 +38,17 @@ describe('enciphered storage', () => {
     expect(logEvent).toHaveBeenCalledWith('decryptFail', { info: 'Membership' })
   })
 
+  it('keeps the good record when there is no room for a new one', () => {
+    $setLocalStorage('Membership', record)
+    const setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+    vi.stubGlobal('localStorage', { setItem })
+    $setLocalStorage('Membership', '{}')
+    vi.unstubAllGlobals()
+    expect($getLocalStorage('Membership')).toBe(record)
+  })
+
   it('keeps the good record when enciphering fails', () => {
     const logEvent = vi.spyOn(analytics, 'logEvent')
     $setLocalStorage('Membership', record)

@@ -28,10 +28,15 @@ export function $decrypt(cipherText: string, keyName: string): string {
   }
 }
 
-/** Keeps what was stored before when the value can't be enciphered. */
+/** Keeps what was stored before when the value can't be enciphered, or when there is no room for it. */
 export function $setLocalStorage(key: string, value: string) {
   const cipherText = $encrypt(value, key)
-  if (cipherText) localStorage.setItem(key, cipherText)
+  if (!cipherText) return
+  try {
+    localStorage.setItem(key, cipherText)
+  } catch {
+    void $firebaseLogEvent('storeFail', key)
+  }
 }
 
 export function $getLocalStorage(key: string): string | null {

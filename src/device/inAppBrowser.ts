@@ -1,4 +1,4 @@
-import { isWeb } from './openAddress'
+import { isWeb, parseAddress } from './openAddress'
 import { ownPlugin } from './platform'
 
 interface ButtonPicture {
@@ -97,7 +97,7 @@ export function openInAppBrowser(address: string, options: BrowserOptions = {}):
   }
   const exit = () => raise({ name: 'exit', detail: { instanceId } })
 
-  const url = URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : undefined
+  const url = parseAddress(address, document.baseURI)
   if (url && isWeb(url)) InAppBrowser.open({ instanceId, address: url.href, options }, raise).catch(exit)
   else setTimeout(exit)
 

@@ -83,7 +83,9 @@ export function ask<Answer>({ look, title, dismissed, draw }: Question<Answer>):
     )
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {
-        if (event.target === modal && event.clientY < modal.getBoundingClientRect().top) answer(dismissed)
+        const isSecondTap = event.detail > 1 // on what has opened it
+        if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top)
+          answer(dismissed)
       })
     }
     const close = openModal(modal, () => answer(dismissed))

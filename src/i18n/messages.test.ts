@@ -44,6 +44,11 @@ it('switches at once and for later starts; anything foreign in storage means Chi
   expect([text.text(), language.value]).toEqual(['確定', 'zhTW'])
 })
 
+it('shows the language that was chosen last, however long the other one takes to load', async () => {
+  await Promise.all([switchLanguage('en'), switchLanguage('zhTW')])
+  expect([t('General.Ok'), language.value]).toEqual(['確定', 'zhTW'])
+})
+
 it('puts slots in the place of placeholders', () => {
   const text = mount(RichText, { props: { path: 'General.DaysAgo', tag: 'p' }, slots: { Time: '<b>3</b>' } })
   expect(text.html()).toBe('<p><b>3</b>天前</p>')

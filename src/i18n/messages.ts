@@ -33,13 +33,20 @@ export function tList(path: string): string[] {
   return Array.isArray(texts) ? texts : []
 }
 
+let wanted: Language = 'zhTW'
+
 async function show(code: Language) {
-  catalogue.value = code === 'en' ? (await import('./en')).default : zhTW
+  wanted = code
+  const texts = code === 'en' ? (await import('./en')).default : zhTW
+  if (wanted !== code) return
+  catalogue.value = texts
   current.value = code
   document.documentElement.lang = htmlLanguage[code]
 }
 
-export const startLanguage = () => show(localStorage.getItem('language') === 'en' ? 'en' : 'zhTW')
+/** English is a file of its own: when it can't be loaded, the app still starts. */
+export const startLanguage = () =>
+  show(localStorage.getItem('language') === 'en' ? 'en' : 'zhTW').catch(() => show('zhTW'))
 
 export function switchLanguage(code: Language) {
   localStorage.setItem('language', code)

@@ -62,6 +62,12 @@ it('lets an action run once at a time, only online, and shows its failure once',
   await flushPromises()
   expect([vi.mocked(showAlert).mock.calls.length, busy.value]).toEqual([1, false])
 
+  const broken = useAction(() => {
+    throw new Error('before anything was sent')
+  })
+  await broken.run()
+  expect([vi.mocked(showAlert).mock.calls.length, broken.busy.value]).toEqual([2, false])
+
   store.toggleOnLineType(0)
   await run()
   expect(send).toHaveBeenCalledOnce()

@@ -15,13 +15,18 @@ function join(...ids: string[]) {
 
 function enter(guard: (context: Router.RouteCallbackCtx) => void, to: { params?: object; query?: object } = {}) {
   const navigate = vi.fn()
+  const router = { navigate, allowPageChange: true }
   const outcome = vi.fn<(way: string) => void>()
   guard({
     to: { name: 'communityGas', params: {}, query: {}, ...to },
-    router: { navigate },
+    router,
     resolve: () => outcome('in'),
-    reject: () => outcome('stay'),
+    reject() {
+      outcome('stay')
+      router.allowPageChange = false // as on a way back
+    },
   } as unknown as Router.RouteCallbackCtx)
+  expect(router.allowPageChange).toBe(true)
   return [outcome.mock.calls.flat(), navigate.mock.calls[0]?.[0] as unknown]
 }
 

@@ -7,12 +7,19 @@ import { $noCommunityConfirm } from './invitations'
 
 type Guard = (context: Router.RouteCallbackCtx) => void
 
+/** framework7 keeps its router locked after a refused way back. */
+const refuse = ({ router, reject }: Router.RouteCallbackCtx) => {
+  reject()
+  router.allowPageChange = true
+}
+
 export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
 /** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
-export const communityRouteGuard: Guard = ({ to, router, resolve, reject }) => {
+export const communityRouteGuard: Guard = (context) => {
+  const { to, router, resolve } = context
   if (to.params.comId) return resolve()
-  reject()
+  refuse(context)
   const communities = useAppStore().comInfo ?? []
   if (communities.length > 1) return router.navigate(`/communityList/${to.name}`, { animate: true })
   const [only] = communities
@@ -21,18 +28,18 @@ export const communityRouteGuard: Guard = ({ to, router, resolve, reject }) => {
 }
 
 /** For pages that need a community, whichever it is. */
-export const communityRequiredGuard: Guard = ({ resolve, reject }) => {
-  if (useAppStore().comInfo?.length) return resolve()
-  reject()
+export const communityRequiredGuard: Guard = (context) => {
+  if (useAppStore().comInfo?.length) return context.resolve()
+  refuse(context)
   void $noCommunityConfirm()
 }
 
 /** For pages that a link may open for one community: only a joined one will do. */
-export const joinedCommunityGuard: Guard = ({ to, resolve, reject }) => {
-  const { comId } = to.query
-  if (!comId || isJoinedCommunity(comId)) return resolve()
+export const joinedCommunityGuard: Guard = (context) => {
+  const { comId } = context.to.query
+  if (!comId || isJoinedCommunity(comId)) return context.resolve()
   $showToast(t('General.CommunityNotActivated'))
-  reject()
+  refuse(context)
 }
 
 /** Back on the home page by way of the community page: goes on to the community page, which lies right above it. */

@@ -1,6 +1,7 @@
 import { $firebaseLogEventWithParams } from '@/base/analytics'
 import { $mathRandom } from '@/base/data'
 import { sanitizeAnalyticsName } from '@/base/formats'
+import { parseAddress } from '@/device/openAddress'
 
 interface Reaction {
   GoogleAnalytics?: { Event?: string; Value?: string | number | null }
@@ -17,8 +18,8 @@ export function getEntryPointFromReaction({ GoogleAnalytics }: Reaction) {
 export const createHandoffId = () => Date.now().toString(36) + $mathRandom().toString(36).slice(2, 8)
 
 export function getEcWebPageType(url: string) {
-  if (!URL.canParse(url)) return 'other'
-  const path = new URL(url).pathname.replace(/^\/+|\/+$/g, '')
+  const path = parseAddress(url)?.pathname.replace(/^\/+|\/+$/g, '')
+  if (path === undefined) return 'other'
   if (!path || path === 'home') return 'home'
   if (path.endsWith('/purchase')) return 'purchase'
   if (/^category\/-1\/[^/]+$/.test(path)) return 'service_intro'

@@ -10,9 +10,13 @@ export function useAction<A extends unknown[]>(action: (...values: A) => Promise
     if (busy.value) return
     if (!useAppStore().onLineType) return $disconnectionShowToast()
     busy.value = true
-    await action(...values)
-      .catch(() => $errorAlert())
-      .finally(() => (busy.value = false))
+    try {
+      await action(...values)
+    } catch {
+      await $errorAlert()
+    } finally {
+      busy.value = false
+    }
   }
 
   return { busy, run }

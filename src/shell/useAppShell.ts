@@ -7,6 +7,7 @@ import { hasPushPermission } from '@/device/push'
 import { hideSplash } from '@/device/splash'
 import { installBackKey } from './backKey'
 import { areLayersMounted, emptyLayer, loginScreenOpen, mountLayers } from './layers'
+import { listenForPushes } from './pushes'
 import { useTabMarks } from './useTabMarks'
 import { activePage, routerOf } from './views'
 
@@ -30,6 +31,7 @@ export function useAppShell() {
     })
     whenIdle(() => {
       void mountLayers()
+      listenForPushes()
       loadMember()
     })
     // Developers open a page by its path: /#/guideline/List

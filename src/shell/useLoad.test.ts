@@ -22,6 +22,14 @@ it('shows the latest answer only, whatever order they come in', async () => {
   expect([data.value, waiting.value]).toEqual(['new', false])
 })
 
+it('counts a reading that breaks before anything was sent as failed', async () => {
+  const { waiting, failure } = useLoad((): Promise<string> => {
+    throw new Error('no community')
+  }, '')
+  await flushPromises()
+  expect([waiting.value, failure.value]).toEqual([false, 'failed'])
+})
+
 it('keeps what it has when a later reading fails, and says why', async () => {
   const { calls, read } = server()
   const { data, failure, load } = useLoad(read, '')

@@ -13,7 +13,8 @@ export function useLoad<T>(read: () => Promise<T>, initial: T) {
   async function load() {
     const current = ++latest
     waiting.value = true
-    const change = await read().then(
+    const reading = new Promise<T>((resolve) => resolve(read()))
+    const change = await reading.then(
       (answer) => () => {
         data.value = answer
         failure.value = null

@@ -1,19 +1,32 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
+import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser } from '@/device/inAppBrowser'
 import { tList } from '@/i18n/messages'
+import { $disconnectionShowToast } from './dialogs'
 import { activePage, openPage, routerOf } from './views'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
 
+let isStorefrontOnItsWay = false
+
 /** The storefront of home services, which is a web site. */
 function goServiceHome() {
+  if (isStorefrontOnItsWay) return
+  if (!useAppStore().onLineType) {
+    $disconnectionShowToast()
+    return
+  }
+  isStorefrontOnItsWay = true
+  const arrived = () => (isStorefrontOnItsWay = false)
   const title = tList('General.NavOptions')[1] ?? ''
   void $firebaseLogEvent('footer', title)
   openInAppBrowser(`${EnvConfig.ECommerceWebURI}home/`, {
     title: { staticText: title },
     browserProgress: { showProgress: false },
   })
+    .addEventListener('loadstart', arrived)
+    .addEventListener('exit', arrived)
 }
 
 const isShown = (key: TabKey, page: string) => page === key || (key === 'communityMain' && page === 'communityEmpty')

@@ -34,7 +34,10 @@ export function openPage(name: string, params: Record<string, string | undefined
   const { view = 'main', ...routeOptions } = options
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
-  if (router.allowPageChange) router.navigate({ name, params }, routeOptions)
+  if (!router.allowPageChange) return
+  // framework7 decodes the values of an address, but doesn't encode them.
+  const encoded = Object.entries(params).map(([key, value]) => [key, value && encodeURIComponent(value)])
+  router.navigate({ name, params: Object.fromEntries(encoded) }, routeOptions)
 }
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)

@@ -92,6 +92,7 @@ it('has something unread when any count says so', () => {
   expect(store.hasAnyUnread).toBe(false)
   store.setChatUnreadCount(1)
   expect(store.hasAnyUnread).toBe(true)
+  store.CountUnread.Notice = 1
   store.clearUnreadCount()
   expect(store.hasAnyUnread).toBe(false)
 })

@@ -17,14 +17,14 @@ const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
 
 /** Unread counts, the chat connection and the push that has just come in. */
 export function messageState() {
-  const [CountUnread, setCountUnread] = state<UnreadCounts>(nothingUnread)
+  const [CountUnread, setCountUnread] = state<Partial<UnreadCounts>>({ ...nothingUnread })
   const [chatUnreadCount, setChatUnreadCount] = state(0)
   const hasAnyUnread = computed(() => {
-    const { Notice, News, Sharing } = CountUnread.value
+    const { Notice = 0, News = 0, Sharing = 0 } = CountUnread.value
     return Notice + News + Sharing + chatUnreadCount.value > 0
   })
   function clearUnreadCount() {
-    setCountUnread(nothingUnread)
+    setCountUnread({ ...nothingUnread })
     setChatUnreadCount(0)
   }
 

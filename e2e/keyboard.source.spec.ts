@@ -1,0 +1,33 @@
+import { expect, test } from '@playwright/test'
+import { tab } from './app.ts'
+
+test('keys alone reach what shows and nothing else', async ({ page }) => {
+  await page.goto('/#/guideline/Button')
+  await expect(page.getByRole('heading', { name: 'Button 按鈕' })).toBeFocused()
+  await expect(tab(page, '首頁')).toHaveCount(0)
+
+  const opener = page.getByRole('button', { name: '底部面板與兩個按鈕' })
+  const sheet = page.getByRole('dialog', { name: '取消這次預約？' })
+  await opener.dblclick()
+  await expect(sheet.getByRole('heading')).toBeFocused()
+  await sheet.getByRole('paragraph').click()
+  await page.keyboard.press('Tab')
+  await expect(sheet.getByRole('button', { name: '取消' })).toBeFocused()
+
+  await page.evaluate(async (module) => {
+    const { $alert } = (await import(module)) as typeof import('../src/shell/dialogs.ts')
+    $alert('')
+  }, '/src/shell/dialogs.ts')
+  const alert = page.getByRole('dialog', { name: '系統訊息' })
+  await expect(alert).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(alert).toHaveCount(0)
+  await expect(sheet).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(opener).toBeFocused()
+
+  await page.getByRole('button', { name: '全螢幕視窗' }).press('Enter')
+  await expect(page.getByRole('heading', { name: '新增地址' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: '全螢幕視窗' })).toBeFocused()
+})
