@@ -1,6 +1,5 @@
 import './ui/framework7'
 import { createApp } from 'vue'
-import { pinia } from './backend/store/appStore'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/AppShell.vue'
@@ -9,5 +8,5 @@ import { startApp } from './shell/start'
 // No top-level await: the English catalogue is loaded by modules that would wait for this one to end.
 void startLanguage().then(() => {
   startApp()
-  createApp(AppShell, { routes: appRoutes }).use(pinia).mount('#app')
+  createApp(AppShell, { routes: appRoutes }).mount('#app')
 })

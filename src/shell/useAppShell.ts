@@ -22,10 +22,10 @@ export function useAppShell() {
   onMounted(() => {
     store.setDeviceWidth(f7.width)
     store.setDeviceHeight(f7.height)
-    installBackKey()
     f7.on('routeChange', () => store.setViewName(activePage()))
     store.setViewName(activePage())
     requestAnimationFrame(() => {
+      installBackKey()
       void hideSplash()
       store.setIsSplashHide(true)
     })

@@ -1,4 +1,4 @@
-import { createPinia, defineStore } from 'pinia'
+import { reactive } from 'vue'
 import { browserState } from './browser'
 import { communityState } from './communities'
 import { deviceState } from './device'
@@ -7,17 +7,18 @@ import { messageState } from './messages'
 import { screenState } from './screens'
 import { sessionState } from './session'
 
-export const pinia = createPinia()
+const createAppStore = () =>
+  reactive({
+    ...deviceState(),
+    ...screenState(),
+    ...sessionState(),
+    ...communityState(),
+    ...messageState(),
+    ...browserState(),
+    ...handOverState(),
+  })
 
-const defineAppStore = defineStore('app', () => ({
-  ...deviceState(),
-  ...screenState(),
-  ...sessionState(),
-  ...communityState(),
-  ...messageState(),
-  ...browserState(),
-  ...handOverState(),
-}))
+let store: ReturnType<typeof createAppStore> | undefined
 
 /** The one store that every screen shares; it can also be used outside components. */
-export const useAppStore = () => defineAppStore(pinia)
+export const useAppStore = () => (store ??= createAppStore())
