@@ -26,7 +26,7 @@ const compileEagerly: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors('#0a746b'), sandbox(), compileEagerly],
+  plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors(), sandbox(), compileEagerly],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   cacheDir: process.env.CACHE_DIR ?? 'node_modules/.vite',
   server: { port: 5173 },

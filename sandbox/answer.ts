@@ -4,6 +4,7 @@ import { kindOf, readAuth } from './auth.ts'
 import { findRoute, Refusal, type Host, type Request, type Route } from './endpoint.ts'
 import { readBody, readFields, readQuery } from './fields.ts'
 import type { State } from './state.ts'
+import { findPerson } from './world/world.ts'
 
 /** The owners of the call's token. Refuses a call whose auth header isn't the one that the route asks for. */
 function authorise({ world, tokens, apiKey }: State, route: Route, headers: IncomingHttpHeaders) {
@@ -22,7 +23,7 @@ function authorise({ world, tokens, apiKey }: State, route: Route, headers: Inco
   }
   const token = tokens.check(kind, given.token, { lapsed: route.lapsed })
   const device = world.devices.find(({ code }) => code === token?.device)
-  const member = world.people.find(({ id }) => id === token?.member)
+  const member = findPerson(world, token?.member)
   if (!device || (token?.member && !member)) throw new Refusal(401000, `The ${kind} token is unknown or has run out`)
   return { device, member }
 }

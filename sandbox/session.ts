@@ -5,7 +5,7 @@ import type { State } from './state.ts'
 import { registerDevice, signIn, type Device } from './world/devices.ts'
 import { loginTypes, personalInfo, type Person } from './world/people.ts'
 import { communityList, profileInfo } from './world/views.ts'
-import { dateText } from './world/world.ts'
+import { dateText, findPerson } from './world/world.ts'
 
 /** What every successful sign-in and refresh answers. */
 export function memberTokens({ tokens }: State, { code }: Device, { id }: Person) {
@@ -23,7 +23,7 @@ export function memberTokens({ tokens }: State, { code }: Device, { id }: Person
 /** Gives a person a registered phone and the local-storage records that the app would have written on it. */
 export function openSession(state: State, personId: string) {
   const { world, tokens } = state
-  const person = world.people.find(({ id }) => id === personId)
+  const person = findPerson(world, personId)
   if (!person && personId !== 'visitor') throw new Refusal(400000, `There is no person ${personId}`)
 
   // A browser keeps its id under _capuid. With another one the app would take itself for a changed phone.

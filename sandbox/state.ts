@@ -1,7 +1,7 @@
 import { Codes } from './codes.ts'
 import { Tokens } from './tokens.ts'
 import { signIn } from './world/devices.ts'
-import { createWorld, type World } from './world/world.ts'
+import { createWorld, findPerson, type World } from './world/world.ts'
 
 /** All that the hosts remember while the sandbox runs. */
 export interface State {
@@ -25,7 +25,7 @@ export function resetState(state: State) {
   state.world = createWorld()
   state.codes = new Codes()
   for (const device of devices) {
-    const person = state.world.people.find(({ id }) => id === device.member)
+    const person = findPerson(state.world, device.member)
     const known = { ...device, households: [], defaultCommunity: undefined, member: undefined }
     state.world.devices.push(known)
     if (person) signIn(state.world, known, person, device.loginType)

@@ -5,10 +5,11 @@ declare module 'framework7/shared/utils.js' {
   export function colorThemeCSSStyles(colors: { primary: string }): string
 }
 
+const primary = '#0a746b'
 const styleSheet = 'virtual:framework7-colors.css'
 
 /** framework7 works out its colour theme at every launch; this writes it into a style sheet of the build instead. */
-export const framework7Colors = (primary: string): Plugin => ({
+export const framework7Colors = (): Plugin => ({
   name: 'framework7-colors',
   resolveId: (id) => (id === styleSheet ? `\0${styleSheet}` : undefined),
   load(id) {

@@ -1,4 +1,5 @@
 import { Refusal, type Host, type Request } from '../endpoint.ts'
+import { findPerson } from '../world/world.ts'
 
 const scheme = 'DovrinDeviceAuthenticationHandler'
 const body = { DeviceCode: 'text' } as const
@@ -10,7 +11,7 @@ function ownCode({ device, text }: Request) {
 function countUnread(request: Request) {
   ownCode(request)
   const { world, device } = request
-  const unread = world.people.find(({ id }) => id === device.member)?.unread
+  const unread = findPerson(world, device.member)?.unread
   return { Notice: unread?.notices ?? 0, News: unread?.news ?? 0, Sharing: unread?.sharings ?? 0 }
 }
 

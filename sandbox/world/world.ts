@@ -17,6 +17,8 @@ export const createWorld = (): World => ({
   devices: [],
 })
 
+export const findPerson = (world: World, id?: string) => world.people.find((person) => person.id === id)
+
 export const findByPhone = (world: World, phone: string) =>
   world.people.find((person) => person.phone !== '' && person.phone === phone)
 

@@ -2,6 +2,6 @@ import { defineConfig } from 'vite'
 import { framework7Colors } from '../framework7Colors.ts'
 
 export default defineConfig({
-  plugins: [framework7Colors('#0a746b')],
+  plugins: [framework7Colors()],
   build: { outDir: '../../.cache/bare', emptyOutDir: true },
 })

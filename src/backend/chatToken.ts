@@ -1,6 +1,5 @@
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { main } from './main'
-import { memberId } from './membership'
 
 interface ChatAuth {
   Token: string
@@ -19,10 +18,8 @@ export function isChatTokenExpired() {
 export async function getChatAuthToken() {
   const stored = readChatAuth()
   if (stored) return stored.Token
-  const member = memberId()
   const { data } = await main.post<ChatAuth>('/Chat/Token', { scheme: 'CommunityUserToken' })
   if (!data.Data?.Token) throw new Error('The chat service gave no token')
-  if (memberId() !== member) throw new Error('The member has signed out')
   $setLocalStorage('ChatAuth', JSON.stringify(data.Data))
   return data.Data.Token
 }

@@ -1,14 +1,19 @@
 import { errorCode, type ApiResponse } from './http'
 import { sendToMain, type MainRequest } from './mainClient'
+import { memberId } from './membership'
 import { useAppStore } from './store/appStore'
 import { fetchDeviceToken, isDeviceTokenExpired, isMemberTokenExpiring, refreshMemberToken } from './tokens'
 
 const settled = (promise: Promise<void>) => promise.catch(() => undefined)
 
-/** One call to the main back end, with a fresh token of its scheme. */
+/**
+ * One call to the main back end, with a fresh token of its scheme. What a member asked for is no answer for the next
+ * one: it fails when another account is signed in by the time it comes.
+ */
 export async function apiRequest<T>(request: MainRequest): Promise<ApiResponse<T>> {
   const send = () => sendToMain<T>(call)
   const call = { ...request, startTime: Date.now() }
+  const member = memberId()
   if (call.scheme === 'CommunityUser') {
     if (isDeviceTokenExpired()) await settled(fetchDeviceToken())
     try {
@@ -17,8 +22,11 @@ export async function apiRequest<T>(request: MainRequest): Promise<ApiResponse<T
       if (errorCode(failure) !== 401000) throw failure
       await settled(fetchDeviceToken())
     }
-  } else if (call.scheme && isMemberTokenExpiring()) {
-    await refreshMemberToken()
+  } else if (call.scheme) {
+    if (isMemberTokenExpiring()) await refreshMemberToken()
+    const answer = await send()
+    if (memberId() !== member) throw new Error('The member has signed out')
+    return answer
   }
   return send()
 }

@@ -47,10 +47,7 @@ export function $getLocalStorage(key: string): string | null {
 export const $localStorageCheck = (key: string) => Boolean(localStorage.getItem(key))
 
 /** The record or list under an enciphered key; null when there is none that can be read. */
-export function readStored<T extends object>(key: string): T | null {
-  if (!$localStorageCheck(key)) return null
-  return parseRecord<T>($getLocalStorage(key))
-}
+export const readStored = <T extends object>(key: string) => parseRecord<T>($getLocalStorage(key))
 
 export function parseRecord<T extends object>(text: string | null): T | null {
   try {

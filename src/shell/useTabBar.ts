@@ -29,7 +29,9 @@ function goServiceHome() {
     .addEventListener('exit', arrived)
 }
 
-const isShown = (key: TabKey, page: string) => page === key || (key === 'communityMain' && page === 'communityEmpty')
+/** Whether a page is the tab's own. */
+export const isShown = (key: TabKey, page: string) =>
+  page === key || (key === 'communityMain' && page === 'communityEmpty')
 
 function scrollToTop() {
   const page = routerOf('main').view.el.querySelector('.page-current .page-content')

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice } from '@/backend/endpoints/account'
 import { gameGiftRecordUnfilledExists } from '@/backend/endpoints/games'
-import { memberId, type PersonalInfo } from '@/backend/membership'
+import type { PersonalInfo } from '@/backend/membership'
 import { useAppStore } from '@/backend/store/appStore'
 
 const neverBorn = '0001-01-01 00:00:00'
@@ -35,18 +35,14 @@ export function useTabMarks() {
 
   async function checkOrderIsQuotedAndUnread() {
     if (!store.loginStatus) return
-    const member = memberId()
     const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
-    if (answer && memberId() === member) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
+    if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
   }
 
   async function checkHasNotFillGameGiftInfo() {
     if (!store.loginStatus) return
-    const member = memberId()
     const answer = await gameGiftRecordUnfilledExists().catch(() => null)
-    if (answer?.data.Status === 1 && memberId() === member) {
-      store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
-    }
+    if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
   }
 
   watch(() => store.loginStatus, checkOrderIsQuotedAndUnread)

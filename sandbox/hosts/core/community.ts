@@ -1,6 +1,7 @@
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { communityInfo, communityList, householdRows, profileInfo } from '../../world/views.ts'
+import { findPerson } from '../../world/world.ts'
 
 function setDefault({ world, device, text }: Request) {
   const household = householdsOf(world, device).find(({ community }) => community === text('communityId'))
@@ -40,8 +41,6 @@ export const community: Route[] = [
     method: 'GET',
     path: '/v3.23/Committee/Unread',
     scheme,
-    answer: ({ world, device }) => ({
-      HasUnread: world.people.find(({ id }) => id === device.member)?.unread.committee ?? false,
-    }),
+    answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
 ]

@@ -1,25 +1,23 @@
 import { $setLocalStorage } from '@/base/storage'
 import { main } from '../main'
-import { memberId, readMembership, storeMembership, type PersonalInfo } from '../membership'
+import { readMembership, storeMembership, type PersonalInfo } from '../membership'
 import { useAppStore } from '../store/appStore'
 
 const asMember = { scheme: 'CommunityUserToken' } as const
 
 /** Loads what the member told about themselves into the sign-in record and the store; offline, the stored copy serves. */
 export async function accountPersonalInfo() {
-  const member = memberId()
   const answer = await main.get<PersonalInfo>('/Account/PersonalInfo', asMember).catch(() => null)
   const record = readMembership()
   const personalInfo = answer?.data.Status === 1 ? answer.data.Data : null
-  // Somebody else may have signed in while the answer was on its way.
-  if (personalInfo && record?.loginType && memberId() === member) {
+  if (personalInfo && record?.loginType) {
     storeMembership({ ...record, personalInfo })
     if (personalInfo.PostalName) $setLocalStorage('deviceName', personalInfo.PostalName)
   }
-  useAppStore().setPersonalInfo()
-  const current = readMembership()?.personalInfo
-  if (!current) throw new Error('No personal information')
-  return current
+  const store = useAppStore()
+  store.setPersonalInfo()
+  if (!store.personalInfo) throw new Error('No personal information')
+  return store.personalInfo
 }
 
 export const accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice = () =>
