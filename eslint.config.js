@@ -96,6 +96,7 @@ export default defineConfig(
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
   {
     files: ['sandbox/**'],
+    ignores: ['sandbox/clients.test.ts'], // compares the app with its hosts
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',

@@ -2,15 +2,14 @@ import { expect, test, type Page } from '@playwright/test'
 import { calls, forgetCalls, startAs } from './app.ts'
 
 /** Calls the main back end from inside the running app, some times at once, and tells how it went. */
-const callFromApp = (page: Page, path: string, scheme: string, times: number) =>
+const callFromApp = (page: Page, path: string, caller: 'member' | 'device', times: number) =>
   page.evaluate(
     async ({ module, ...call }) => {
-      const { main } = (await import(module)) as typeof import('../src/backend/main.ts')
-      const scheme = call.scheme as 'CommunityUser' | 'CommunityUserToken'
-      const answers = Array.from({ length: call.times }, () => main.get(call.path, { scheme }))
+      const { apiRequest } = (await import(module)) as typeof import('../src/backend/hosts.ts')
+      const answers = Array.from({ length: call.times }, () => apiRequest[call.caller].get(call.path))
       return (await Promise.all(answers)).map(({ data }) => data.Status)
     },
-    { module: '/src/backend/main.ts', path, scheme, times },
+    { module: '/src/backend/hosts.ts', path, caller, times },
   )
 
 test('an expired member token is refreshed once for ten calls made together', async ({ page }) => {
@@ -24,7 +23,7 @@ test('an expired member token is refreshed once for ten calls made together', as
   await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
   await forgetCalls(page)
 
-  expect(await callFromApp(page, '/Account/PersonalInfo', 'CommunityUserToken', 10)).toEqual(Array(10).fill(1))
+  expect(await callFromApp(page, '/Account/PersonalInfo', 'member', 10)).toEqual(Array(10).fill(1))
   expect(await calls(page, '/Authentication/RefreshToken')).toHaveLength(1)
   expect(await calls(page, '/Account/PersonalInfo')).toHaveLength(10)
 })
@@ -35,7 +34,7 @@ test('a device token refused once is renewed, and the call sent again', async ({
   await page.request.post('/sandbox/tokens', { data: { expire: 'device' } })
   await forgetCalls(page)
 
-  expect(await callFromApp(page, '/Community/GetUserCommunityList', 'CommunityUser', 1)).toEqual([1])
+  expect(await callFromApp(page, '/Community/GetUserCommunityList', 'device', 1)).toEqual([1])
   expect(await calls(page, '/v3/Valid/CommunityUserAccessToken')).toHaveLength(1)
   expect((await calls(page, '/Community/GetUserCommunityList')).map(({ status }) => status)).toEqual([401, 200])
 })

@@ -28,6 +28,19 @@ export interface Route {
   answer?: (request: Request) => unknown
 }
 
+/**
+ * Endpoints that no area needs yet, one on each line: they are known by method, path and scheme, and answer 501.
+ * Who needs one moves it to a route of its own.
+ */
+export const notPlayed = (scheme: Route['scheme'], endpoints: string): Route[] =>
+  endpoints
+    .trim()
+    .split(/\s*\n\s*/)
+    .map((line) => {
+      const [method, path] = line.split(' ') as [Method, string]
+      return { method, path, scheme }
+    })
+
 export interface Host {
   /** Path between the host's address and the paths of its routes. */
   base: string

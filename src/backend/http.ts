@@ -25,25 +25,31 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-type QueryValue = string | number | boolean | null | undefined
-export type Query = Record<string, QueryValue | QueryValue[]>
+// Web views read an encoded dot as a dot, and two of them as a way up; encoded twice they stay a name that nobody has.
+const encode = (value: string | number) =>
+  encodeURIComponent(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length))
+
+/** A path or query whose inserted values can't change anything but themselves: url`/Orders/${id}`. */
+export const url = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
+  String.raw({ raw: texts }, ...values.map(encode))
 
 export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   base: string
   path: string
-  query?: Query
-  /** A text goes out as it is, a record as JSON, a form with its own content type. */
-  body?: object | string
+  /** Lists become one pair for each of their elements; what is null or undefined is left out. */
+  query?: object
+  /** A text goes out as it is, forms with their own content type, everything else as JSON. */
+  body?: object | string | number
   headers?: Record<string, string>
   timeout?: number
 }
 
-/** A list becomes one pair for each of its elements. */
 function addressOf({ base, path, query = {} }: HttpRequest) {
-  const pairs = Object.entries(query).flatMap(([name, value]) =>
-    (Array.isArray(value) ? value : [value])
-      .filter((element) => element !== null && element !== undefined)
+  const pairs = Object.entries(query as Record<string, string>).flatMap(([name, value]) =>
+    [value]
+      .flat()
+      .filter((element?: string | null) => element !== null && element !== undefined)
       .map((element) => `${encodeURIComponent(name)}=${encodeURIComponent(element)}`),
   )
   const address = base.replace(/\/$/, '') + '/' + path.replace(/^\//, '')
@@ -61,16 +67,16 @@ function envelopeOf<T>(text: string): ApiEnvelope<T> {
   }
 }
 
+const isForm = (body: unknown) => body instanceof FormData || body instanceof URLSearchParams
+
 export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
-  const { method, body, headers, timeout = 10_000 } = request
-  const isForm = body instanceof FormData
+  const { method, body, timeout = 10_000 } = request
+  const headers = new Headers(request.headers)
+  if (isForm(body)) headers.delete('Content-Type')
   const response = await fetch(addressOf(request), {
     method,
-    headers: {
-      ...(body && !isForm && { 'Content-Type': 'application/json' }),
-      ...Object.fromEntries(Object.entries(headers ?? {}).filter(([name]) => !isForm || name !== 'Content-Type')),
-    },
-    body: isForm || typeof body === 'string' ? body : body && JSON.stringify(body),
+    headers,
+    body: isForm(body) || typeof body === 'string' ? (body as BodyInit) : JSON.stringify(body),
     cache: 'no-store',
     signal: AbortSignal.timeout(timeout),
   })

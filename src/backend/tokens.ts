@@ -1,12 +1,13 @@
 import { $firebaseLogEvent, $firebaseSetUserProperty } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
 import { raiseAppEvent } from '@/base/events'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
-import { errorCode } from './http'
-import { sendToMain } from './mainClient'
-import { memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
+import type { TokenSource } from './client'
+import { errorCode, sendRequest } from './http'
+import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { forgetMember } from './signOut'
 import { useAppStore } from './store/appStore'
 
@@ -27,6 +28,17 @@ export function isDeviceTokenExpired() {
   const expiry = Date.parse($getLocalStorageControl('time'))
   return Number.isNaN(expiry) || expiry - margin < Date.now()
 }
+
+/** Tokens are asked for without a look at the tokens at hand. */
+const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>) =>
+  sendRequest<T>({
+    method: 'POST',
+    base: EnvConfig.DovrinCoreAPI,
+    path,
+    body,
+    headers: { 'Content-Type': 'application/json-patch+json', 'x-app-version': useAppStore().version, ...headers },
+    timeout: 20_000,
+  })
 
 class SessionEnded extends Error {}
 
@@ -56,12 +68,11 @@ async function refresh() {
 
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
   if (!accessToken || !refreshToken) throw new SessionEnded()
-  const { data } = await sendToMain<MemberTokens>({
-    method: 'POST',
-    path: '/Authentication/RefreshToken',
-    scheme: 'CommunityUserToken',
-    data: { accessToken, refreshToken },
-  })
+  const { data } = await requestTokens<MemberTokens>(
+    '/Authentication/RefreshToken',
+    { accessToken, refreshToken },
+    { HarvoAuth: `CommunityUserToken ${accessToken}` },
+  )
   if (data.Status !== 1 || !data.Data) throw new SessionEnded()
   return data.Data
 }
@@ -83,11 +94,8 @@ export async function fetchDeviceToken() {
 
 async function requestDeviceToken(DeviceCode: string): Promise<void> {
   try {
-    const { data } = await sendToMain<{ Token: string; ExpiredAt: string }>({
-      method: 'POST',
-      path: '/v3/Valid/CommunityUserAccessToken',
-      data: { DeviceCode },
-    })
+    const path = '/v3/Valid/CommunityUserAccessToken'
+    const { data } = await requestTokens<{ Token: string; ExpiredAt: string }>(path, { DeviceCode })
     if (!data.Data?.Token) throw new Error('response data is Empty')
     $setLocalStorageControl('time', data.Data.ExpiredAt)
     $setLocalStorageControl('AuthorizationToken', data.Data.Token)
@@ -97,6 +105,23 @@ async function requestDeviceToken(DeviceCode: string): Promise<void> {
     logCrashMessage('[register debug] getCommunityUserAccessToken fail', failure)
     throw failure
   }
+}
+
+export const memberToken: TokenSource = {
+  read() {
+    const token = readMembership()?.AccessToken
+    if (!token) throw new Error('Nobody is signed in')
+    return token
+  },
+  isDue: isMemberTokenExpiring,
+  renew: refreshMemberToken,
+  owner: memberId,
+}
+
+export const deviceToken: TokenSource = {
+  read: () => $getLocalStorageControl('AuthorizationToken'),
+  isDue: isDeviceTokenExpired,
+  renew: fetchDeviceToken,
 }
 
 /** Tells analytics which device this is; the property holds 36 characters at most. */

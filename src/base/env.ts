@@ -18,6 +18,7 @@ export const EnvConfig = {
   ChatAPI: host('chat'),
   LiveAPI: host('live', 'api/'),
   AdAPI: host('ads', 'api/'),
+  AdSettingAPI: host('ad-settings', 'api/'),
   URECAPI: host('events', 'api/'),
   BillServiceAPI: host('bills', 'Api/'),
   BillServiceKGIAPI: host('bank-bills', 'api/'),

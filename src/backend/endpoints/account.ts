@@ -1,13 +1,13 @@
 import { $setLocalStorage } from '@/base/storage'
-import { main } from '../main'
+import { apiRequest } from '../hosts'
 import { readMembership, storeMembership, type PersonalInfo } from '../membership'
 import { useAppStore } from '../store/appStore'
 
-const asMember = { scheme: 'CommunityUserToken' } as const
+const { member } = apiRequest
 
 /** Loads what the member told about themselves into the sign-in record and the store; offline, the stored copy serves. */
 export async function accountPersonalInfo() {
-  const answer = await main.get<PersonalInfo>('/Account/PersonalInfo', asMember).catch(() => null)
+  const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
   const record = readMembership()
   const personalInfo = answer?.data.Status === 1 ? answer.data.Data : null
   if (personalInfo && record?.loginType) {
@@ -21,4 +21,4 @@ export async function accountPersonalInfo() {
 }
 
 export const accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice = () =>
-  main.get<boolean>('/v3.25/Account/CheckServiceAccountOrdersHasNotReadAndQuotedPrice', asMember)
+  member.get<boolean>('/v3.25/Account/CheckServiceAccountOrdersHasNotReadAndQuotedPrice')

@@ -1,4 +1,6 @@
-import { main } from '../main'
+import { apiRequest } from '../hosts'
+
+const { member } = apiRequest
 
 export const gameGiftRecordUnfilledExists = () =>
-  main.get<{ AnyUnfilled: boolean }>('/v4/Game/GiftRecord/Unfilled/Exists', { scheme: 'CommunityUserToken' })
+  member.get<{ AnyUnfilled: boolean }>('/v4/Game/GiftRecord/Unfilled/Exists')

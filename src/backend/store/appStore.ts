@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { browserState } from './browser'
 import { communityState } from './communities'
 import { deviceState } from './device'
@@ -6,19 +5,15 @@ import { handOverState } from './handOver'
 import { messageState } from './messages'
 import { screenState } from './screens'
 import { sessionState } from './session'
-
-const createAppStore = () =>
-  reactive({
-    ...deviceState(),
-    ...screenState(),
-    ...sessionState(),
-    ...communityState(),
-    ...messageState(),
-    ...browserState(),
-    ...handOverState(),
-  })
-
-let store: ReturnType<typeof createAppStore> | undefined
+import { shared } from './state'
 
 /** The one store that every screen shares; it can also be used outside components. */
-export const useAppStore = () => (store ??= createAppStore())
+export const useAppStore = shared(() => ({
+  ...deviceState(),
+  ...screenState(),
+  ...sessionState(),
+  ...communityState(),
+  ...messageState(),
+  ...browserState(),
+  ...handOverState(),
+}))

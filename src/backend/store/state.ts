@@ -1,4 +1,4 @@
-import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
+import { reactive, ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 
 type State<R extends Ref, T> = [value: R, set: (value: T) => void]
 
@@ -12,4 +12,11 @@ export function state<T>(initial: T): State<Ref<T>, T> {
 export function handle<T>(initial: T): State<ShallowRef<T>, T> {
   const field = shallowRef(initial)
   return [field, (value) => (field.value = value)]
+}
+
+/** A store: made when it is first asked for, and the same one for everybody from then on. */
+export function shared<T extends object>(create: () => T) {
+  const make = () => reactive(create())
+  let store: ReturnType<typeof make> | undefined
+  return () => (store ??= make())
 }

@@ -1,10 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
 import { onAppEvent } from '@/base/events'
-import { ApiFailure } from './http'
-import { callServerDrivenApi, main } from './main'
-import { getChatAuthToken } from './chatToken'
 import { accountPersonalInfo } from './endpoints/account'
+import { callServerDrivenApi } from './serverDriven'
+import { fakeBackEnd, refused, success } from './fakeBackEnd'
+import { apiRequest, getChatAuthToken } from './hosts'
+import { ApiFailure, url } from './http'
 import { memberRecord, readMembership, storeMembership } from './membership'
 import { useAppStore } from './store/appStore'
 import { isDeviceTokenExpired, isMemberTokenExpiring } from './tokens'
@@ -24,39 +25,7 @@ const member = (name: string, lifetime?: number) =>
     clientCreateDate: Date.now() - minute,
   })
 
-interface Sent {
-  method: string
-  url: string
-  headers: Record<string, string>
-  body?: string
-}
-type Answer = (request: Sent) => { status?: number; body: unknown }
-
-const success = (Data: unknown) => ({ body: { Status: 1, Data, ErrorMessage: null } })
-const refused = (Code: number, status = 401) => ({
-  status,
-  body: { Status: 0, ErrorMessage: { Code, Description: '' } },
-})
-
-/** Plays the back end: the first path that the address ends with answers. */
-function backEnd(answers: Record<string, Answer>) {
-  const sent: Sent[] = []
-  vi.stubGlobal('fetch', async (url: string, options: Omit<Sent, 'url'>) => {
-    const request = { ...options, url }
-    sent.push(request)
-    await Promise.resolve()
-    const answer = Object.entries(answers).find(([path]) => url.split('?')[0]?.endsWith(path))?.[1]
-    const { status = 200, body } = answer?.(request) ?? refused(404000, 404)
-    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
-  })
-  return {
-    sent,
-    to: (path: string) => sent.filter((request) => request.url.includes(path)),
-  }
-}
-
-const asMember = { scheme: 'CommunityUserToken' } as const
-const asDevice = { scheme: 'CommunityUser' } as const
+const { member: memberCalls, device, open } = apiRequest
 
 beforeEach(() => {
   localStorage.clear()
@@ -66,12 +35,12 @@ beforeEach(() => {
 describe('the member token', () => {
   it('is refreshed once for ten calls made together, which then all carry the new one', async () => {
     member('old', 10_000)
-    const { to } = backEnd({ RefreshToken: () => success(tokens('new')), Info: () => success({}) })
-    await Promise.all(Array.from({ length: 10 }, () => main.get('/Info', asMember)))
-    expect(to('RefreshToken').map(({ body }) => JSON.parse(body ?? ''))).toEqual([
+    const { to } = fakeBackEnd({ RefreshToken: () => success(tokens('new')), Info: () => success({}) })
+    await Promise.all(Array.from({ length: 10 }, () => memberCalls.get('/Info')))
+    expect(to('RefreshToken').map(({ body }) => JSON.parse(body))).toEqual([
       { accessToken: 'old-access', refreshToken: 'old-refresh' },
     ])
-    expect(new Set(to('Info').map(({ headers }) => headers.HarvoAuth))).toEqual(
+    expect(new Set(to('Info').map(({ headers }) => headers.harvoauth))).toEqual(
       new Set(['CommunityUserToken new-access']),
     )
     expect(readMembership()).toMatchObject({ loginType: 3, RefreshToken: 'new-refresh' })
@@ -90,8 +59,8 @@ describe('the member token', () => {
     store.setInvoiceInfo('their carrier')
     const failed = vi.fn()
     const stop = onAppEvent('memberTokenRefreshFailed', failed)
-    backEnd({ RefreshToken: answer })
-    await main.get('/Info', asMember).catch(() => undefined)
+    fakeBackEnd({ RefreshToken: answer })
+    await memberCalls.get('/Info').catch(() => undefined)
     stop()
     expect(failed).toHaveBeenCalledOnce()
     expect([readMembership() !== null, store.loginStatus, localStorage.getItem('ChatAuth') !== null]).toEqual(
@@ -102,13 +71,13 @@ describe('the member token', () => {
 
   it('does not come back when its owner signed out while it was being refreshed', async () => {
     member('old', 10_000)
-    backEnd({
+    fakeBackEnd({
       RefreshToken: () => {
         storeMembership({ loginType: 0 })
         return success(tokens('new'))
       },
     })
-    await main.get('/Info', asMember).catch(() => undefined)
+    await memberCalls.get('/Info').catch(() => undefined)
     expect(readMembership()).toEqual({ loginType: 0 })
   })
 
@@ -119,7 +88,7 @@ describe('the member token', () => {
       storeMembership({ ...readMembership(), AccessToken: account(id) })
     }
     signIn('1', 10_000)
-    backEnd({
+    fakeBackEnd({
       RefreshToken: () => success({ ...tokens('new'), AccessToken: account('1') }),
       PersonalInfo: () => success({ Name: '怡君' }),
     })
@@ -130,7 +99,7 @@ describe('the member token', () => {
       signIn('2')
       return success(answer)
     }
-    backEnd({ PersonalInfo: late({ Name: '怡君' }), 'Chat/Token': late({ Token: 'chat' }) })
+    fakeBackEnd({ PersonalInfo: late({ Name: '怡君' }), 'Chat/Token': late({ Token: 'chat' }) })
     await accountPersonalInfo().catch(() => undefined)
     expect(readMembership()?.personalInfo).toBeNull()
     signIn('1')
@@ -177,11 +146,11 @@ describe('the device token', () => {
   })
 
   it('is renewed once after 401000, and the call sent again', async () => {
-    const { to } = backEnd({
+    const { to } = fakeBackEnd({
       CommunityUserAccessToken: fresh,
-      List: ({ headers }) => (headers.HarvoAuth === 'CommunityUser new' ? success(['A']) : refused(401000)),
+      List: ({ headers }) => (headers.harvoauth === 'CommunityUser new' ? success(['A']) : refused(401000)),
     })
-    expect((await main.get('/List', asDevice)).data.Data).toEqual(['A'])
+    expect((await device.get('/List')).data.Data).toEqual(['A'])
     expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([1, 2])
   })
 
@@ -189,70 +158,66 @@ describe('the device token', () => {
     [401000, 1, 2],
     [401002, 0, 1],
   ])('after %i again and again: %i renewals, %i calls, then the failure', async (code, renewals, calls) => {
-    const { to } = backEnd({ CommunityUserAccessToken: fresh, List: () => refused(code) })
-    await expect(main.get('/List', asDevice)).rejects.toBeInstanceOf(ApiFailure)
+    const { to } = fakeBackEnd({ CommunityUserAccessToken: fresh, List: () => refused(code) })
+    await expect(device.get('/List')).rejects.toBeInstanceOf(ApiFailure)
     expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([renewals, calls])
   })
 
   it('is fetched once for calls made together when it has expired, and not at all without a device code', async () => {
     $setLocalStorageControl('time', '')
     expect(isDeviceTokenExpired()).toBe(true)
-    const { to } = backEnd({ CommunityUserAccessToken: fresh, List: () => success([]) })
-    await Promise.all([main.get('/List', asDevice), main.get('/List', asDevice)])
+    const { to } = fakeBackEnd({ CommunityUserAccessToken: fresh, List: () => success([]) })
+    await Promise.all([device.get('/List'), device.get('/List')])
     expect(to('CommunityUserAccessToken')).toHaveLength(1)
     expect($getLocalStorageControl('AuthorizationToken')).toBe('new')
 
     $setLocalStorageControl('code', '  ')
     $setLocalStorageControl('time', '')
-    await main.get('/List', asDevice)
+    await device.get('/List')
     expect(to('CommunityUserAccessToken')).toHaveLength(1)
   })
 })
 
 describe('a request', () => {
   it('puts its data where the method wants it', async () => {
-    const { sent } = backEnd({ Options: () => success({}), getMessageCount: () => success(0) })
-    await main.get('v3/Options?a=1', { data: { ServiceIds: [3, 7], name: '林 & 陳', none: undefined } })
-    await main.delete('/Options', { data: { id: 1 } })
-    await main.put('/Options', { data: { id: 1 } })
-    await main.post('/App/getMessageCount', { data: 'id=1' })
-    expect(
-      sent.map(({ url, body, headers }) => [
-        new URL(url).pathname + new URL(url).search,
-        body,
-        headers['Content-Type'],
-      ]),
-    ).toEqual([
-      [
-        `/hosts/core/api/v3/Options?a=1&ServiceIds=3&ServiceIds=7&name=${encodeURIComponent('林 & 陳')}`,
-        undefined,
-        undefined,
-      ],
-      ['/hosts/core/api/Options', '{"id":1}', 'application/json-patch+json'],
-      ['/hosts/core/api/Options', '{"id":1}', 'application/json'],
-      ['/hosts/core/api/App/getMessageCount', 'id=1', 'application/x-www-form-urlencoded'],
+    const { sent } = fakeBackEnd({ Options: () => success({}), getMessageCount: () => success(0) })
+    await open.get('v3/Options?a=1', { ServiceIds: [3, 7], name: '林 & 陳', none: undefined })
+    await open.delete('/Options', { id: 1 })
+    await open.put('/Options', { id: 1 })
+    await open.post('/App/getMessageCount', new URLSearchParams({ id: '1' }))
+    expect(sent.map(({ url, body, headers }) => [url, body, headers['content-type']?.split(';')[0]])).toEqual([
+      [`/core/api/v3/Options?a=1&ServiceIds=3&ServiceIds=7&name=${encodeURIComponent('林 & 陳')}`, '', undefined],
+      ['/core/api/Options', '{"id":1}', 'application/json-patch+json'],
+      ['/core/api/Options', '{"id":1}', 'application/json'],
+      ['/core/api/App/getMessageCount', 'id=1', 'application/x-www-form-urlencoded'],
     ])
     expect(sent[0]?.headers).toMatchObject({ 'x-app-version': useAppStore().version })
   })
 
   it.each(['', '<html></html>', 'null', '[1]', '{}'])('that is answered by %o reads as a failure', async (body) => {
-    backEnd({ Info: () => ({ body }) })
-    expect((await main.get('/Info')).data).toMatchObject({ Status: 0, Data: null, ErrorMessage: null })
+    fakeBackEnd({ Info: () => ({ body }) })
+    expect((await open.get('/Info')).data).toMatchObject({ Status: 0, Data: null, ErrorMessage: null })
+  })
+
+  it.each(['a/b?c=1&d#e', '..', '.', '', '100%', '林'])('keeps the inserted value %o in its place', async (value) => {
+    const { sent } = fakeBackEnd({})
+    await open.get(url`/Orders/${value}/Bill?sn=${value}`).catch(() => undefined)
+    expect(sent[0]?.url).toMatch(/^\/core\/api\/Orders\/[^/?#]*\/Bill\?sn=[^?&#]*$/)
   })
 
   it('that content describes never leaves the main back end', async () => {
-    const { sent } = backEnd({})
+    const { sent } = fakeBackEnd({})
     const paths = ['https://evil.example/GetCampaignBanners', '//evil.example/x', '/\\evil.example', '@evil.example']
     await Promise.allSettled(paths.map((Path) => callServerDrivenApi({ HttpMethod: 'GET', Path })))
-    expect(sent.map(({ url }) => new URL(url).origin)).toEqual(paths.map(() => location.origin))
+    expect(sent.map(({ url }) => url.startsWith('/core/api/'))).toEqual(paths.map(() => true))
   })
 
   it('can hold a success back, but not a failure', async () => {
-    backEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
+    fakeBackEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
     const started = Date.now()
-    await main.post('/Wrong', { handleMs: 300 }).catch(() => undefined)
+    await open.post('/Wrong', undefined, { handleMs: 300 }).catch(() => undefined)
     expect(Date.now() - started).toBeLessThan(200)
-    await main.post('/Pin', { handleMs: 300 })
+    await open.post('/Pin', undefined, { handleMs: 300 })
     expect(Date.now() - started).toBeGreaterThanOrEqual(300)
   })
 })

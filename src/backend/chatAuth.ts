@@ -1,0 +1,19 @@
+import { $setLocalStorage, readStored } from '@/base/storage'
+
+/** The token of the chat service and whom it speaks for. */
+export interface ChatAuth {
+  Token: string
+  ChatUserId: string | number
+  ExpiredAt: string
+}
+
+export const readChatAuth = () => readStored<ChatAuth>('ChatAuth')
+
+export const storeChatAuth = (record: ChatAuth) => $setLocalStorage('ChatAuth', JSON.stringify(record))
+
+export const dropChatAuth = () => localStorage.removeItem('ChatAuth')
+
+export function isChatTokenExpired() {
+  const expiry = Date.parse(readChatAuth()?.ExpiredAt ?? '')
+  return Number.isNaN(expiry) || expiry - 30_000 < Date.now()
+}

@@ -1,0 +1,37 @@
+import { vi } from 'vitest'
+
+interface Sent {
+  method: string
+  /** From the host's own folder: /core/api/Options?a=1 */
+  url: string
+  /** By their names in small letters. */
+  headers: Record<string, string>
+  body: string
+}
+type Answer = (request: Sent) => { status?: number; body: unknown }
+
+export const success = (Data: unknown) => ({ body: { Status: 1, Data, ErrorMessage: null } })
+export const refused = (Code: number, status = 401) => ({
+  status,
+  body: { Status: 0, ErrorMessage: { Code, Description: '' } },
+})
+
+/** Plays every back end in a test: the first path that the address ends with answers, anything else is not found. */
+export function fakeBackEnd(answers: Record<string, Answer>) {
+  const sent: Sent[] = []
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    const request = new Request(address, options)
+    const { pathname, search } = new URL(address)
+    const call = {
+      method: request.method,
+      url: pathname.replace('/hosts', '') + search,
+      headers: Object.fromEntries(Array.from(request.headers, ([name, value]) => [name.toLowerCase(), value])),
+      body: await request.text(),
+    }
+    sent.push(call)
+    const answer = Object.entries(answers).find(([path]) => pathname.endsWith(path))?.[1]
+    const { status = 200, body } = answer?.(call) ?? refused(404000, 404)
+    return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status })
+  })
+  return { sent, to: (path: string) => sent.filter(({ url }) => url.includes(path)) }
+}

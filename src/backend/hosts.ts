@@ -1,0 +1,125 @@
+import { EnvConfig } from '@/base/env'
+import { dropChatAuth, isChatTokenExpired, readChatAuth, storeChatAuth, type ChatAuth } from './chatAuth'
+import { createClient, type TokenSource } from './client'
+import { errorCode, type ApiFailure } from './http'
+import { useAppStore } from './store/appStore'
+import { deviceToken, memberToken } from './tokens'
+
+const harvoAuth = (scheme: string) => (token: string) => ({ HarvoAuth: `${scheme} ${token}` })
+const bearer = (handler: string) => (token: string) => ({
+  authenticationscheme: handler,
+  authorization: `Bearer ${token}`,
+})
+const hasLapsed = (refusal: ApiFailure) => errorCode(refusal) === 401000
+
+const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken') }
+const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
+const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
+const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
+
+const main = {
+  callers: {
+    member: byMember,
+    memberOrAnonymous: { token: memberToken, headers: harvoAuth('CommunityUserTokenOrAnonymous') },
+    device: { ...byDevice, renewsAfter: hasLapsed },
+    open: null,
+  },
+  patches: ['POST', 'DELETE'],
+  timeout(method, path) {
+    if (['POST', 'PUT'].includes(method) && path.includes('/Invoice/Carrier')) return 65_000
+    return method === 'POST' && path.includes('/EvCharging/Orders') ? 50_000 : 20_000
+  },
+} satisfies Partial<Parameters<typeof createClient>[0]>
+
+/** The main back end. */
+export const apiRequest = createClient({ base: EnvConfig.DovrinCoreAPI, ...main })
+
+/** The partner stores' own entrance to it. */
+export const receiveRequest = createClient({ base: EnvConfig.ReceiveUrl, ...main })
+
+/** Calls that may be made without signing in, but know the member who has. */
+export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : apiRequest.device)
+
+/** The storefront's back end. Giving up early on a payment would report a failure for money that was taken. */
+export const ecRequest = createClient({
+  base: EnvConfig.ECommerceAPI,
+  callers: {
+    device: { token: deviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: hasLapsed },
+    open: null,
+  },
+  timeout: (_, path) =>
+    ['/Payment/FamilyMartPlusPay/CreateBankQrcode', '/Order/GetIntegrationOrderWriteoff'].includes(path)
+      ? 60_000
+      : 30_000,
+})
+
+/** Phone accounts: sign-in, sign-up, and the way from other accounts to them. */
+export const memberAccountRequest = createClient({
+  base: EnvConfig.ServiceAccountSetAPI,
+  callers: { member: byMember, device: byDevice },
+  patches: ['POST'],
+  timeout: 60_000,
+})
+
+/** The message box of this phone. */
+export const notificationBoxRequest = createClient({
+  base: EnvConfig.NotificationAPI,
+  callers: { device: { ...byBearingDevice, renewsAfter: ({ status }) => status === 401 } },
+  patches: ['POST'],
+  timeout: 60_000,
+})
+
+/** The stored chat token, expired or not; a new one when none is stored. */
+export async function getChatAuthToken() {
+  const stored = readChatAuth()
+  if (stored) return stored.Token
+  const { data } = await apiRequest.member.post<ChatAuth>('/Chat/Token')
+  if (!data.Data?.Token) throw new Error('The chat service gave no token')
+  storeChatAuth(data.Data)
+  return data.Data.Token
+}
+
+const chatToken: TokenSource = {
+  ...memberToken,
+  read: () => readChatAuth()?.Token ?? '',
+  isDue: isChatTokenExpired,
+  renew() {
+    dropChatAuth()
+    return getChatAuthToken()
+  },
+}
+
+/** Chat rooms, but for what the hub tells by itself. */
+export const chatRequest = createClient({
+  base: `${EnvConfig.ChatAPI}api/`,
+  callers: {
+    member: {
+      token: chatToken,
+      headers: (token): Record<string, string> => (token ? { Authorization: `Bearer ${token}` } : {}),
+      renewsAfter: hasLapsed,
+    },
+  },
+})
+
+/** What a builder tells the residents of its communities. */
+export const constructionRequest = createClient({
+  base: EnvConfig.ConstructionAPI,
+  callers: { device: byDevice },
+  patches: ['POST', 'DELETE'],
+})
+
+export const adRequest = createClient({
+  base: EnvConfig.AdAPI,
+  callers: { member: byBearingMember, device: byBearingDevice },
+  patches: ['POST', 'PUT', 'DELETE'],
+})
+
+/** Which ads a member has switched off. */
+export const adSettingRequest = createClient({
+  base: EnvConfig.AdSettingAPI,
+  callers: { member: byBearingMember },
+  timeout: 60_000,
+})
+
+/** Lists of cities and areas. */
+export const externalRequest = createClient({ base: EnvConfig.ExternalAPI, callers: { open: null } })

@@ -1,0 +1,23 @@
+import type { Call } from './client'
+import { apiRequest, receiveRequest } from './hosts'
+import { useAppStore } from './store/appStore'
+
+/** A request that server content describes. */
+export interface ServerDrivenRequest {
+  HttpMethod: Call['method'] | 'RECEIVE_GET'
+  Path: string
+  data?: object
+  Headers?: Record<string, string>
+}
+
+function callerOf(path: string) {
+  if (/GetQuizzes|CommunityTools/.test(path) && useAppStore().loginStatus) return 'memberOrAnonymous'
+  return path.includes('GetCampaignBanners') ? 'device' : 'open'
+}
+
+export function callServerDrivenApi<T>({ HttpMethod, Path, data, Headers }: ServerDrivenRequest) {
+  const host = HttpMethod === 'RECEIVE_GET' ? receiveRequest : apiRequest
+  const method = HttpMethod === 'RECEIVE_GET' ? 'GET' : HttpMethod
+  const content = method === 'GET' ? { query: data } : { body: data }
+  return host[callerOf(Path)].send<T>({ method, path: Path, headers: Headers, ...content })
+}
