@@ -3,7 +3,15 @@ interface ImportMetaEnv {
   readonly VITE_HOSTS?: string
   readonly VITE_SECURE_KEY?: string
   readonly VITE_MAINTENANCE_KEY?: string
+  readonly VITE_EVENTS_KEY?: string
+  readonly VITE_PUSH_VENDOR_API?: string
+  readonly VITE_PUSH_VENDOR_KEY?: string
+  readonly VITE_PUSH_VENDOR_CODE?: string
+  readonly VITE_AD_UNITS?: string
   readonly VITE_PUSH_STREAM?: string
+  readonly VITE_PUSH_VENDOR_SDK?: string
+  readonly VITE_SOCIAL_ACCOUNTS?: string
+  readonly VITE_HOUSEHOLD_GIFT?: string
 }
 
 // What comes from outside has no type until someone has looked at it.

@@ -28,12 +28,15 @@ function textOf(value: unknown): string {
   }
 }
 
+/** A value as one line without the credentials in it. */
+export const maskedText = (value: unknown) => mask(textOf(value))
+
 /** Writes one line to the crash report log, without the credentials in it. */
 export function logCrashMessage(...values: unknown[]) {
-  void crashLog.write(values.map((value) => mask(textOf(value))).join(' '))
+  void crashLog.write(values.map(maskedText).join(' '))
 }
 
-export function recordCrashError(message: string, details: unknown) {
+export function recordCrashError(message: string, details: unknown, name = 'memberRegister_Error') {
   logCrashMessage(details)
-  void crashLog.recordError('memberRegister_Error', mask(message))
+  void crashLog.recordError(name, mask(message))
 }

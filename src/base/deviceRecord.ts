@@ -28,5 +28,9 @@ export const hasDeviceRecord = () => readStored('control') !== null
 
 export const $getLocalStorageControl = (field: keyof DeviceRecord) => read()[field]
 
+/** Changes several fields at once: all of them are kept, or none. */
+export const updateDeviceRecord = (change: Partial<DeviceRecord>) =>
+  $setLocalStorage('control', JSON.stringify({ ...read(), ...change }))
+
 export const $setLocalStorageControl = (field: keyof DeviceRecord, value: string) =>
-  $setLocalStorage('control', JSON.stringify({ ...read(), [field]: value }))
+  updateDeviceRecord({ [field]: value })

@@ -1,8 +1,9 @@
 const settings = import.meta.env
 
+const absolute = (address: string) => new URL(address, location.href).href
+
 /** The address of a host: the setting VITE_HOSTS with the host's name in place of its star. */
-const host = (name: string, path = '') =>
-  new URL((settings.VITE_HOSTS ?? '/hosts/*/').replace('*', name) + path, location.href).href
+const host = (name: string, path = '') => absolute((settings.VITE_HOSTS ?? '/hosts/*/').replace('*', name) + path)
 
 /** Every address, key and id that differs between builds, and the only place that holds them. */
 export const EnvConfig = {
@@ -19,7 +20,13 @@ export const EnvConfig = {
   LiveAPI: host('live', 'api/'),
   AdAPI: host('ads', 'api/'),
   AdSettingAPI: host('ad-settings', 'api/'),
+  /** The ad network's account, which comes before the names of its units. */
+  AdUnits: settings.VITE_AD_UNITS ?? '',
   URECAPI: host('events', 'api/'),
+  URECKey: settings.VITE_EVENTS_KEY ?? '',
+  InfobipAPI: absolute(settings.VITE_PUSH_VENDOR_API ?? '/hosts/push-vendor/'),
+  InfobipKey: settings.VITE_PUSH_VENDOR_KEY ?? '',
+  InfobipApplicationCode: settings.VITE_PUSH_VENDOR_CODE ?? '',
   BillServiceAPI: host('bills', 'Api/'),
   BillServiceKGIAPI: host('bank-bills', 'api/'),
   ActivityAPI: host('assemblies', 'App/UnitOwnerAssembly/'),
@@ -27,6 +34,7 @@ export const EnvConfig = {
   ConstructionAPI: host('construction', 'api/'),
   ConstructionMobileWebUrl: host('construction-web'),
   BuilderAssetsUrl: host('files', 'Builder/Production/'),
+  CustomCardIconUrl: host('files', 'QNP/familyCard/999.png'),
   ECommerceAPI: host('ecommerce', 'api/'),
   ECommerceStaticAPI: host('ecommerce', 'api/'),
   ECommerceURI: host('cashier', '#/'),
@@ -36,6 +44,20 @@ export const EnvConfig = {
   TaxiUrl: host('taxi'),
   QuizWebUrl: host('quiz'),
   GameWebUrl: host('games'),
+  /** The market of the maker. */
+  MarketUrl: host('market'),
+  /** Pages that send people on into the app, or to sites that know them by it. */
+  InAppPagesUrl: host('in-app-pages'),
+  FormsUrl: 'https://docs.google.com/forms/',
+  HelpUrl: host('help'),
+  /** What to do when no verification code arrives. */
+  CodeHelpUrl: host('help', 'dovrin/verification-code.html'),
+  /** What to do when the phone can't be registered for pushes. */
+  PushHelpUrl: host('help', 'dovrin/notifications.html'),
+  /** Identifies the gift for a first household. */
+  HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
+  DovrinDatabaseUrl: host('database'),
+  VendorDatabaseUrl: host('vendor-database'),
   MaintenanceAnnouncementSystemUrl: host('maintenance'),
   MaintenanceAnnouncementSystemWSUrl: host('maintenance', 'ws').replace(/^http/, 'ws'),
   MaintenanceAnnouncementSystemKey: settings.VITE_MAINTENANCE_KEY ?? '',

@@ -16,7 +16,23 @@ export function $getURLParameter(name: string, url = location.href) {
   }
 }
 
+/** For values that may be encoded once more. A web address that can be read keeps the escapes of its own values. */
+export function decodeAgain(value: string) {
+  if (/^https?:\/\//i.test(value)) return value
+  try {
+    return decodeURIComponent(value)
+  } catch {
+    return value
+  }
+}
+
 export const $detectQueryString = (url: string) => /\?.+=/.test(url)
+
+/** The address with more pairs at its end: sites with their own router read them behind the `#`. */
+export function addQuery(url: string, pairs: Record<string, string | number | boolean>) {
+  const query = Object.entries(pairs).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+  return `${url}${$detectQueryString(url) ? '&' : '?'}${query.join('&')}`
+}
 
 /** What a link may ask of this phone. Links come from outside, so tokens stay out of their reach. */
 const sourceValue = (source: string) => {

@@ -28,16 +28,23 @@ export function $decrypt(cipherText: string, keyName: string): string {
   }
 }
 
-/** Keeps what was stored before when the value can't be enciphered, or when there is no room for it. */
-export function $setLocalStorage(key: string, value: string) {
-  const cipherText = $encrypt(value, key)
-  if (!cipherText) return
+/** Keeps what was stored before when there is no room. */
+export function storeText(key: string, text: string) {
   try {
-    localStorage.setItem(key, cipherText)
+    localStorage.setItem(key, text)
   } catch {
     void $firebaseLogEvent('storeFail', key)
   }
 }
+
+/** Keeps what was stored before when the value can't be enciphered either. */
+export function $setLocalStorage(key: string, value: string) {
+  const cipherText = $encrypt(value, key)
+  if (cipherText) storeText(key, cipherText)
+}
+
+/** For records without secrets; `parseRecord` reads them. */
+export const storePlain = (key: string, record: object | boolean) => storeText(key, JSON.stringify(record))
 
 export function $getLocalStorage(key: string): string | null {
   const stored = localStorage.getItem(key)

@@ -1,17 +1,11 @@
-import { ownPlugin, worked } from './platform'
+import { ScreenBrightness } from '@capacitor-community/screen-brightness'
+import { worked } from './platform'
 
-interface BrightnessPlugin {
-  get(): Promise<{ value: number }>
-  set(options: { value: number }): Promise<void>
-}
-
-const Brightness = ownPlugin<BrightnessPlugin>('Brightness')
-
-/** From 0 to 1, or null where the app can't read it. */
+/** From 0 to 1, below 0 when the phone sets it by itself, or null where the app can't read it. */
 export const getBrightness = (): Promise<number | null> =>
-  Brightness.get().then(
-    ({ value }) => value,
+  ScreenBrightness.getBrightness().then(
+    ({ brightness }) => brightness,
     () => null,
   )
 
-export const setBrightness = (value: number) => worked(Brightness.set({ value }))
+export const setBrightness = (brightness: number) => worked(ScreenBrightness.setBrightness({ brightness }))

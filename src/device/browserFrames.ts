@@ -1,7 +1,7 @@
 import './browserFrames.css'
 import { t } from '@/i18n/messages'
 import { element } from './element'
-import type { BrowserOptions, InAppBrowserPlugin, WindowEvent } from './inAppBrowser'
+import type { BrowserButton, BrowserOptions, InAppBrowserPlugin, WindowEvent } from './inAppBrowser'
 import { pressBackKey } from './lifeCycle'
 import { openModal } from './modal'
 import { showNotice } from './notice'
@@ -11,12 +11,19 @@ import { isNative, type ScriptPart } from './platform'
 const rights =
   'allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox allow-modals allow-downloads'
 
-const back = 'M5 12h14M5 12l6 6M5 12l6-6'
-const cross = 'M18 6L6 18M6 6l12 12'
+const icons: Record<BrowserButton['icon'] | 'aside' | 'waiting', string> = {
+  back: 'M5 12h14M5 12l6 6M5 12l6-6',
+  close: 'M18 6L6 18M6 6l12 12',
+  home: 'M5 12H3l9-9l9 9h-2M5 12v7a2 2 0 0 0 2 2h10a2 2 0 0 0 2-2v-7M9 21v-6a2 2 0 0 1 2-2h2a2 2 0 0 1 2 2v6',
+  group:
+    'M5 7a4 4 0 1 0 8 0a4 4 0 1 0-8 0M3 21v-2a4 4 0 0 1 4-4h4a4 4 0 0 1 4 4v2M16 3.13a4 4 0 0 1 0 7.75M21 21v-2a4 4 0 0 0-3-2.85',
+  aside: 'M6 9l6 6l6-6',
+  waiting: 'M3 7a2 2 0 0 1 2-2h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM3 9h18M6 7h.01',
+}
 
-function iconButton(label: string, path: string, onTap: () => void) {
+function iconButton(label: string, icon: keyof typeof icons, onTap: () => void) {
   const button = element('button', { type: 'button', 'aria-label': label }, [], onTap)
-  button.innerHTML = `<svg viewBox="0 0 24 24" aria-hidden="true"><path d="${path}" /></svg>`
+  button.innerHTML = `<svg viewBox="0 0 24 24" aria-hidden="true"><path d="${icons[icon]}" /></svg>`
   return button
 }
 
@@ -29,39 +36,54 @@ function reachablePage(frame: HTMLIFrameElement) {
   }
 }
 
+const swipeLength = 60
+
+function onSwipeDown(bar: HTMLElement, handler: () => void) {
+  let from = Infinity
+  bar.addEventListener('pointerdown', (event) => {
+    if (event.target instanceof Element && event.target.closest('button')) return
+    from = event.clientY
+    bar.setPointerCapture(event.pointerId)
+  })
+  bar.addEventListener('pointerup', ({ clientY }) => {
+    if (clientY - from > swipeLength) handler()
+    from = Infinity
+  })
+}
+
+/** Windows that were put aside wait at the edge of the screen. */
+const shelf = element('div', { class: 'device-browser-shelf' })
+
 function openFrame(start: string, options: BrowserOptions, instanceId: string, onEvent: (event: WindowEvent) => void) {
   const raise = (name: string, detail: object) => onEvent({ name, detail })
-  const { title = {}, customButtons = [], closeButton, backButton, browserProgress } = options
-  const canClose = Boolean(closeButton) || (!backButton && !customButtons.length)
-  const canGoBack = canClose || Boolean(options.backButtonCanClose)
-  let address = start
+  const { title, customButtons = [], closeButton = true, backButton = true, browserProgress } = options
+  const canClose = closeButton || (!backButton && !customButtons.length)
+  let address = ''
+  /** Foreign pages keep theirs for themselves, but the app knows where it has led the window. */
+  let destination = ''
   let announced = ''
   let pages = 0
 
-  const frame = element('iframe', { title: title.staticText?.trim() || new URL(start).hostname })
-  if (new URL(start).origin !== location.origin) frame.setAttribute('sandbox', rights)
-  const heading = element('h2', { tabindex: '-1' }, title.staticText ?? '')
+  const frame = element('iframe', { title: title?.trim() || new URL(start).hostname })
+  const heading = element('h2', { tabindex: '-1' }, title)
   const progress = element('div', { class: 'device-browser-progress' })
   progress.hidden = browserProgress?.showProgress === false
-  progress.style.color = browserProgress?.progressColor ?? ''
 
-  const custom = (align: 'left' | 'right') =>
+  const custom = (side: BrowserButton['align']) =>
     customButtons
-      .filter((button) => (button.align ?? 'right') === align)
-      .map(({ wwwImage, wwwImagePressed = wwwImage, wwwImageDensity = 1, event, label }) =>
-        element(
-          'button',
-          { type: 'button' },
-          [wwwImage, wwwImagePressed].map((picture) =>
-            element('img', { srcset: `${picture} ${wwwImageDensity}x`, alt: label }),
-          ),
-          () => raise(event, { url: address }),
-        ),
-      )
+      .filter(({ align }) => align === side)
+      .map(({ label, icon, event }) => iconButton(label, icon, () => raise(event, { url: address })))
   const bar = element('header', {}, [
-    element('div', {}, [...(backButton ? [iconButton(t('General.Back'), back, pressBackKey)] : []), ...custom('left')]),
+    element('div', {}, [
+      ...(backButton ? [iconButton(t('General.Back'), 'back', pressBackKey)] : []),
+      ...custom('left'),
+    ]),
     heading,
-    element('div', {}, [...custom('right'), ...(canClose ? [iconButton(t('General.Finish'), cross, exit)] : [])]),
+    element('div', {}, [
+      ...custom('right'),
+      ...(options.canBePutAside ? [iconButton(t('Browser.PutAside'), 'aside', putAside)] : []),
+      ...(canClose ? [iconButton(t('General.Finish'), 'close', exit)] : []),
+    ]),
   ])
   const modal = element('dialog', { class: 'device-browser', 'aria-label': frame.title }, [bar, progress, frame])
 
@@ -84,7 +106,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
       if (!/^(https?|about|blob|data):/.test(url)) {
         event.preventDefault()
         raise('customscheme', { url })
-      } else if (!sameDocument && event.downloadRequest === null) begin(url)
+      } else if (!sameDocument && event.downloadRequest === null && announced !== url) begin(url)
     })
     navigation?.addEventListener('currententrychange', () => {
       if (location.href !== address) end(location.href)
@@ -93,13 +115,23 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
 
   function onLoad() {
     const page = reachablePage(frame)
-    const isFirst = ++pages === 1
-    if (!title.staticText) heading.textContent = page?.document.title || new URL(address).hostname
+    pages++
+    const name = page?.document.title || new URL(address).hostname
+    if (!title) heading.textContent = name
+    if (!title?.trim()) frame.title = name
     if (page) {
       end(page.location.href)
       follow(page)
-    } else if (isFirst) end(start)
-    else delete progress.dataset.loading // the address of a foreign page's next page is not to be known
+    } else if (destination) end(destination)
+    else delete progress.dataset.loading
+    destination = ''
+  }
+
+  function load(url: string) {
+    destination = url
+    if (new URL(url).origin !== location.origin) frame.setAttribute('sandbox', rights)
+    frame.src = url
+    if (announced !== url) begin(url)
   }
 
   function onMessage({ source, data, origin }: MessageEvent<unknown>) {
@@ -111,7 +143,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
     if (isNative && pages > 1) {
       pages -= 2
       history.back()
-    } else if (canGoBack) exit()
+    } else if (canClose || backButton) exit()
   }
 
   let close = openModal(modal, goBack)
@@ -126,36 +158,43 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   }
   function exit() {
     window.removeEventListener('message', onMessage)
+    waiting.remove()
     if (shown) leave(false)
     else modal.remove()
     raise('exit', { instanceId })
   }
+  function hide() {
+    if (!shown) return
+    leave(true)
+    raise('hide', { instanceId })
+  }
+  function show() {
+    if (shown) return
+    waiting.remove()
+    close = openModal(modal, goBack)
+    entries = history.length
+    shown = true
+    raise('show', { instanceId })
+  }
 
+  const waiting = iconButton('', 'waiting', show)
+  function putAside() {
+    hide()
+    waiting.ariaLabel = t('Browser.ComeBack', { title: frame.title })
+    if (!shelf.isConnected) document.body.append(shelf)
+    shelf.append(waiting)
+  }
+
+  if (options.canBePutAside) onSwipeDown(bar, putAside)
   heading.focus()
   window.addEventListener('message', onMessage)
   // the caller attaches its handlers first
   setTimeout(() => {
     frame.addEventListener('load', onLoad)
-    frame.src = start
-    begin(start)
+    load(start)
   })
 
-  return {
-    frame,
-    exit,
-    hide() {
-      if (!shown) return
-      leave(true)
-      raise('hide', { instanceId })
-    },
-    show() {
-      if (shown) return
-      close = openModal(modal, goBack)
-      entries = history.length
-      shown = true
-      raise('show', { instanceId })
-    },
-  }
+  return { frame, load, exit, hide, show }
 }
 
 const frames = new Map<string, ReturnType<typeof openFrame>>()
@@ -169,6 +208,7 @@ export const browserFrames: ScriptPart<InAppBrowserPlugin> = {
     })
     frames.set(instanceId, frame)
   },
+  load: ({ instanceId, address }) => frames.get(instanceId)?.load(address),
   close: ({ instanceId }) => frames.get(instanceId)?.exit(),
   hide: ({ instanceId }) => frames.get(instanceId)?.hide(),
   show: ({ instanceId }) => frames.get(instanceId)?.show(),

@@ -1,15 +1,12 @@
 import { WebPlugin } from '@capacitor/core'
-import { getDeviceInfo } from './deviceInfo'
 import { showNotice } from './notice'
 import type { PushNotification } from './push'
-
-const streamAddress = import.meta.env.VITE_PUSH_STREAM
-const retryTime = 10_000
+import { receivePushes, streamAddress } from './pushStream'
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined)
 
-function readPush(json: string, foreground: boolean): PushNotification | undefined {
+function readPush(json: string): PushNotification | undefined {
   try {
     const push: unknown = JSON.parse(json)
     if (!isRecord(push)) return undefined
@@ -18,40 +15,32 @@ function readPush(json: string, foreground: boolean): PushNotification | undefin
       title: text(push.title),
       message: text(push.message),
       subtitle: text(push.subtitle),
-      additionalData: { ...data, foreground },
+      // false when the app was started by it
+      additionalData: { ...data, foreground: data.foreground !== false },
     }
   } catch {
     return undefined
   }
 }
 
-/** Where no phone brings pushes, an event stream does; a notice at the top stands in for the phone's own list. */
+/** A notice at the top stands in for the phone's own list of pushes. */
 class BrowserPush extends WebPlugin {
-  private stream?: EventSource
-
   /** The back end knows a device by its registration, so there is one even where no push ever comes. */
   async init() {
-    if (streamAddress && !this.stream) this.listen(streamAddress)
-    const { uuid } = await getDeviceInfo()
-    this.notifyListeners('registration', { registrationId: uuid }, true)
-  }
-
-  private listen(address: string) {
-    const stream = new EventSource(address)
-    this.stream = stream
-    stream.addEventListener('message', ({ data }) => void this.receive(String(data)))
-    stream.addEventListener('error', () => {
-      // a lost connection comes back by itself, a refused one doesn't
-      if (stream.readyState === EventSource.CLOSED) setTimeout(() => this.listen(address), retryTime)
-    })
+    const registrationId = await receivePushes('message', (json) => void this.receive(json))
+    this.notifyListeners('registration', { registrationId }, true)
   }
 
   private async receive(json: string) {
-    const push = readPush(json, !document.hidden)
+    const push = readPush(json)
     if (!push) return
-    const { title = '', message = '' } = push
-    if (push.additionalData.foreground || (await showNotice({ title, message })))
-      this.notifyListeners('notification', push, true)
+    const { title, message = '', additionalData } = push
+    if (document.hidden && additionalData.foreground) {
+      // without a title it is for the app alone
+      if (title && !(await showNotice({ title, message }))) return
+      additionalData.foreground = false
+    }
+    this.notifyListeners('notification', push, true)
   }
 
   hasPermission() {

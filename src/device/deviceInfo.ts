@@ -5,12 +5,13 @@ interface DeviceInfo {
   uuid: string
   model: string
   osVersion: string
-  platform: 'android' | 'ios' | 'web'
+  /** As the back ends know it: browsers count as the first. */
+  platform: 'Android' | 'iOS'
 }
 
 export async function getDeviceInfo(): Promise<DeviceInfo> {
   const [{ identifier }, { model, osVersion }] = await Promise.all([Device.getId(), Device.getInfo()])
-  return { uuid: identifier, model, osVersion, platform }
+  return { uuid: identifier, model, osVersion, platform: platform === 'ios' ? 'iOS' : 'Android' }
 }
 
 const smallestTablet = 600

@@ -94,6 +94,18 @@ export async function showConfirm(content: {
   return value ? 1 : 2
 }
 
+/** For more than two ways out. The last button is the filled one; the answer is the text of the chosen one, if any. */
+export const showChoices = (content: { title: string; message: string; buttons: string[] }) =>
+  ask<string | null>({
+    look: 'sheet',
+    title: content.title,
+    dismissed: null,
+    draw: (answer) => [
+      message(content.message),
+      buttonBar(...content.buttons.map((text) => ({ text, onTap: () => answer(text) }))),
+    ],
+  })
+
 type PromptAnswer = { outcome: 'ok'; text: string } | { outcome: 'cancelled' }
 
 export async function showPrompt(content: {

@@ -1,4 +1,22 @@
 import { Haptics, ImpactStyle } from '@capacitor/haptics'
 import { worked } from './platform'
 
-export const tapFeedback = () => worked(Haptics.impact({ style: ImpactStyle.Light }))
+const pause = 220
+const impact = (style: ImpactStyle) => void worked(Haptics.impact({ style }))
+
+function impacts(first: ImpactStyle, second: ImpactStyle) {
+  impact(first)
+  setTimeout(() => impact(second), pause)
+}
+
+const kinds = {
+  light: () => impact(ImpactStyle.Light),
+  medium: () => impact(ImpactStyle.Medium),
+  heavy: () => impact(ImpactStyle.Heavy),
+  success: () => impacts(ImpactStyle.Heavy, ImpactStyle.Light),
+  fail: () => impacts(ImpactStyle.Light, ImpactStyle.Heavy),
+  vibrate: () => void worked(Haptics.vibrate()),
+}
+
+/** What the hand feels: "light" for taps, "medium" for a long press or a finished scan, and the outcome of things. */
+export const playHaptic = (kind: keyof typeof kinds) => kinds[kind]()

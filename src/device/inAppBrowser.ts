@@ -1,28 +1,25 @@
 import { isWeb, parseAddress } from './openAddress'
 import { ownPlugin } from './platform'
 
-interface ButtonPicture {
-  wwwImage: string
-  wwwImagePressed?: string
-  /** Pixels of the picture for each pixel of the screen's layout. */
-  wwwImageDensity?: number
-  align?: 'left' | 'right'
+export interface BrowserButton {
+  icon: 'back' | 'close' | 'home' | 'group'
+  align: 'left' | 'right'
+  /** Raised with the page's address when the button is tapped. */
+  event: string
+  /** Its name for screen readers. */
+  label: string
 }
 
-/** What is left out is not shown, but a window without any button gets its close button. */
 export interface BrowserOptions {
-  statusbar?: { color: string }
-  toolbar?: { height: number; color: string }
-  title?: { color?: string; size?: number; staticText?: string; showPageTitle?: boolean }
-  closeButton?: ButtonPicture
-  backButton?: ButtonPicture & { showFirstTime?: boolean }
-  backButtonCanClose?: boolean
-  browserProgress?: { showProgress: boolean; progressBgColor?: string; progressColor?: string }
-  allowsBackForwardNavigationGestures?: boolean
-  /** `event` is raised with the page's address when the button is tapped; `label` is its name for screen readers. */
-  customButtons?: (ButtonPicture & { event: string; label: string })[]
-  gestureControls?: { enableHideWithGesture: boolean }
-  privacyScreen?: { backgroundColor: string; wwwImage: string }
+  /** Without it, the window shows the page's own title. */
+  title?: string
+  /** Both buttons show unless told otherwise. A window without any button gets its close button. */
+  closeButton?: boolean
+  backButton?: boolean
+  customButtons?: BrowserButton[]
+  browserProgress?: { showProgress: boolean }
+  /** The person may put the window aside and come back to it later. */
+  canBePutAside?: boolean
 }
 
 interface BrowserEvents {
@@ -38,22 +35,18 @@ interface BrowserEvents {
 
 type EventOf<Name extends string> = Name extends keyof BrowserEvents ? BrowserEvents[Name] : { url: string }
 
-interface BrowserNotice {
-  title: string
-  message: string
-  rawData: string
-}
-
 export interface BrowserInstance {
   readonly instanceId: string
-  /** The events above, and those of the custom buttons. */
+  /** The events above, and those of the buttons of its own. */
   addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void): BrowserInstance
   /** The list holds the script's value; it is empty where the page can't be reached. */
   executeScript(script: { code: string }, callback?: (values: unknown[]) => void): void
+  /** Leads the window to another web page. */
+  load(address: string): void
   close(): void
   hide(): void
   show(): void
-  showNotification(notice: BrowserNotice, onTap: (notice: BrowserNotice) => void): void
+  showNotification(notice: { title: string; message: string }, onTap: () => void): void
 }
 
 export interface WindowEvent {
@@ -70,6 +63,7 @@ export interface InAppBrowserPlugin {
     window: Window & { address: string; options: BrowserOptions },
     onEvent: (event: WindowEvent) => void,
   ): Promise<unknown>
+  load(window: Window & { address: string }): Promise<void>
   close(window: Window): Promise<void>
   hide(window: Window): Promise<void>
   show(window: Window): Promise<void>
@@ -84,8 +78,13 @@ const InAppBrowser = ownPlugin<InAppBrowserPlugin>(
 
 let opened = 0
 
+function webAddress(address: string) {
+  const url = parseAddress(address, document.baseURI)
+  return url && isWeb(url) ? url.href : undefined
+}
+
 /** Opens a web page above the app. An address that can't be opened ends the window at once. */
-export function openInAppBrowser(address: string, options: BrowserOptions = {}): BrowserInstance {
+export function openInAppBrowser(start: string, options: BrowserOptions = {}): BrowserInstance {
   const instanceId = `browser-${++opened}`
   const events = new EventTarget()
   let open = true
@@ -97,8 +96,8 @@ export function openInAppBrowser(address: string, options: BrowserOptions = {}):
   }
   const exit = () => raise({ name: 'exit', detail: { instanceId } })
 
-  const url = parseAddress(address, document.baseURI)
-  if (url && isWeb(url)) InAppBrowser.open({ instanceId, address: url.href, options }, raise).catch(exit)
+  const address = webAddress(start)
+  if (address) InAppBrowser.open({ instanceId, address, options }, raise).catch(exit)
   else setTimeout(exit)
 
   const instance: BrowserInstance = {
@@ -113,12 +112,15 @@ export function openInAppBrowser(address: string, options: BrowserOptions = {}):
         () => callback([]),
       )
     },
+    load(next) {
+      const address = webAddress(next)
+      if (open && address) void InAppBrowser.load({ instanceId, address })
+    },
     close: () => void (open && InAppBrowser.close({ instanceId }).catch(exit)),
     hide: () => void (open && InAppBrowser.hide({ instanceId })),
     show: () => void (open && InAppBrowser.show({ instanceId })),
-    showNotification(notice, onTap) {
-      const { title, message } = notice
-      void InAppBrowser.showNotification({ instanceId, title, message }).then(({ tapped }) => tapped && onTap(notice))
+    showNotification({ title, message }, onTap) {
+      void InAppBrowser.showNotification({ instanceId, title, message }).then(({ tapped }) => tapped && onTap())
     },
   }
   return instance

@@ -9,10 +9,23 @@ export function hideKeyboard() {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
+/** Only lists and dates need the bar above the keyboard, whose button ends the choice. */
+const needsBar = 'select, [type^="date"], [type="time"]'
+
+function showBarWhereNeeded({ target }: Event) {
+  if (!(target instanceof Element) || !target.matches('input, textarea, select')) return
+  void worked(Keyboard.setAccessoryBarVisible({ isVisible: target.matches(needsBar) }))
+}
+
+/** Web views leave a field behind the keyboard when it stands in a part of the page that scrolls. */
+const showField = () => document.activeElement?.scrollIntoView({ block: 'center' })
+
 export function onKeyboard(handler: (open: boolean) => void) {
   if (isNative) {
     void Keyboard.addListener('keyboardWillShow', () => handler(true))
+    void Keyboard.addListener('keyboardDidShow', showField)
     void Keyboard.addListener('keyboardWillHide', () => handler(false))
+    document.addEventListener('touchstart', showBarWhereNeeded, { capture: true, passive: true })
     return
   }
   const view = window.visualViewport

@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app'
+import type { PluginListenerHandle } from '@capacitor/core'
 import { topLayer } from './layers'
 import { isNative, platform } from './platform'
 
@@ -12,16 +13,27 @@ export function onDeviceReady(handler: () => void) {
   void ready.then(handler)
 }
 
-export function onResume(handler: () => void) {
-  void App.addListener('resume', handler)
-}
+const ender = (listening: Promise<PluginListenerHandle>) => () => void listening.then((listener) => listener.remove())
 
-export function onPause(handler: () => void) {
-  void App.addListener('pause', handler)
+export const onResume = (handler: () => void) => ender(App.addListener('resume', handler))
+
+export const onPause = (handler: () => void) => ender(App.addListener('pause', handler))
+
+/** In a browser, links of the app's scheme come behind the app's own address: /#redezedavared://bill */
+function readHash(handler: (address: string) => void) {
+  const link = location.hash.slice(1)
+  if (!link.includes('://')) return
+  history.replaceState(history.state, '', location.pathname + location.search)
+  handler(link)
 }
 
 /** Addresses opened through the app's own scheme, the one that started the app included. */
 export function onOpenUrl(handler: (address: string) => void) {
+  if (!isNative) {
+    readHash(handler)
+    window.addEventListener('hashchange', () => readHash(handler))
+    return
+  }
   void App.addListener('appUrlOpen', ({ url }) => handler(url))
   // iOS raises the event for the first address too
   if (platform === 'android') void App.getLaunchUrl().then((launch) => launch?.url && handler(launch.url))

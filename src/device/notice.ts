@@ -5,8 +5,16 @@ const showTime = 5000
 
 let hideShown = () => {}
 
+interface Notice {
+  title: string
+  subtitle?: string
+  message: string
+  /** The address of a picture. */
+  icon?: string
+}
+
 /** A message at the top until it could be seen for five seconds or the next one comes; answers whether it was tapped. */
-export function showNotice({ title, message }: { title: string; message: string }): Promise<boolean> {
+export function showNotice({ title, subtitle, message, icon }: Notice): Promise<boolean> {
   hideShown()
   return new Promise((resolve) => {
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -20,9 +28,14 @@ export function showNotice({ title, message }: { title: string; message: string 
       close()
       resolve(tapped)
     }
-    const words = [element('strong', {}, title), element('span', {}, message)]
+    const content = [
+      ...(icon ? [element('img', { src: icon, alt: '' })] : []),
+      element('strong', {}, title),
+      ...(subtitle ? [element('span', {}, subtitle)] : []),
+      element('span', {}, message),
+    ]
     const notice = element('div', { class: 'device-notice', role: 'status' }, [
-      element('button', { type: 'button' }, words, () => end(true)),
+      element('button', { type: 'button' }, content, () => end(true)),
     ])
     hideShown = () => end(false)
     const close = openMessage(notice)

@@ -10,6 +10,7 @@ it.each([
   ['mailto:help@example.com', 'system'],
   ['market://details?id=a', 'system'],
   ['itms-apps://apps.example.com/a', 'system'],
+  ['esunlaunch://pay?id=1', 'system'],
   ['javascript:alert(1)', 'refused'],
   [' java\nscript:alert(1)', 'refused'],
   ['file:///etc/hosts', 'refused'],

@@ -1,4 +1,5 @@
-const systemSchemes = ['tel:', 'mailto:', 'sms:', 'geo:', 'market:', 'itms:', 'itms-apps:']
+/** Addresses come from outside: these would run code in the app, or reach what the phone keeps for it. */
+const closedSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:', 'content:', 'intent:', 'about:']
 export const isWeb = (url: URL) => url.protocol === 'http:' || url.protocol === 'https:'
 
 const storePage = 'https://play.google.com/store/apps/details?id=com.dovrin.life&hl=zh_TW'
@@ -12,13 +13,12 @@ export function parseAddress(address: string, base?: string) {
   }
 }
 
-/** Hands an address to the phone's browser, dialler, mail, maps or store; false when it is none of theirs. */
+/** Hands an address to the phone: to its browser, its dialler, or the app that its scheme names. False when refused. */
 export function openInSystem(address: string): boolean {
   const url = parseAddress(address)
-  if (!url) return false
+  if (!url || closedSchemes.includes(url.protocol)) return false
   if (isWeb(url)) window.open(url.href, '_blank', 'noopener')
-  else if (systemSchemes.includes(url.protocol)) location.assign(url.href)
-  else return false
+  else location.assign(url.href)
   return true
 }
 

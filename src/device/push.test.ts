@@ -55,6 +55,8 @@ it('holds a push for a hidden page until its notice is tapped', async () => {
   notice?.click()
   await vi.waitFor(() => expect(handler).toHaveBeenCalledOnce())
   expect(handler.mock.lastCall?.[0]).toMatchObject({ additionalData: { foreground: false } })
+  send('{"message":"for the app alone"}')
+  await vi.waitFor(() => expect(handler).toHaveBeenCalledTimes(2))
 })
 
 it('registers a browser under the same id each time', async () => {

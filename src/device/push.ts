@@ -33,6 +33,7 @@ interface PushPlugin {
   createChannel(channel: PushChannel): Promise<void>
   deleteChannel(channel: { id: string }): Promise<void>
   hasPermission(): Promise<{ isEnabled: boolean }>
+  requestPermission(): Promise<{ isEnabled: boolean }>
   setBadge(badge: { count: number }): Promise<void>
   addListener<Name extends keyof PushEvents>(
     name: Name,
@@ -43,7 +44,6 @@ interface PushPlugin {
 
 export interface PushInstance {
   addEventListener<Name extends keyof PushEvents>(name: Name, handler: (event: PushEvents[Name]) => void): PushInstance
-  setBadge(count: number): void
 }
 
 const Push = ownPlugin<PushPlugin>('Push', browserPush)
@@ -57,7 +57,6 @@ export function initPush(options: PushOptions): PushInstance {
       if (instance === newest) void Push.addListener(name, handler)
       return instance
     },
-    setBadge: (count) => void worked(Push.setBadge({ count })),
   }
   newest = instance
   void worked(Push.removeAllListeners())
@@ -68,8 +67,14 @@ export function initPush(options: PushOptions): PushInstance {
 export const createPushChannel = (channel: PushChannel) => worked(Push.createChannel(channel))
 export const deletePushChannel = (id: string) => worked(Push.deleteChannel({ id }))
 
+/** Takes the number off the app's icon. */
+export const clearBadge = () => worked(Push.setBadge({ count: 0 }))
+
 export const hasPushPermission = (): Promise<boolean> =>
   Push.hasPermission().then(
     ({ isEnabled }) => isEnabled,
     () => false,
   )
+
+/** Ends when the person has answered the phone's question. */
+export const requestPushPermission = () => worked(Push.requestPermission())

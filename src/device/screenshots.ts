@@ -1,0 +1,5 @@
+import { PrivacyScreen } from '@capacitor/privacy-screen'
+import { worked } from './platform'
+
+/** The list of open apps doesn't show a protected app either; on iOS that is all the protection there is. */
+export const allowScreenshots = (allowed: boolean) => worked(allowed ? PrivacyScreen.disable() : PrivacyScreen.enable())

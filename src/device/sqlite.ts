@@ -1,0 +1,33 @@
+import type { SqlRow, Statement } from './sqliteEngine'
+
+export interface SqlRequest {
+  database: string
+  batch: Statement[]
+  /** The statements write; without this, what they write is lost. */
+  changes: boolean
+}
+
+export type SqlAnswer = { rows: SqlRow[] } | { problem: string }
+
+let worker: Worker | undefined
+const startWorker = () => new Worker(new URL('./sqlite.worker.ts', import.meta.url), { type: 'module' })
+
+/** Runs all statements or, when one fails, none, and answers the rows of the last one. The first call loads the engine. */
+export function runSql(request: SqlRequest) {
+  const engine = (worker ??= startWorker())
+  return new Promise<SqlRow[]>((resolve, reject) => {
+    const { port1, port2 } = new MessageChannel()
+    const fail = () => {
+      worker = undefined
+      reject(new Error('The database engine could not be loaded'))
+    }
+    engine.addEventListener('error', fail, { once: true })
+    port1.onmessage = ({ data }: MessageEvent<SqlAnswer>) => {
+      engine.removeEventListener('error', fail)
+      port1.close()
+      if ('rows' in data) resolve(data.rows)
+      else reject(new Error(data.problem))
+    }
+    engine.postMessage(request, [port2])
+  })
+}

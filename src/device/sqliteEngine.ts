@@ -1,0 +1,43 @@
+import initSqlite from '@sqlite.org/sqlite-wasm'
+
+export type SqlValue = string | number | boolean | null
+
+/** One statement with the values for its question marks. */
+export interface Statement {
+  statement: string
+  params: SqlValue[]
+}
+
+export type SqlRow = Record<string, SqlValue>
+
+type Sqlite = Awaited<ReturnType<typeof initSqlite>>
+
+function openCopy({ capi, oo1, wasm }: Sqlite, file?: Uint8Array) {
+  const database = new oo1.DB()
+  if (file) {
+    const memory = wasm.allocFromTypedArray(file)
+    const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE
+    const size = file.byteLength
+    database.checkRc(capi.sqlite3_deserialize(database.pointer ?? 0, 'main', memory, size, size, flags))
+  }
+  return database
+}
+
+/**
+ * Runs the statements on a copy of a database file, or on an empty database.
+ * Whoever keeps the new file only when this succeeds has a transaction.
+ */
+export async function loadEngine() {
+  const sqlite = await initSqlite()
+  return (batch: Statement[], file?: Uint8Array) => {
+    const database = openCopy(sqlite, file)
+    try {
+      const results = batch.map(({ statement, params }) =>
+        database.exec({ sql: statement, bind: params, rowMode: 'object', returnValue: 'resultRows' }),
+      )
+      return { rows: (results.at(-1) ?? []) as SqlRow[], file: sqlite.capi.sqlite3_js_db_export(database) }
+    } finally {
+      database.close()
+    }
+  }
+}
