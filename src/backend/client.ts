@@ -29,11 +29,15 @@ interface Host<Name extends string> {
   timeout?: number | ((method: Method, path: string) => number)
   /** Methods whose JSON bodies travel as "application/json-patch+json". */
   patches?: Method[]
+  /** The host isn't told the app's version. */
+  versionless?: boolean
 }
 
 interface Options {
   headers?: Record<string, string>
   query?: object
+  /** For endpoints that answer without an envelope: what they answer, JSON or a plain text, becomes its `Data`. */
+  bare?: boolean | 'text'
   /** A success comes no earlier than this many milliseconds after the call. */
   handleMs?: number
 }
@@ -63,16 +67,17 @@ const methods = (send: Send) => {
 
 const settled = (promise: Promise<unknown>) => promise.catch(() => undefined)
 
-function sender({ base, timeout, patches }: Host<string>, caller: Caller | null): Send {
-  const sendOnce = <T>({ method, path, query, body, headers, handleMs }: Call, startTime: number) =>
+function sender({ base, timeout, patches, versionless }: Host<string>, caller: Caller | null): Send {
+  const sendOnce = <T>({ method, path, query, body, bare, headers, handleMs }: Call, startTime: number) =>
     sendRequest<T>({
       method,
       base,
       path,
       query,
       body,
+      bare,
       headers: {
-        'x-app-version': useAppStore().version,
+        ...(!versionless && { 'x-app-version': useAppStore().version }),
         ...(method !== 'GET' && {
           'Content-Type': patches?.includes(method) ? 'application/json-patch+json' : 'application/json',
         }),

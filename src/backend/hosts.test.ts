@@ -56,7 +56,7 @@ describe('the member token', () => {
     localStorage.setItem('ChatAuth', 'x')
     const store = useAppStore()
     store.setLoginStatus()
-    store.setInvoiceInfo('their carrier')
+    store.setBonusInfo({ BonusSum: 5, Bonus: [] })
     const failed = vi.fn()
     const stop = onAppEvent('memberTokenRefreshFailed', failed)
     fakeBackEnd({ RefreshToken: answer })
@@ -66,7 +66,7 @@ describe('the member token', () => {
     expect([readMembership() !== null, store.loginStatus, localStorage.getItem('ChatAuth') !== null]).toEqual(
       Array(3).fill(stays),
     )
-    expect(store.invoiceInfo).toBe(stays ? 'their carrier' : null)
+    expect(store.bonusSum).toBe(stays ? 5 : 0)
   })
 
   it('does not come back when its owner signed out while it was being refreshed', async () => {

@@ -17,6 +17,12 @@ const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
 const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
 const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
 
+/** For services that know the app by a key of its own. */
+const byKey = (scheme: string, key: string) => ({
+  token: { read: () => key, isDue: () => false, renew: () => Promise.resolve() },
+  headers: (key: string) => ({ Authorization: `${scheme} ${key}` }),
+})
+
 const main = {
   callers: {
     member: byMember,
@@ -81,7 +87,11 @@ export async function getChatAuthToken() {
 
 const chatToken: TokenSource = {
   ...memberToken,
-  read: () => readChatAuth()?.Token ?? '',
+  read() {
+    const token = readChatAuth()?.Token
+    if (!token) throw new Error('There is no chat token')
+    return token
+  },
   isDue: isChatTokenExpired,
   renew() {
     dropChatAuth()
@@ -95,7 +105,7 @@ export const chatRequest = createClient({
   callers: {
     member: {
       token: chatToken,
-      headers: (token): Record<string, string> => (token ? { Authorization: `Bearer ${token}` } : {}),
+      headers: (token) => ({ Authorization: `Bearer ${token}` }),
       renewsAfter: hasLapsed,
     },
   },
@@ -123,3 +133,24 @@ export const adSettingRequest = createClient({
 
 /** Lists of cities and areas. */
 export const externalRequest = createClient({ base: EnvConfig.ExternalAPI, callers: { open: null } })
+
+/** What the app is used for. */
+export const eventLogRequest = createClient({
+  base: EnvConfig.URECAPI,
+  callers: { app: byKey('Bearer', EnvConfig.URECKey) },
+  versionless: true,
+})
+
+/** The push vendor's calls that its SDK doesn't make. */
+export const pushVendorRequest = createClient({
+  base: EnvConfig.InfobipAPI,
+  callers: { app: byKey('App', EnvConfig.InfobipKey) },
+  versionless: true,
+})
+
+/** Announcements of outages. */
+export const maintenanceRequest = createClient({
+  base: EnvConfig.MaintenanceAnnouncementSystemUrl,
+  callers: { app: byKey('ApiKey', EnvConfig.MaintenanceAnnouncementSystemKey) },
+  versionless: true,
+})

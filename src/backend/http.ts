@@ -25,13 +25,34 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
+/** Throws an answer that is none of success like a refusal; some hosts say so in the envelope only. */
+export function requireSuccess<T>({ status, headers, data }: ApiResponse<T>) {
+  if (data.Status !== 1) throw new ApiFailure(status, headers, data)
+  return data.Data
+}
+
+/** What a successful answer brings. */
+export function dataOf<T>(answer: ApiResponse<T>) {
+  const data = requireSuccess(answer)
+  if (data === null) throw new Error('The answer is empty')
+  return data
+}
+
 // Web views read an encoded dot as a dot, and two of them as a way up; encoded twice they stay a name that nobody has.
 const encode = (value: string | number) =>
   encodeURIComponent(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length))
 
+/** Pages get ids from answers as numbers, and from their own address as texts. */
+export type Id = string | number
+
+/** Which rows of a long list to answer. */
+export interface Page {
+  Offset: number
+  MaxCount: number
+}
+
 /** A path or query whose inserted values can't change anything but themselves: url`/Orders/${id}`. */
-export const url = (texts: TemplateStringsArray, ...values: (string | number)[]) =>
-  String.raw({ raw: texts }, ...values.map(encode))
+export const url = (texts: TemplateStringsArray, ...values: Id[]) => String.raw({ raw: texts }, ...values.map(encode))
 
 export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
@@ -42,6 +63,8 @@ export interface HttpRequest {
   /** A text goes out as it is, forms with their own content type, everything else as JSON. */
   body?: object | string | number
   headers?: Record<string, string>
+  /** The host answers without an envelope, in JSON or as a plain text; the answer gets one here. */
+  bare?: boolean | 'text'
   timeout?: number
 }
 
@@ -57,11 +80,14 @@ function addressOf({ base, path, query = {} }: HttpRequest) {
 }
 
 /** Whatever a host sends, callers get an envelope: a page of HTML or an empty body reads as a failure. */
-function envelopeOf<T>(text: string): ApiEnvelope<T> {
+function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> {
   const failure = { Status: 0, Data: null, ErrorMessage: null }
+  // Some hosts put quotes around it.
+  if (bare === 'text') return { ...failure, Status: 1, Data: text.replaceAll('"', '') as T }
   try {
     const body = JSON.parse(text) as Partial<ApiEnvelope<T>> | null
-    return body && typeof body === 'object' ? { ...failure, ...body } : failure
+    if (!body || typeof body !== 'object') return failure
+    return bare ? { ...failure, Status: 1, Data: body as T } : { ...failure, ...body }
   } catch {
     return failure
   }
@@ -80,7 +106,7 @@ export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<
     cache: 'no-store',
     signal: AbortSignal.timeout(timeout),
   })
-  const data = envelopeOf<T>(await response.text())
+  const data = envelopeOf<T>(await response.text(), response.ok && request.bare)
   if (!response.ok) throw new ApiFailure(response.status, response.headers, data)
   return { status: response.status, headers: response.headers, data }
 }

@@ -44,7 +44,11 @@ export interface Membership extends Partial<MemberTokens> {
 
 export const readMembership = () => readStored<Membership>('Membership')
 
-export const storeMembership = (record: Membership) => $setLocalStorage('Membership', JSON.stringify(record))
+export function storeMembership(record: Membership) {
+  // The profile at hand is that of the sign-in before.
+  if (record.loginType !== readMembership()?.loginType) localStorage.removeItem('profileInfo')
+  $setLocalStorage('Membership', JSON.stringify(record))
+}
 
 /** True for a signed-in member, false for a visitor and without a record. */
 export const $checkMembership = () => Boolean(readMembership()?.loginType)
@@ -60,22 +64,25 @@ export function memberId() {
   }
 }
 
+// Older iPhones read the hosts' dates only with slashes.
+const timeOf = (date: string) => Date.parse(date.replaceAll('-', '/'))
+
 export function memberRecord(
   tokens: MemberTokens,
   {
     loginType,
     personalInfo = null,
     version,
-  }: { loginType: LoginType; personalInfo?: PersonalInfo | null; version: string },
+    receivedAt = Date.now(),
+  }: { loginType: LoginType; personalInfo?: PersonalInfo | null; version: string; receivedAt?: number },
 ): Membership {
-  const now = Date.now()
-  const lifetime = Date.parse(tokens.AccessTokenExpireDate) - Date.parse(tokens.CreateDate)
+  const lifetime = timeOf(tokens.AccessTokenExpireDate) - timeOf(tokens.CreateDate)
   return {
     ...tokens,
     loginType,
     personalInfo,
     accessTokenCheckVersion: version,
-    clientCreateDate: now,
-    clientExpireDate: now + lifetime,
+    clientCreateDate: receivedAt,
+    clientExpireDate: receivedAt + lifetime,
   }
 }

@@ -10,6 +10,13 @@ export interface ServerDrivenRequest {
   Headers?: Record<string, string>
 }
 
+/** What a tap on server content does. */
+export interface Reaction {
+  Path?: string | null
+  GoogleAnalytics?: { Event?: string; Value?: string | number | null }
+  WebHooks?: ServerDrivenRequest[]
+}
+
 function callerOf(path: string) {
   if (/GetQuizzes|CommunityTools/.test(path) && useAppStore().loginStatus) return 'memberOrAnonymous'
   return path.includes('GetCampaignBanners') ? 'device' : 'open'

@@ -1,7 +1,13 @@
+import { plusPaySdk } from '@/device/plusPay'
+import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { storeMembership } from './membership'
+import { useAdvertisingStore } from './store/advertising'
 import { useAppStore } from './store/appStore'
+import { useOrderFoodStore } from './store/orderFood'
+import { usePlusPayStore } from './store/plusPay'
+import { useServiceCheckoutStore } from './store/serviceCheckout'
 
-const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'PlusPay']
+const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic']
 
 function clearMember() {
   const store = useAppStore()
@@ -12,6 +18,12 @@ function clearMember() {
   store.setChatConnection(null)
   store.clearUnreadCount()
   store.clearMemberInfo()
+  store.setAdSwitchSetting(null)
+  useAdvertisingStore().resetAdvertising()
+  void plusPaySdk.clearData()
+  usePlusPayStore().removePlusPayAccount()
+  useServiceCheckoutStore().clearTempUserInput()
+  useOrderFoodStore().resetState()
   store.setLoginStatus()
   store.setPersonalInfo()
 }
@@ -22,11 +34,19 @@ export function forgetMember() {
   clearMember()
 }
 
-/** The sign-out on this phone. Calls to back ends are made by whoever asks for it; the device record stays. */
-export function $logout() {
+/** Nothing of the member stays on this phone, nor what they had open. */
+export function removeMember() {
   const store = useAppStore()
   storeMembership({ loginType: 0 })
-  store.browserInstances.forEach((browser) => browser.close())
+  const windows = store.browserInstances
   store.clearAllBrowserInstances()
+  windows.forEach((browser) => browser.close())
   clearMember()
+}
+
+/** The sign-out on this phone. Calls to back ends are made by whoever asks for it; the device record stays. */
+export function $logout() {
+  removeMember()
+  removeBuilderEnv()
+  removeResidenceBuilder()
 }

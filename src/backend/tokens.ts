@@ -1,6 +1,6 @@
 import { $firebaseLogEvent, $firebaseSetUserProperty } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
-import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
+import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { raiseAppEvent } from '@/base/events'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -97,8 +97,8 @@ async function requestDeviceToken(DeviceCode: string): Promise<void> {
     const path = '/v3/Valid/CommunityUserAccessToken'
     const { data } = await requestTokens<{ Token: string; ExpiredAt: string }>(path, { DeviceCode })
     if (!data.Data?.Token) throw new Error('response data is Empty')
-    $setLocalStorageControl('time', data.Data.ExpiredAt)
-    $setLocalStorageControl('AuthorizationToken', data.Data.Token)
+    if ($getLocalStorageControl('code').trim() !== DeviceCode) throw new Error('The device has a new code')
+    updateDeviceRecord({ time: data.Data.ExpiredAt, AuthorizationToken: data.Data.Token })
     logCrashMessage('[register debug] getCommunityUserAccessToken success')
     setDeviceCodeUserProperty('getCommunityUserAccessToken', DeviceCode)
   } catch (failure) {

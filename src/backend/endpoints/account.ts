@@ -2,8 +2,9 @@ import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
 import { readMembership, storeMembership, type PersonalInfo } from '../membership'
 import { useAppStore } from '../store/appStore'
+import type { SavedAddress } from '../store/session'
 
-const { member } = apiRequest
+const { member, open } = apiRequest
 
 /** Loads what the member told about themselves into the sign-in record and the store; offline, the stored copy serves. */
 export async function accountPersonalInfo() {
@@ -20,5 +21,77 @@ export async function accountPersonalInfo() {
   return store.personalInfo
 }
 
+export const accountSetPersonalPostalName = (body: { Name: string }) =>
+  member.put('/Account/SetPersonalPostalName', body)
+export const accountSetPersonalPostalPrivacy = (body: { Enable: boolean }) =>
+  member.put('/Account/SetPersonalPostalPrivacy', body)
+export const accountSetPersonalMailNotify = (body: { Enable: boolean }) =>
+  member.put('/Account/SetPersonalMailNotify', body)
+/** Takes the new picture in the field `Pic`. */
+export const accountPic = (form: FormData) => member.put('/Account/Pic', form)
+
+export const accountChangePassword = (body: { Password: string; NewPassword: string }) =>
+  member.post('/Account/ChangePassword', body)
+export const accountDeleteAccountByCheckEcHasProcessOrder = () =>
+  member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder')
+
+// Another phone number takes three steps, each with the token that the one before it gave.
+export const accountEnterPasswordAgain = (body: { Password: string }) =>
+  member.post<{ Token: string }>('/Account/EnterPasswordAgain', body)
+export const accountVerifyAccountPhone = (body: { Phone: string }, passwordToken: string) =>
+  member.post<{ ChangePhoneToken: string }>('/Account/VerifyAccountPhone', body, {
+    headers: { 'x-password-validation': passwordToken },
+  })
+export const accountChangeAccountPhone = (body: { VerificationCode: string; VerificationToken: string }) =>
+  member.post<{ Success: boolean; FailCount: number; ChangePhoneToken?: string }>('/Account/ChangeAccountPhone', body)
+
+/** Guests came to their account by an order, without a password. */
+export const accountCheckIsGuestMemberByPhone = (query: { Phone: string }) =>
+  open.get<{ IsGuestMember: boolean }>('/Account/CheckIsGuestMemberByPhone', query)
+export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
+  member.post('/Account/SetNewPasswordByGuest', body)
+
+export async function accountGetUserAddress() {
+  const answer = await member.get<SavedAddress[]>('/Account/GetUserAddress')
+  if (answer.data.Status !== 1) throw new Error('No addresses')
+  useAppStore().setAddressInfo(answer.data.Data)
+  return answer
+}
+export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member.post('/Account/RegisterAddress', body)
+/** With `IsDefault` -1 the address is deleted. */
+export const accountEditRegisterAddress = (body: SavedAddress) => member.post('/Account/EditRegisterAddress', body)
+
+interface SavedCard {
+  guid: string
+  isDefault: boolean
+  cardAssociation: string
+  issueBank: string
+  lastFour: string
+}
+export const payCards = () => member.get<{ cards: SavedCard[] }>('/v3/Pay/Cards')
+
+/** Lists that belong to a page, such as contacts of orders or train routes, under the name that the page gives them. */
+export const accountGetPersonalFrequentlyUsed = <T>(type: string) =>
+  member.get<T[]>('/Account/GetPersonalFrequentlyUsed', { FequentlyUsedType: type })
+export const accountSetPersonalFrequentlyUsed = (type: string, Settings: object[]) =>
+  member.put('/Account/SetPersonalFrequentlyUsed', { FrequentlyUsedType: type, Settings })
+
+export const accountGetServiceAccountInfoCount = () =>
+  member.get<{ BonusCount: number; TicketCount: number; FavoritesCount: number }>(
+    '/v3.25/Account/GetServiceAccountInfoCount',
+  )
 export const accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice = () =>
   member.get<boolean>('/v3.25/Account/CheckServiceAccountOrdersHasNotReadAndQuotedPrice')
+export const accountHealthyMeasurement = () =>
+  member.get<{ HealthyMeasurementUrl: string }>('/v3/Account/HealthyMeasurement')
+
+/** What the member shows of themselves in discussions, and which of their events come as pushes. */
+interface ShareSettings {
+  HideMemberInformation: boolean
+  FloorTagNotificationEnabled: boolean
+  ReplyNotificationEnabled: boolean
+  ReactNotificationEnabled: boolean
+}
+
+export const getDiscussionShareSettings = () => member.get<ShareSettings>('/v3.34/Discussion/ShareSettings')
+export const putDiscussionShareSettings = (body: ShareSettings) => member.put('/v3.34/Discussion/ShareSettings', body)

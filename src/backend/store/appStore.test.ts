@@ -1,5 +1,7 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
 import { $setLocalStorage, readStored } from '@/base/storage'
+import type { BrowserInstance } from '@/device/inAppBrowser'
 import { storeMembership } from '../membership'
 import { useAppStore } from './appStore'
 import { resetSelectedCommunityToDefault } from './communities'
@@ -70,7 +72,7 @@ it.each([
 })
 
 it('ignores late events of a browser window that is no longer in front', () => {
-  store.setBrowserInFront({ instanceId: '2', close: () => undefined })
+  store.setBrowserInFront({ instanceId: '2' } as BrowserInstance)
   store.setBrowserData({ instanceId: '1', open: true, url: 'late' })
   expect(store.browserData).toEqual({ open: false, status: null, url: null })
   store.setBrowserData({ instanceId: '2', open: true })
@@ -79,11 +81,8 @@ it('ignores late events of a browser window that is no longer in front', () => {
 })
 
 it('keeps what a hand-over does not name', () => {
-  store.setInAppLinkRedirect({ referrer: 'taxi', title: '計程車' })
-  store.setInAppLinkRedirect({ title: '', pageChangeNum: 2 })
-  expect(store.inAppLinkRedirect).toEqual({ referrer: 'taxi', title: '計程車', pageChangeNum: 2 })
   store.setServiceDataSelectType('洗衣')
-  store.setServiceDataIntroData({ id: 1 })
+  store.setServiceDataIntroData({ service_id: 1 })
   store.clearServiceDataAllData()
   expect(store.serviceData).toMatchObject({ selectType: '洗衣', introData: null })
 })
@@ -95,4 +94,15 @@ it('has something unread when any count says so', () => {
   store.CountUnread.Notice = 1
   store.clearUnreadCount()
   expect(store.hasAnyUnread).toBe(false)
+})
+
+it('shows each push to its watchers, two of one kind as two', async () => {
+  const seen = vi.fn()
+  const stop = watch(() => store.PushNotificationType, seen)
+  for (const type of ['postal', 'postal']) {
+    store.togglePushNotificationType(type)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  stop()
+  expect(seen.mock.calls.map(([type]: unknown[]) => type)).toEqual(['postal', '', 'postal', ''])
 })

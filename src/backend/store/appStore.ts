@@ -1,3 +1,4 @@
+import { adSwitchState } from './adSwitches'
 import { browserState } from './browser'
 import { communityState } from './communities'
 import { deviceState } from './device'
@@ -12,6 +13,7 @@ export const useAppStore = shared(() => ({
   ...deviceState(),
   ...screenState(),
   ...sessionState(),
+  ...adSwitchState(),
   ...communityState(),
   ...messageState(),
   ...browserState(),

@@ -1,10 +1,6 @@
 import { ref } from 'vue'
+import type { BrowserInstance } from '@/device/inAppBrowser'
 import { handle, state } from './state'
-
-interface BrowserWindow {
-  instanceId: string
-  close(): void
-}
 
 interface BrowserData {
   open: boolean
@@ -13,13 +9,13 @@ interface BrowserData {
 }
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }
-const noLinkRedirect = { referrer: '', title: '', pageChangeNum: 0 }
+const noLinkRedirect = { referrer: '', title: '' }
 
 /** The windows of the in-app browser, and the ways between them and the app. */
 export function browserState() {
-  const [browserInFront, setBrowserInFront] = handle<BrowserWindow | null>(null)
-  const [browserInstances, setBrowserInstances] = handle<BrowserWindow[]>([])
-  const addBrowserInstance = (instance: BrowserWindow) => setBrowserInstances([...browserInstances.value, instance])
+  const [browserInFront, setBrowserInFront] = handle<BrowserInstance | null>(null)
+  const [browserInstances, setBrowserInstances] = handle<BrowserInstance[]>([])
+  const addBrowserInstance = (instance: BrowserInstance) => setBrowserInstances([...browserInstances.value, instance])
   const clearAllBrowserInstances = () => setBrowserInstances([])
 
   const browserData = ref<BrowserData>({ open: false, status: null, url: null })
@@ -35,17 +31,9 @@ export function browserState() {
     memberAuthRedirect.value = { ...noAuthRedirect, ...redirect }
   }
 
-  const [inAppLinkRedirect, set] = state(noLinkRedirect)
-  const resetInAppLinkRedirect = () => set(noLinkRedirect)
-  /** Keeps what is not given, or given empty. */
-  const setInAppLinkRedirect = ({ referrer, title, pageChangeNum }: Partial<typeof noLinkRedirect>) => {
-    const before = inAppLinkRedirect.value
-    set({
-      referrer: referrer || before.referrer,
-      title: title || before.title,
-      pageChangeNum: pageChangeNum || before.pageChangeNum,
-    })
-  }
+  /** The web page that has sent the person into the app. */
+  const [inAppLinkRedirect, setInAppLinkRedirect] = state(noLinkRedirect)
+  const resetInAppLinkRedirect = () => setInAppLinkRedirect(noLinkRedirect)
 
   return {
     browserInFront,

@@ -7,6 +7,8 @@ import { state } from './state'
 export interface CommunityEntry {
   id: string
   community: string
+  city?: string
+  area?: string
   default_community: boolean
   isSelectedCommunity?: boolean
 }
@@ -21,9 +23,10 @@ export const readCommunityList = (): CommunityEntry[] => {
   return Array.isArray(list) ? list : []
 }
 
-const storeCommunityList = (list: CommunityEntry[]) => $setLocalStorage('comInfo', JSON.stringify(list))
+export const storeCommunityList = (list: CommunityEntry[]) => $setLocalStorage('comInfo', JSON.stringify(list))
 
-const select = (list: CommunityEntry[], id: string) =>
+/** Marks the community that the app works on. */
+export const markSelected = (list: CommunityEntry[], id: string) =>
   list.map((entry) => ({ ...entry, isSelectedCommunity: entry.id === id }))
 
 /** Every cold start works on the default community again. */
@@ -31,7 +34,7 @@ export function resetSelectedCommunityToDefault() {
   const list = readCommunityList()
   const id = list.find((entry) => entry.default_community)?.id
   if (id && list.some((entry) => Boolean(entry.isSelectedCommunity) !== (entry.id === id))) {
-    storeCommunityList(select(list, id))
+    storeCommunityList(markSelected(list, id))
   }
 }
 
@@ -60,7 +63,7 @@ export function communityState() {
 
   function setSelectedCommunity(id: string) {
     if (!comInfo.value?.some((entry) => entry.id === id)) return
-    comInfo.value = select(comInfo.value, id)
+    comInfo.value = markSelected(comInfo.value, id)
     storeCommunityList(comInfo.value)
   }
 

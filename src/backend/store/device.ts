@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { setStatusBarStyle } from '@/device/statusBar'
 import { version } from '../../../package.json'
-import { handle, state } from './state'
+import { state } from './state'
 
 export type StatusBarStyle = 'default' | 'light'
 
@@ -16,8 +16,6 @@ export function deviceState() {
   const [onLineType, toggleOnLineType] = state<0 | 1>(1)
   const [PushNotificationOpen, togglePushNotificationOpen] = state<boolean | null>(null)
   const [GPSPosition, setGPSPosition] = state<{ lat: number; lon: number } | null>(null)
-  const [cacheUrl, setCacheURL] = state('')
-  const [sqliteDB, setSqliteDB] = handle<unknown>(null)
   const [registerDeviceCheck, setRegisterDeviceCheck] = state(false)
   const [renewDeviceCheck, setRenewDeviceCheck] = state(true)
   const [renewDeviceStatus, setRenewDeviceStatus] = state(false)
@@ -45,10 +43,6 @@ export function deviceState() {
     togglePushNotificationOpen,
     GPSPosition,
     setGPSPosition,
-    cacheUrl,
-    setCacheURL,
-    sqliteDB,
-    setSqliteDB,
     registerDeviceCheck,
     setRegisterDeviceCheck,
     renewDeviceCheck,

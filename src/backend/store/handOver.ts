@@ -1,11 +1,13 @@
 import { ref, type Ref } from 'vue'
+import type { City, ServiceCity } from '../records/places'
+import type { Service } from '../records/services'
 import { state } from './state'
 
 const noServiceData = { introData: null, orderData: null, orderConfirmData: null, orderDetail: null }
 
 interface ServiceData {
   selectType: string
-  introData: unknown
+  introData: Pick<Service, 'service_id'> | null
   orderData: unknown
   orderConfirmData: unknown
   orderDetail: unknown
@@ -26,9 +28,13 @@ function record<T extends object>(initial: T): [value: Ref<T>, set: (change: Par
 /** What one page leaves for the next: the chosen bill, the order being composed, the tab to show. */
 export function handOverState() {
   const [serviceData, setServiceData] = record<ServiceData>({ selectType: '', ...noServiceData })
-  const [serviceReferral, setServiceReferral] = record({ referrer: '', channel: 0, discount: '' })
-  const [serviceCityAreaData, setServiceCityAreaData] = record<{ city: unknown }>({ city: null })
-  const [cityAreaData, setCityAreaData] = state<unknown>(null)
+  const [serviceReferral, setServiceReferral] = record<{ referrer: string; channel: string | 0; discount: string }>({
+    referrer: '',
+    channel: 0,
+    discount: '',
+  })
+  const [serviceCityAreaData, setServiceCityAreaData] = record<{ city: ServiceCity[] | null }>({ city: null })
+  const [cityAreaData, setCityAreaData] = state<City[] | null>(null)
   const [tappayAlertSaveTime, setTappayAlertSaveTime] = state<{ time: number | null; isOpen: boolean }>({
     time: null,
     isOpen: false,
@@ -78,17 +84,17 @@ export function handOverState() {
   return {
     serviceData,
     setServiceDataSelectType: (selectType: string) => setServiceData({ selectType }),
-    setServiceDataIntroData: (introData: unknown) => setServiceData({ introData }),
+    setServiceDataIntroData: (introData: ServiceData['introData']) => setServiceData({ introData }),
     setServiceDataOrderData: (orderData: unknown) => setServiceData({ orderData }),
     setServiceDataOrderConfirmData: (orderConfirmData: unknown) => setServiceData({ orderConfirmData }),
     setServiceDataOrderDetail: (orderDetail: unknown) => setServiceData({ orderDetail }),
     clearServiceDataAllData: () => setServiceData(noServiceData),
     serviceReferral,
     setServiceReferralReferrer: (referrer: string) => setServiceReferral({ referrer }),
-    setServiceReferralChannel: (channel: number) => setServiceReferral({ channel }),
+    setServiceReferralChannel: (channel: string) => setServiceReferral({ channel }),
     setServiceReferralDiscount: (discount: string) => setServiceReferral({ discount }),
     serviceCityAreaData,
-    setServiceCityData: (city: unknown) => setServiceCityAreaData({ city }),
+    setServiceCityData: (city: ServiceCity[]) => setServiceCityAreaData({ city }),
     cityAreaData,
     setCityAreaData,
     tappayAlertSaveTime,

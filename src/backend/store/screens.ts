@@ -1,4 +1,6 @@
 import { ref } from 'vue'
+import type { SystemMaintenanceEntry } from '../endpoints/devices'
+import type { NoticeControl } from '../realtimeDatabase'
 import { state } from './state'
 
 /** Which layers and pages are open, and what holds them. */
@@ -9,16 +11,17 @@ export function screenState() {
   const [backButtonPrevent, setBackButtonPrevent] = state(false)
   const [termsAgreementVisible, toggleTermsAgreement] = state(false)
   const [guidePageVisible, setGuidePageVisible] = state(false)
-  const [isSplashHide, setIsSplashHide] = state(false)
-  const [builderSplash, setBuilderSplash] = state(false)
+  /** The picture that covers the app after the phone's own splash, or none. */
+  const [builderSplash, setBuilderSplash] = state('')
   const [isScannerOpen, setIsScannerOpen] = state(false)
   const [isGlobalPortalOpen, setIsGlobalPortalOpen] = state(false)
-  const [isHideOfficialActivityOpen, setIsHideOfficialActivityOpen] = state(false)
-  const [isHideUserInterfaceOpen, setIsHideUserInterfaceOpen] = state(false)
   const [checkIsNPSPopupOpen, setCheckIsNPSPopupOpen] = state(false)
-  const [systemMaintenance, setSystemMaintenance] = state<{ open: boolean; info: unknown }>({ open: false, info: null })
-  const [firebaseUpdateData, setFirebaseUpdateData] = state<unknown>(null)
-  const [firebaseNoticeData, setFirebaseNoticeData] = state<unknown>(null)
+  const [systemMaintenance, setSystemMaintenance] = state<{ open: boolean; info: SystemMaintenanceEntry | null }>({
+    open: false,
+    info: null,
+  })
+  const [firebaseUpdateData, setFirebaseUpdateData] = state<NoticeControl['update'] | null>(null)
+  const [firebaseNoticeData, setFirebaseNoticeData] = state<NoticeControl['notice'] | null>(null)
   const [activityMascotStatus, setActivityMascotStatus] = state<unknown>(null)
   const [portalButtonPosition, setPortalButtonPosition] = state<{ x: number; y: number } | null>(null)
 
@@ -45,18 +48,12 @@ export function screenState() {
     toggleTermsAgreement,
     guidePageVisible,
     setGuidePageVisible,
-    isSplashHide,
-    setIsSplashHide,
     builderSplash,
     setBuilderSplash,
     isScannerOpen,
     setIsScannerOpen,
     isGlobalPortalOpen,
     setIsGlobalPortalOpen,
-    isHideOfficialActivityOpen,
-    setIsHideOfficialActivityOpen,
-    isHideUserInterfaceOpen,
-    setIsHideUserInterfaceOpen,
     checkIsNPSPopupOpen,
     setCheckIsNPSPopupOpen,
     systemMaintenance,

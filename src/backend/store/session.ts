@@ -17,14 +17,43 @@ interface GuestPurchase {
   orderSuccess: { status: boolean; serviceId: string | null; orderId: string | null }
 }
 
+/** An entry of the member's address book. */
+export interface SavedAddress {
+  Id: number
+  Name: string
+  Phone: string
+  PostNumber: string
+  City: string
+  Area: string
+  Address: string
+  /** 1 for the one that orders start with. */
+  IsDefault: 0 | 1 | -1
+}
+
+/** The ways in which the member receives e-invoices. */
+export interface InvoiceSettings {
+  /** 1 personal, 2 company, 3 donation, 4 mobile barcode */
+  DefaultInvoiceType: 1 | 2 | 3 | 4 | null
+  Personal: { Email: string } | null
+  Company: { Email: string; TaxIDNumber: string } | null
+  Donate: { NPOBAN: string } | null
+  Carrier: { Code: string } | null
+}
+
+/** The member's points, and how many of them run out when. */
+export interface BonusInfo {
+  BonusSum: number
+  Bonus: { ValidDate: string; Value: number }[]
+}
+
 /** Who is signed in, and what belongs to them. */
 export function sessionState() {
   const loginStatus = ref(false)
   const loginType = ref<LoginType | null>(null)
   const personalInfo = ref<PersonalInfo | null>(null)
-  const [addressInfo, setAddressInfo] = state<unknown>(null)
-  const [invoiceInfo, setInvoiceInfo] = state<unknown>(null)
-  const [bonusInfo, setBonusInfo] = state<{ BonusSum: number } | null>(null)
+  const [addressInfo, setAddressInfo] = state<SavedAddress[] | null>(null)
+  const [invoiceInfo, setInvoiceInfo] = state<InvoiceSettings | null>(null)
+  const [bonusInfo, setBonusInfo] = state<BonusInfo | null>(null)
   const bonusSum = computed(() => bonusInfo.value?.BonusSum ?? 0)
   const [isGuestMember, setIsGuestMember] = state(false)
   const [hasCheckedGuestMember, setHasCheckedGuestMember] = state(false)

@@ -1,0 +1,11 @@
+import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
+import { readAdvertisingId } from '@/device/advertisingId'
+import { deviceAdvertisingId } from './endpoints/devices'
+
+/** Tells the back end when the phone has got another id for advertisers. */
+export async function sendAdvertisingId() {
+  const id = await readAdvertisingId()
+  if (id === $getLocalStorageControl('idfaV2')) return
+  $setLocalStorageControl('idfaV2', id)
+  await deviceAdvertisingId(id)
+}

@@ -1,0 +1,26 @@
+import { adSettingRequest } from '../hosts'
+import { useAdvertisingStore } from '../store/advertising'
+import type { AdSwitchSetting } from '../store/adSwitches'
+import { useAppStore } from '../store/appStore'
+
+const { member } = adSettingRequest
+
+/** Loads what the member doesn't want to see. When that fails, what was last known holds. */
+export async function loadAdSwitchSetting() {
+  const { data } = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
+  if (data.Status !== 1 || !data.Data) throw new Error('No ad settings')
+  useAppStore().setAdSwitchSetting(data.Data.AdSwitchSetting)
+  // The ads at hand were chosen for the old setting.
+  useAdvertisingStore().resetAdvertising()
+}
+
+async function change(adSwitch: keyof AdSwitchSetting, to: 'Open' | 'Close') {
+  const { data } = await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`)
+  if (data.Status !== 1) throw new Error('The ad setting was not changed')
+  await loadAdSwitchSetting()
+}
+
+export const openHideOfficialActivity = () => change('HideOfficialActivity', 'Open')
+export const closeHideOfficialActivity = () => change('HideOfficialActivity', 'Close')
+export const openHideUserInterface = () => change('HideUserInterface', 'Open')
+export const closeHideUserInterface = () => change('HideUserInterface', 'Close')

@@ -1,0 +1,71 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+import { useAppStore } from '../store/appStore'
+import type { BonusInfo } from '../store/session'
+
+const { member } = apiRequest
+
+/** Null or empty when the member has no records. */
+interface TimeInterval {
+  LatestBonusTime: string | null
+  OldestBonusTime: string | null
+}
+
+export interface BonusRecord {
+  CreateDate: string
+  Value: number
+  JsonData: { Title: string; SubTitle: string; Disable: boolean }
+  ContractGroupClosed: { ContractGroupClosedTypeId: number } | null
+}
+
+export interface CoinRecord {
+  Title: string
+  Summary: string
+  CreateAt: string
+  AmountChanges: number
+  IsCancel: boolean
+}
+
+/** A service that costs less in a community. */
+export interface DiscountedService {
+  Id: Id
+  Sort: number
+  ImageUrl: string
+  ServiceName: string
+  Subtitle: string
+  OriginalPrice: number
+  DiscountedPrice: number
+  JumpUrl: string
+  GaCgy: string
+  GaCgyTitle: string
+}
+
+/** The member's points, also for the store, and when they run out. */
+export async function bonusBonusValidityPeriod() {
+  const answer = await member.get<BonusInfo>('/Bonus/BonusValidityPeriod')
+  if (answer.data.Status === 1) useAppStore().setBonusInfo(answer.data.Data)
+  return answer
+}
+
+export const bonusGetBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/GetBonus/TimeInterval')
+export const bonusGetBonusRecords = (startTime: string, endTime: string) =>
+  member.get<{ Bonuses: BonusRecord[] }>('/Bonus/GetBonus/Records', { startTime, endTime })
+export const bonusUseBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/UseBonus/TimeInterval')
+export const bonusUseBonusRecords = (startTime: string, endTime: string) =>
+  member.get<{ Bonuses: BonusRecord[] }>('/Bonus/UseBonus/Records', { startTime, endTime })
+
+export const bonusEnterpriseCoin = () =>
+  member.get<{ HadEnterpriseCoin: boolean; Amount: number }>('/v3.37/Bonus/EnterpriseCoin')
+export const bonusEnterpriseCoinTimeInterval = () =>
+  member.get<TimeInterval>('/v3.37/Bonus/EnterpriseCoin/TimeInterval')
+export const bonusEnterpriseCoinRecords = (start: string, end: string) =>
+  member.get<{ Records: CoinRecord[] }>('/v3.37/Bonus/EnterpriseCoin/Records', { start, end })
+
+export const bonusDiscountGetList = (CommunityId?: string) =>
+  member.get<{ Items: DiscountedService[] }>(
+    '/v4.0/BonusDiscount/GetList',
+    { CommunityId },
+    { headers: { Accept: 'application/json' } },
+  )
+/** Coupons for points. */
+export const bonusBuyTicket = (body: { ExchangeId: Id; Quantity: number }) => member.post('/Bonus/BuyTicket', body)

@@ -1,0 +1,44 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+
+const { member, device, open } = apiRequest
+
+export interface CardTemplate {
+  /** 999 is the card of any store that has no template. */
+  card_id: number
+  card_name: string
+  card_icon: string
+  card_color: string
+}
+
+export interface FamilyCard extends CardTemplate {
+  /** 1 barcode, 2 QR code */
+  code_type: number
+  create_time: string
+  /** Who added or shared it. */
+  customize_name: string
+  family_card_id: number
+  favorite: number | null
+  member_code: string
+  /** 1 the member's own, 0 a copy that a household shares */
+  personal: number
+  tablet_id: Id | null
+  tablet_note: string | null
+}
+
+export const cardGetTemplate = () => open.get<CardTemplate[]>('/Card/GetTemplate')
+
+/** Some servers send the number of the template as a text. */
+export type SentCard = Omit<FamilyCard, 'card_id'> & { card_id: Id }
+/** The member's cards, and those that their households share. */
+export const requestCardList = () => device.get<{ CardList: SentCard[] }>('/Card/GetCardList')
+
+type CardFields = Pick<FamilyCard, 'card_id' | 'customize_name' | 'member_code' | 'code_type' | 'personal'>
+
+/** Without a household it is the member's own. */
+export const cardInsertFamilyCard = (card: CardFields & { tablet_id?: Id }) =>
+  member.post('/Card/InsertFamilyCard', card)
+/** `id` is the card's `family_card_id`. */
+export const cardUpdateFamilyCard = (card: CardFields & { id: number }) => device.put('/Card/UpdateFamilyCard', card)
+export const cardDeleteFamilyCard = (card: { id: number; personal: number }) =>
+  device.delete('/Card/DeleteFamilyCard', card)

@@ -1,0 +1,225 @@
+import { apiRequest } from '../hosts'
+import { url, type Id, type Page } from '../http'
+
+const { member, device } = apiRequest
+
+/** For each kWh: one price, or one by the hour of the week. */
+export interface ChargingPrice {
+  FixedPrice?: number
+  TimeOfUsePrice?: {
+    Summary?: { High?: number; Low?: number }
+    /** By the English name of the weekday. */
+    Details?: Record<string, { BeginHour: number; EndHour: number; Price: number }[]>
+  }
+}
+
+/** What staying plugged in costs after the charge. */
+export interface IdlePrice {
+  Enabled?: boolean
+  IdleUnitMinutes: number
+  IdlePricePerUnit: number
+  IdleBufferMinutes: number
+}
+
+export interface Pricing {
+  ChargingPrice?: ChargingPrice
+  SummerChargingPrice?: ChargingPrice
+  NonSummerChargingPrice?: ChargingPrice
+  IdlePrice?: IdlePrice
+}
+
+interface Availability {
+  Available: number
+  Total: number
+}
+
+export interface ChargingSummaryRow extends Availability {
+  ComId: string
+  ComName: string
+  Spaces: (Availability & { Type: number })[]
+}
+
+export interface ChargingConnector {
+  ConnectorSn: string
+  Name: string
+  ConnectorType: number
+  /** 1 available, 2 in use, 3 in maintenance, 4 preparing */
+  AvailableStatus: number
+  HasSchedule: boolean
+  CanSubscribe: boolean
+  CanUnsubscribe: boolean
+}
+
+export type ChargingConnectorsByCommunity = Record<
+  string,
+  { CommunityName: string; Connectors: ChargingConnector[]; Pricing: Pricing }
+>
+
+interface ConnectorInfo {
+  IsMaintenance: boolean
+  IsAvailableOrPreparing: boolean
+  IsExpired: boolean
+  ComId: string
+  ComName: string
+  /** 1 public, 2 private */
+  ChargerType: number
+  /** 1 paid after each charge, 2 with the management fee */
+  ContractModes: number[]
+}
+
+interface Preparation {
+  ConnectorSn: string
+  Expiration: string
+  IsPreparing: boolean
+  Pricing: Pricing
+}
+
+interface ChargingSchedule {
+  ScheduleId: Id
+  ConnectorSn: string
+  TabletId: Id
+  StartTime: string
+  StopTime: string
+  CreatedTime: string
+}
+
+/** What the member has running; a part is missing where there is nothing of its kind. */
+export interface ChargingActiveObjects {
+  Order?: {
+    OrderId: Id
+    /** 3 charging, 4 stopping, 5 stopped but still plugged in */
+    OrderStatus: number
+    StartTime: string
+    StopTime: string
+    LastInfoUpdateTime: string
+    KWH: number
+    ElectricityFee: number
+    IdleFee: number
+    Pricing: Pricing
+  }
+  Schedule?: ChargingSchedule
+  Charge?: { ChargerType: number }
+}
+
+export interface ChargingOrderRow {
+  OrderId: Id
+  ComName: string
+  TabletName: string
+  ServiceAccountPostalName: string
+  ConnectorSn: string
+  StartTime: string
+  EstimatedFee: number
+  BillStatus: number
+  IsFromSchedule: boolean
+}
+
+/** Statuses 10 to 12 are settled, 12 with the management fee. */
+interface ChargingBill {
+  KWH: number
+  ElectricityFee: number
+  IdleFee: number
+  TotalFee: number
+  BillStatus: number
+}
+
+export interface ChargingOrderDetail {
+  OrderId: Id
+  /** 6 is finished. */
+  Status: number
+  ConnectorSn: string
+  ConnectorName: string
+  StartTime: string
+  StopTime: string
+  FinishTime: string
+  ComId: string
+  ComName: string
+  TabletName: string
+  ServiceAccountPostalName: string
+  Pricing: Pricing
+  Bill: ChargingBill & { TappayOrderNumber: string }
+  Schedule: { CreatedTime: string } | null
+  ContractMode: number
+  ChargerType: number
+}
+
+export interface ChargingScheduleListItem {
+  ScheduleId: Id
+  /** 1 success, 2 failed, 3 exception, 4 cancelled */
+  ScheduleStatus: number
+  CreatedTime: string
+  CommunityName: string
+  TabletName: string
+  ServiceAccountPostalName: string
+  ConnectorSn: string
+}
+
+interface ChargingScheduleDetail {
+  ScheduleStatus: number
+  History: { SchedulePhase: number; Time: string; StatusId: Id }[]
+}
+
+interface ChargingScheduleRequest {
+  ConnectorSn: string
+  SelectedTabletId: Id
+  /** Local time, like StopTime: "2024-05-01T08:30". */
+  StartTime: string | null
+  StopTime: string | null
+  ContractMode: Id
+}
+
+interface ChargingScheduleChange {
+  Changes: { StartTime?: string | null; StopTime: string | null; IsCanceled: true | null; ContractMode?: Id }
+}
+
+/** `PaymentState` is 1 when something is overdue, 2 when it soon will be. */
+export interface TabletPaymentStatus {
+  TabletId: Id
+  Payments: { ContractMode: number; PaymentState: number }[]
+}
+
+export const evChargingConnectorsSummary = () =>
+  device.get<{ PublicConnectorSummary: ChargingSummaryRow[]; HasPrivateConnectors: boolean }>(
+    '/v3.50/EvCharging/Connectors/Summary',
+  )
+export const evChargingConnectors = (query: { ChargerType: number; ComId?: string; ConnectorSn?: string }) =>
+  device.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
+export const evChargingConnectorsInfo = (connectorSn: string) =>
+  device.get<ConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
+export const evChargingConnectorsReady = (connectorSn: string, query: { TabletId: Id }) =>
+  member.get<Preparation>(url`/v3.43/EvCharging/Connectors/${connectorSn}/Ready`, query)
+/** The households that may use a private connector. */
+export const evChargingConnectorAllowList = (query: { ConnectorSn: string }) =>
+  device.get<{ Tablets: { TabletId: Id }[] }>('/v3/EvCharging/ConnectorAllowList', query)
+export const evChargingDeviceTabletsPaymentStatus = () =>
+  device.get<{ DevicesTabletsPaymentStatuses: TabletPaymentStatus[] }>('/v3/EvCharging/DeviceTabletsPaymentStatus')
+
+/** A push tells when the connector is free. */
+export const postEvChargingConnectorsSubscription = (connectorSn: string) =>
+  member.post(url`/EvCharging/Connectors/${connectorSn}/Subscription`)
+export const deleteEvChargingConnectorsSubscription = (connectorSn: string) =>
+  member.delete(url`/EvCharging/Connectors/${connectorSn}/Subscription`)
+
+export const evChargingActiveObjects = () => member.get<ChargingActiveObjects>('/EvCharging/ActiveObjects')
+export const postEvChargingOrders = (connectorSn: string, tabletId: Id, contractMode: Id) =>
+  member.post<{ OrderId: Id }>(
+    url`/EvCharging/Orders?ConnectorSn=${connectorSn}&TabletId=${tabletId}&ContractMode=${contractMode}`,
+  )
+export const evChargingOrdersStop = (orderId: Id) => member.post(url`/EvCharging/Orders/${orderId}/Stop`)
+
+export const getEvChargingOrders = (query: Page) => device.get<ChargingOrderRow[]>('/EvCharging/Orders', query)
+export const getEvChargingOrdersById = (orderId: Id) =>
+  device.get<ChargingOrderDetail>(url`/v3.43/EvCharging/Orders/${orderId}`)
+export const evChargingOrdersBill = (orderId: Id) =>
+  member.get<ChargingBill & { PaySuccessTime: string; PayMethod: number }>(url`/EvCharging/Orders/${orderId}/Bill`)
+/** `PayMethod` is 1 for a card, 2 for Google Pay, 3 for Apple Pay. */
+export const evChargingOrdersBillPay = (orderId: Id, body: { Prime: string; PayMethod: number }) =>
+  member.post(url`/EvCharging/Orders/${orderId}/Bill/Pay`, body)
+
+export const getEvChargingSchedules = (query: Page) =>
+  device.get<{ Items: ChargingScheduleListItem[] }>('/EvCharging/Schedules', query)
+export const getEvChargingSchedulesById = (scheduleId: Id) =>
+  device.get<ChargingScheduleDetail>(url`/EvCharging/Schedules/${scheduleId}`)
+export const postEvChargingSchedules = (body: ChargingScheduleRequest) =>
+  member.post<{ ScheduleId: Id }>('/EvCharging/Schedules', body)
+export const patchEvChargingSchedules = (scheduleId: Id, body: ChargingScheduleChange) =>
+  member.patch(url`/EvCharging/Schedules/${scheduleId}`, body)

@@ -1,0 +1,50 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+
+const { device } = apiRequest
+
+/** Something that one household leaves with the office for another one. */
+export interface CollectionPaymentRecord {
+  SerialNum: Id
+  Date: string
+  FromName: string
+  FromTablet: string
+  ToName: string
+  ToTablet: string
+  /** What it is; "現金" for money. */
+  C_Dtype: string
+  C_Money: number
+  /** 0 ordinary, 1 refrigerated, 2 frozen */
+  C_Type: number
+  Community: string
+  Note: string
+  CollectionImage: string
+}
+
+export interface CompletedCollection extends CollectionPaymentRecord {
+  /** A was left by the household, B was left for it. */
+  Mode: 'A' | 'B'
+  Sdate: string
+  Ddate: string
+  ReceiveNote: string
+}
+
+interface CollectionQuery {
+  ComId: string
+  MaxCount: number
+  PageToken?: string
+}
+
+interface Collections<Row> {
+  CollectionPayments: Row[]
+  TotalCount: number
+  /** Empty or absent on the last page. */
+  NextPageToken?: string
+}
+
+export const collectionDepositedCollectionPaymentsV2 = (query: CollectionQuery) =>
+  device.get<Collections<CollectionPaymentRecord>>('/v4/Collection/DepositedCollectionPaymentsV2', query)
+export const collectionPendingPickupCollectionPaymentsV2 = (query: CollectionQuery) =>
+  device.get<Collections<CollectionPaymentRecord>>('/v4/Collection/PendingPickupCollectionPaymentsV2', query)
+export const collectionReceivedCollectionPaymentsV2 = (query: CollectionQuery) =>
+  device.get<Collections<CompletedCollection>>('/v4/Collection/ReceivedCollectionPaymentsV2', query)

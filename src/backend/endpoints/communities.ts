@@ -1,0 +1,96 @@
+import { apiRequest, bySignIn } from '../hosts'
+import { url, type Id } from '../http'
+
+const { member, device, open } = apiRequest
+
+export interface ImportedService {
+  Id: number
+  /** 1 built-in tool, 2 advertising tile, 255 a partner's tool */
+  CommunityMainServiceType: number
+  Name: string
+  IconUrl: string
+  AdUrl: string
+}
+export interface UnimportedService {
+  CommunityMainPluginTypeId: number
+  HopeCount: number
+  IsHoped: boolean
+  IsRecommend: boolean
+  /** The article that introduces it. */
+  BrickDetailId: Id
+}
+export interface ResidentService {
+  Id: number
+  Name: string
+  IconUrl: string
+  AdUrl: string
+  GaEventName: string
+  GaValue: string
+}
+export const communityMainServiceCommunityServices = (query: { ComId?: string } = {}) =>
+  bySignIn().get<{
+    ImportedServices: ImportedService[]
+    UnimportedServices: UnimportedService[]
+    ImportedResidentServices: ResidentService[]
+  }>('/v4/CommunityMainService/Community/Services', query)
+/** Records that the member wishes for a tool that the community doesn't have. */
+export const communityMainServiceCommunityServiceHope = (comId: string, serviceId: number) =>
+  member.put(url`/v4/CommunityMainService/Community/${comId}/Service/${serviceId}/Hope`)
+
+export interface ServiceBadge {
+  Id: number
+  Count: number
+  /** There are more than `Count`. */
+  OverLimit: boolean
+}
+export const communityMainServiceCommunityServiceBadges = (comId: string) =>
+  bySignIn().get<{ Services: ServiceBadge[] }>(url`/v4/CommunityMainService/Community/${comId}/ServiceBadges`)
+export const communityMainServiceCommunityServiceBadgesByServices = (comId: string, ServiceIds: number[]) =>
+  bySignIn().get<{ Services: ServiceBadge[] }>(
+    url`/v4/CommunityMainService/Community/${comId}/ServiceBadges/ByServices`,
+    { ServiceIds },
+  )
+
+export interface CommunityBadge {
+  Id: string
+  BadgeTotal: number
+  OverLimit: boolean
+}
+export const communityMainServiceCommunitiesTotalBadge = () =>
+  device.get<{ Communities: CommunityBadge[] }>('/v4/CommunityMainService/Communities/TotalBadge')
+/** One entry for each community that has the tool. */
+export const communityMainServiceCommunitiesServiceBadge = (serviceId: number) =>
+  device.get<{ Communities: CommunityBadge[] }>(url`/v4/CommunityMainService/Communities/Service/${serviceId}/Badge`)
+
+interface OpenService {
+  ServiceId: number
+  CommunityServices: { ComId: string; IsCheck: boolean }[]
+}
+export const communityMainServiceServiceOpenStatus = (query: { ServiceIds: number[] }) =>
+  bySignIn().get<{ ServiceOpenStatus: OpenService[] }>('/v4/CommunityMainService/Service/OpenStatus', query)
+/** Which communities have a service, by the older numbers of services. */
+export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServiceTypeId: number }) =>
+  bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] }>(
+    url`/v3.4/Community/Service/${CommunityServiceTypeId}`,
+  )
+export const featuresGetCommunityOpenFeatures = () =>
+  device.get<{ feature: string; detail: { comId: string; isCheck: boolean }[] }[]>('/Features/GetCommunityOpenFeatures')
+
+// Unread counts of single tools, by community.
+export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
+  device.get<{ Badges: { ComId: string; Count: number }[] }>('/Community/Service/Community/Badge', query)
+export const appGetMessageCount = (form: { code: string }) =>
+  open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), { bare: true })
+export const appGetPostalCount = (form: { code: string }) =>
+  open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), { bare: true })
+
+export interface BuilderTheme {
+  /** The builder's number; 0 when the community has no theme. */
+  ConstructionMainId: number
+  /** A new one means new files. */
+  ConstructionBackgroundImgVersion?: string
+  Icons?: unknown[]
+  Edition?: number
+  CommunityId?: string
+}
+export const themeCheckTheme = (com_id?: string) => device.get<BuilderTheme>('/Theme/CheckTheme', { com_id })

@@ -1,0 +1,77 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+
+const { device } = apiRequest
+
+/** A store near a community. */
+export interface CommunityStore {
+  id: Id
+  name: string
+  title_image: string
+  score_count: number
+  average_score: number
+  subtitle?: string
+  /** In metres. */
+  distance: number
+  /** It has a contract with the community. */
+  special: boolean
+}
+
+export interface CommunityStoreDetail {
+  name: string
+  average_score: number
+  title_image: string
+  StoreSpecialList: { start: string; due: string; startC: string; dueC: string; note: string }[]
+  StoreContactList: { phone: string }[]
+  city: string
+  area: string
+  address: string
+  link_name: string
+  link_uri: string
+  StoreImageList1: { uri: string }[]
+  StoreImageList2: { uri: string }[]
+  discount: string
+  subtitle: string
+  content: string
+}
+
+interface StoreQuery {
+  com_id: string
+  latitude: number
+  longitude: number
+  /** 0 by distance, 1 by rating */
+  order_by: 0 | 1
+  type?: Id[]
+}
+
+interface Rating {
+  stores_id: Id
+  device_sn: string
+}
+
+type Latest = { com_id: string; days: number }
+
+export const storesFilterOrigLocationStoreList = (query: StoreQuery) =>
+  device.get<CommunityStore[]>('/Stores/FilterOrigLocationStoreList', query)
+/** The kinds of stores that a community has. */
+export const storesFilterStoreTypeByHasStores = (query: { com_id: string }) =>
+  device.get<{ id: Id; name: string }[]>('/Stores/FilterStoreTypeByHasStores', query)
+/** The first file is the community's cover picture. */
+export const storesVipCommunityFile = (query: { com_id: string }) =>
+  device.get<{ Url: string }[]>('/Stores/VipCommunityFile', query)
+export const storesNotificationNewStores = (query: Latest) =>
+  device.get<{ id: Id }[]>('/Stores/NotificationNewStores', query)
+export const storesNotificationNewSpecial = (query: Latest) =>
+  device.get<{ id: Id }[]>('/Stores/NotificationNewSpecial', query)
+
+export const storesStoreDetail = (query: { StoresId: Id }) =>
+  device.get<CommunityStoreDetail>('/Stores/StoreDetail', query)
+export const storesUpdateClickThrough = (query: { StoresId: Id }) => device.get('/Stores/UpdateClickThrough', query)
+
+/** The ratings of a store by this phone; those that set one answer an empty list when it is refused. */
+export const storesFilterStoreScore = (query: Rating) =>
+  device.get<{ id: Id; score: number }[]>('/Stores/FilterStoreScore', query)
+export const storesInsertStoreScore = (body: Rating & { score: number }) =>
+  device.post<{ id: Id }[]>('/Stores/InsertStoreScore', body)
+export const storesUpdateStoreScore = (body: Rating & { score_id: Id; score: number }) =>
+  device.post<unknown[]>('/Stores/UpdateStoreScore', body)

@@ -1,0 +1,47 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+
+const { device, open } = apiRequest
+
+export interface CalendarEvent {
+  com_id: string
+  community: string
+  title: string | null
+  start_date: string
+  start_time: string
+  end_time: string
+  loc: string
+  desc: string
+  /** One of five colours, from 0; `c_color` comes before it. */
+  type: number
+  c_color?: string | null
+  fileLinks: { url: string; extension: string }[]
+}
+export const calendarGetCalendar = (year: number) => device.get<CalendarEvent[]>('/Calendar/getCalendar', { year })
+
+interface GasPeriod {
+  Id: Id
+  Ym: string
+  DueAt: string
+  Detail: { Value: string; CreateAt: string } | null
+  Previous: { Ym: string; Detail: { Value: string } | null } | null
+}
+export const gasGasInfoAndLastTime = (query: { ComId: string; TabletId: Id }) =>
+  device.get<GasPeriod>('/v3.3/Gas/GasInfoAndLastTime', query)
+/** Takes a JSON list of one reading. */
+export const appEditGasValue = (form: { jsonStr: string }) =>
+  open.post<{ status: string }>('/App/editGasValue', new URLSearchParams(form), { bare: true })
+
+/** "fail" is the `Status` of a failure. */
+export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; PostalId: string; user_id: string }) =>
+  open.post<{ Status: string }>('/App/cancelPrivacyPostalTag', new URLSearchParams(form), { bare: true })
+
+export interface PersonalMessage {
+  MessageType: string
+  Content: string
+  Files: { Url: string; MimeType: string; Metadata?: { Duration?: number } }[]
+  PushDate: string
+  Community: string
+}
+export const messageNotificationList = (query: { ComId: string; Offset: number; MaxCount: number }) =>
+  device.get<{ Messages: PersonalMessage[] }>('/v3.51/Message/Notification/List', query)

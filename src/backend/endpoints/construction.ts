@@ -1,0 +1,40 @@
+import { apiRequest } from '../hosts'
+import { url, type Id } from '../http'
+
+const { member } = apiRequest
+
+/** Where a builder's feature leads, after the member's consent if it is asked for. */
+export interface BuilderRedirect {
+  ShowAuthorizationPage: boolean
+  /** 1 and 4 outside the app, 2 in another app, 3 in the in-app browser */
+  OpenMode: number
+  RedirectUri: string
+  PackageName: string
+  UrlScheme: string
+  DownloadPath: string
+  ActionTitle: string
+  ImageUri: string
+  AuthorizationCompanyName: string
+}
+
+interface BuilderAction {
+  ConstructionMainId: Id
+  ConstructionActionModelId: Id
+}
+
+export const constructionActionRedirect = (action: BuilderAction) =>
+  member.get<BuilderRedirect>(
+    url`/v3.12/Construction/${action.ConstructionMainId}/Action/${action.ConstructionActionModelId}/Redirect`,
+    action,
+  )
+/** An address in which the member is signed in, and to which "&Redirect=" and a page are added. */
+export const constructionAuthorizationRedirect = (constructionId: Id, UId: string) =>
+  member.get<string>(url`/v4/Construction/${constructionId}/Authorization/Redirect`, { UId })
+export const postConstructionCheckIn = (constructionId: Id, Phone: string, UID: string) =>
+  member.post<{ Name: string; ComId: string; TabletId: Id; TabletNote: string }>(
+    url`/v4/Construction/${constructionId}/CheckIn`,
+    { Phone, UID },
+  )
+/** The household's points in the builder's senior club. */
+export const constructionPoints = (constructionId: Id, TabletId: Id) =>
+  member.get<{ Points: number }>(url`/v4/Construction/${constructionId}/Points`, { TabletId })

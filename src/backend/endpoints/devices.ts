@@ -1,0 +1,53 @@
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { apiRequest } from '../hosts'
+
+const { device, open } = apiRequest
+
+interface Registration {
+  uuid: string
+  /** Where pushes for this phone go. */
+  fcmPushSn: string
+  /** Of the system. */
+  version: string
+  model: string
+}
+
+export const validValidDevice = (body: Registration & { device: string }) =>
+  open.post<{ DeviceSn: string }>('/v3.46/Valid/ValidDevice', body)
+/** The same phone with another push id. */
+export const validRegisterDevicePlugin = (body: Registration & { old_uuid: string }) =>
+  device.post('/v3.46/Valid/RegisterDevicePlugin', body)
+/** Moves the households of the phone's former device code here. */
+export const validSynchronizeTablet = (body: { OriginalDeviceCode: string }) =>
+  device.post('/v3.33/Valid/synchronizeTablet', body)
+export const validDeviceInfo = (body: {
+  Model: string
+  Version: string
+  AppVersion: string
+  MobileCountryCode: string
+  MobileNetworkCode: string
+}) => device.put<boolean>('/v3.2/Valid/DeviceInfo', body)
+export const deviceUpdateUserLoginDate = () => device.put('/Device/UpdateUserLoginDate')
+export const deviceAdvertisingId = (AdvertisingId: string) =>
+  device.put('/v4/Device/AdvertisingId', { Platform: 2, AdvertisingId })
+
+/** Asks for a push and gives the token under which its arrival is reported. */
+export const deviceNotificationCheck = () => device.get<string>('/Device/NotificationCheck')
+export const deviceNotificationSuccessCallback = (body: { Token: string; ValidToken: string }) =>
+  open.put('/Device/NotificationSuccessCallback', body)
+export const deviceNotificationFailCallback = (body: { Token: string; UUID: string; Model: string; Pushsn: string }) =>
+  open.put('/Device/NotificationFailCallback', body)
+/** The address of the page that tells how to set this kind of phone up for pushes. */
+export async function deviceGetFaqInfo() {
+  const { model, platform } = await getDeviceInfo()
+  return device.get<string>('/Device/getFaqInfo', { model, device: platform })
+}
+
+export interface SystemMaintenanceEntry {
+  StartTime: string
+  EndTime: string
+  Title: string
+  Content: string
+}
+export const appGetSystemMaintenance = () =>
+  open.post<{ SystemMaintenances: SystemMaintenanceEntry[] }>('/App/GetSystemMaintenance')

@@ -1,0 +1,65 @@
+import { ecRequest } from '../hosts'
+import { url, type Id } from '../http'
+
+const { device, open } = ecRequest
+
+interface CodeDiscount {
+  /** What it takes off this order; 0 when the order is too small for it. */
+  DiscountAmount: number
+  DiscountRule: { DiscountAmount: number; DiscountPercent: number; MinimumConsumptionAmount: number }
+  /** 1 a friend's code, 2 a discount code */
+  OrderActivityType?: number
+}
+
+interface CodeGift {
+  GiftDiscount?: {
+    Bonus?: { BonusAmount: number }
+    Tickets?: { Id: number; Name: string; Description: string; ValidDueTo: string }[]
+  }
+  EnterpriseCoin?: { EnterpriseCoinAmount: number }
+}
+
+/** What a code is worth: a gift that the member now has, or something off the order. */
+interface CodeValue extends CodeGift {
+  NormalDiscount?: CodeDiscount
+  RecommendDiscount?: CodeDiscount
+}
+
+export const codeDiscountGetIntegrateDiscountCode = (body: { Code: string; ServiceId: Id; NowOrderAmount: number }) =>
+  device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body)
+
+interface QuotationCode {
+  orderId: Id
+  quotationId: Id
+  postData: { Code: string; NowOrderAmount: number }
+}
+export const codeDiscountQuotationGetIntegrateDiscountCode = ({ orderId, quotationId, postData }: QuotationCode) =>
+  device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData)
+
+/** For codes that are entered without an order. */
+export const codeDiscountGetAndExchangeIntegrateDiscountCode = (body: { Code: string }) =>
+  device.post<CodeGift>('/CodeDiscount/GetAndExchangeIntegrateDiscountCode', body)
+
+export const codeDiscountGuestGetEnterpriseCoinDiscountCode = (body: { Code: string }) =>
+  open.post<{ VirtualAmount: number }>('/CodeDiscount/Guest/GetEnterpriseCoinDiscountCode', body)
+
+interface Ticket {
+  Id: number
+  TicketInstanceId: number
+  Name: string
+  Desc: string
+  OrderDiscount: number
+  ValidDue: string
+}
+export const ticketTicketAvailableForService = (body: { ServiceId: Id; OrderAmount: number }) =>
+  device.post<Ticket[]>('/Ticket/TicketAvailableForService', body)
+
+/** The member's points and coins, and how many of them this order takes. */
+interface UsablePoints {
+  PersonalBonus: { BonusSum: number }
+  PersonalEnterpriseCoin: { Amount: number }
+  BonusResult: { BonusAmount: number }
+  EnterpriseCoinResult: { CoinAmount: number }
+}
+export const orderGetOrderMaxBonus = (query: { service_id: Id; order_amount: number }) =>
+  device.get<UsablePoints>('/v2/Order/GetOrderMaxBonus', query)

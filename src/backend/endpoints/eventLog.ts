@@ -1,0 +1,19 @@
+import { eventLogRequest } from '../hosts'
+
+const { app } = eventLogRequest
+
+/** This service answers without an envelope. */
+const bare = true
+
+export interface UsageEvent {
+  event_name: string
+  event_params: Record<string, string | number>
+  installation_id?: string
+  user_id?: string
+  app_info?: { id: string; version: string }
+  platform?: string
+}
+
+export const eventEnabled = () => app.get<{ event_names?: string[] }>('/event/enabled', undefined, { bare })
+export const eventLog = (events: (UsageEvent & { event_time: string })[]) =>
+  app.post<{ event_count: number }>('/event/log', { events }, { bare })

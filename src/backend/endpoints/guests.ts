@@ -1,0 +1,60 @@
+import { apiRequest } from '../hosts'
+import { url, type Id } from '../http'
+
+const { device } = apiRequest
+
+interface Visitor {
+  GuestName: string
+  CellPhone: string
+  LicensePlateNumber: string
+  EstimatedTimeOfArrival: string
+  Remark: string
+}
+
+interface BookingRequest extends Visitor {
+  comId: string
+  tabletId: Id
+  Cause: Id
+}
+
+export interface VisitorBooking {
+  Id: Id
+  TabletId: Id
+  CauseTypeName: string
+  GuestName: string
+  CellPhone: string
+  LicensePlateNumber: string
+  Remark: string
+  BookGuest: { EstimatedTimeOfArrival: string }
+  /** Once the visitor has come. */
+  ArrivedInfo?: { CreateAt: string }
+  /** Once it is cancelled, and by whom of the office. */
+  CancelInfo?: { CreateAt: string; AdminInfo?: { UserName: string } }
+  QRcode?: { Code: string; StartAt: string; DueAt: string }
+  GuestVerificationCode?: { VerificationCode: string }
+}
+
+interface InCommunity {
+  communityId: string
+}
+
+export const guestFeaturesQRcodeEnable = (query: InCommunity) =>
+  device.get<boolean>(url`/v3.3/Guest/Features/QRcodeEnable/${query.communityId}`, query)
+export const guestCauseTypeView = (query: InCommunity) =>
+  device.get<{ Id: number; Name: string }[]>(url`/v3.3/Guest/CauseTypeView/${query.communityId}`, query)
+
+/** Every booking of the member's households in a community. */
+export const getGuest = (query: InCommunity) =>
+  device.get<VisitorBooking[]>(url`/v3.3/Guest/${query.communityId}`, query)
+export const guestBookGuest = (body: BookingRequest) =>
+  device.post<{ GuestId: Id; VerificationCode?: string }>(
+    url`/v4.16/Guest/BookGuest/${body.comId}/${body.tabletId}`,
+    body,
+  )
+export const guestEditBooked = (bookedId: Id, body: Visitor & { CauseTypeId: Id }) =>
+  device.put(url`/v3.39/Guest/${bookedId}/EditBooked`, body)
+export const guestCancelBooked = ({ bookedId }: { bookedId: Id }) =>
+  device.post(url`/v3.39/Guest/${bookedId}/CancelBooked`)
+/** The text of a pass that is valid around the arrival. */
+export const guestQRcode = (body: { id: Id; EstimatedTimeOfArrival: string }) =>
+  device.post<string>(url`/v3.20/Guest/QRcode/${body.id}`, body)

@@ -1,0 +1,38 @@
+import { storePlain } from '@/base/storage'
+import { apiRequest, bySignIn } from '../hosts'
+import { url, type Id } from '../http'
+import type { CommunityEntry } from '../store/communities'
+
+const { open } = apiRequest
+
+interface AppUserData {
+  UserCommunityList: CommunityEntry[]
+  GPS?: { Latitude: number; Longitude: number }
+  LanguageCultureName: 'zh-TW'
+  DeviceCode: string
+}
+
+/** The home page as the server composes it; a copy is kept for the next start. */
+export async function componentGetHome(body: AppUserData) {
+  const answer = await open.post<object>('/v3.4/Component/GetHome', body)
+  const { Status, Data } = answer.data
+  if (Status === 1 && Data) storePlain('indexCacheData', Data)
+  return answer
+}
+
+export const informationPatchCommunityTools = () =>
+  bySignIn().post<{ Badges: { Name: string; HasBadge: boolean }[] }>('/v4/InformationPatch/CommunityTools')
+
+export interface Article {
+  BdId: Id
+  Title: string
+  StartDate: string
+  DueDate: string
+  /** HTML, or HTML as a JSON text. */
+  Content: string
+  /** -1 there is none, 0 withdrawn, above 0 to be shown */
+  IsCheck: number
+  Discussion?: { Id: Id; Enabled: boolean } | null
+  Links?: { n: string; link_type: string; link: string }[]
+}
+export const appGetAdDetail = (adId: Id) => open.post<Article>(url`/App/GetAdDetail?BdId=${adId}`)

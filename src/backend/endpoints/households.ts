@@ -1,0 +1,114 @@
+import { apiRequest } from '../hosts'
+import { url, type Id } from '../http'
+
+const { member, device, open } = apiRequest
+
+/** A dwelling unit, which the back end calls a tablet. */
+interface Household {
+  ComId: string
+  TabletId: Id
+}
+
+interface NamedHousehold extends Household {
+  Community: string
+  TabletNote: string
+}
+
+/** A household as this phone's lists have it. */
+export interface HouseholdTablet {
+  id: string
+  community: string
+  city: string
+  tablet_id: Id
+  tablet_note: string
+}
+
+export const tabletGetUserCommunityTablet = () => device.get<HouseholdTablet[]>('/Tablet/getUserCommunityTablet')
+export const appGetUserCommunityTabletList = (form: { code: string }) =>
+  open.post<HouseholdTablet[]>('/App/getUserCommunityTabletList', new URLSearchParams(form), { bare: true })
+
+// A serial opens a household on the phone that enters it.
+export const validDeviceCreateSN = (body: Household) => device.post<{ Serial: string }>('/Valid/deviceCreateSN', body)
+export const validSerialSnLoginCheckTablet = (serial: string) =>
+  device.get<{ Community: string; TabletNote: string }>(url`/Valid/serialSnLoginCheckTablet?Sn=${serial}`)
+export const validSerialSnLogin = (serial: string) =>
+  device.post<NamedHousehold>(url`/Valid/serialSnLogin?Sn=${serial}`)
+
+interface ScannedPhone {
+  openCode: string
+  tabletInfo: { comId: string; tabletId: Id }[]
+}
+/** Opens households on the phone whose code was scanned, and tells which of them it already had. */
+export const validScanValidMobile = (body: ScannedPhone) =>
+  device.post<{ tabletInfo: ScannedPhone['tabletInfo'] }>('/Valid/scanValidMobile', body)
+
+/** The member's households that this phone doesn't have yet. */
+export const validGetApiServiceAccountTabletByExternalMap = () =>
+  member.get<{ com_id: string; community: string; tablet_id: Id; tablet_note: string }[]>(
+    '/Valid/GetApiServiceAccountTabletByExternalMap',
+  )
+export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId: Id }[] }) =>
+  device.post('/Valid/apiLoginTabletReturn', body)
+
+/** Asks to take a household off this phone. A push brings the token that confirms it. */
+export const validSendRemoveTabletValid = (body: {
+  comId: string
+  tabletId: Id
+  device: string
+  model: string
+  uuid: string
+}) => device.post<boolean>('/Valid/sendRemoveTabletValid', body)
+export const validRemoveTabletValid = (body: { token: string }) =>
+  open.delete<boolean>('/Valid/removeTabletValid', body)
+
+export interface ProfileDevice {
+  /** "this" for this phone, empty for others. */
+  code: string
+  model: string
+  name: string
+  install_date: string
+}
+export const profileGetProfileDevice = (household: { com_id: string; tablet_id: Id }) =>
+  device.get<ProfileDevice[]>('/Profile/getProfileDevice', household)
+
+export interface HouseholdPoints {
+  Com_id: string
+  Tablet_id: Id
+  Tablet_note: string
+  PointDetail: { pt_id: number; point_name: string; point: number }[]
+}
+export interface PointRecord {
+  TransferName: string
+  TransferDate: string
+  TransferPoint: number
+  /** 1 for a credit. */
+  Pn: number
+  PointName: string
+  /** "0" for common points. */
+  PtId: string
+  PfName?: string | null
+  Note?: string | null
+  ReceiptRecord?: string | null
+  CarrierId?: string | null
+  UserId?: string | null
+}
+export const tabletPointGetTabletPoint = () => device.get<HouseholdPoints[]>('/TabletPoint/GetTabletPoint')
+export const tabletPointTabletPointRecord = ({ comID, tabletID }: { comID: string; tabletID: Id }) =>
+  device.get<{ TabletPointReceiptRecordForList: PointRecord[] }>('/v4/TabletPoint/TabletPointRecord', {
+    ComID: comID,
+    TabletID: tabletID,
+  })
+export const tabletPointPointTypeList = (comId: string) =>
+  device.get<{ pt_id: number; pointName: string }[]>('/v3/TabletPoint/PointTypeList', { comId })
+
+/** 0 off, 1 at home, 2 outside, 3 sleep */
+type GuardMode = 0 | 1 | 2 | 3
+export const tabletGuardStatus = ({ ComId, TabletId }: Household) =>
+  device.get<{ Mode: GuardMode }>(url`/Tablet/GuardStatus/${ComId}/${TabletId}`)
+export const tabletGuardSetting = (body: Household & { GuardType: GuardMode }) =>
+  device.post('/Tablet/GuardSetting', body)
+export const tabletGetGuardSettingLogList = (query: Household & { Offset: number; MaxCount: number }) =>
+  device.get<{ LogData: { Model: string; UserName: string; ActionTime: string; GuardType: GuardMode }[] }>(
+    '/Tablet/GetGuardSettingLogList',
+    query,
+  )

@@ -1,0 +1,59 @@
+import { beforeEach, expect, it } from 'vitest'
+import { $setLocalStorageControl } from '@/base/deviceRecord'
+import { fakeBackEnd } from '../fakeBackEnd'
+import { storeMembership } from '../membership'
+import { $logout } from '../signOut'
+import { useAdvertisingStore } from '../store/advertising'
+import { adSwitchState } from '../store/adSwitches'
+import { useAppStore } from '../store/appStore'
+import { appUserGetAd } from './ads'
+import { loadAdSwitchSetting } from './adSettings'
+import { cityAreaGetCityAreaData, regionsGetCityList } from './cities'
+import { notificationBoxCountUnread, refreshNotificationUnreadCount } from './notificationBox'
+
+const store = useAppStore()
+const advertising = useAdvertisingStore()
+
+beforeEach(() => {
+  localStorage.clear()
+  const dates = { accessTokenCheckVersion: '1', clientCreateDate: 1, clientExpireDate: Date.now() + 60_000 }
+  storeMembership({ loginType: 3, AccessToken: 'token', ...dates })
+  $setLocalStorageControl('time', new Date(Date.now() + 60_000).toISOString())
+  store.setLoginStatus()
+})
+
+const city = { region_id: 1, region_name: '臺北市' }
+const setting = { HideOfficialActivity: true, HideUserInterface: true }
+
+it.each([
+  ['unread counts', '', notificationBoxCountUnread, () => store.CountUnread],
+  ['cities', { Status: 1, Data: [] }, cityAreaGetCityAreaData, () => store.cityAreaData],
+  ['service cities', { Status: 0, Data: [] }, regionsGetCityList, () => store.serviceCityAreaData.city],
+  ['ads', { Status: 0, Data: {} }, appUserGetAd, () => advertising.adStorage],
+  ['ad settings', { Status: 0, Data: {} }, loadAdSwitchSetting, () => store.isHideUserInterfaceOpen],
+])('%s stay as they were when the answer brings none', async (_, body, load, read) => {
+  store.setCountUnread({ Notice: 2, News: 0, Sharing: 0 })
+  store.setCityAreaData([{ city: '臺北市', area: [] }])
+  store.setServiceCityData([city])
+  store.setAdSwitchSetting(setting)
+  advertising.setAdStorage({ ad_card: [] })
+  const before = JSON.stringify(read())
+  const { sent } = fakeBackEnd({ '': () => ({ body }) })
+  await Promise.resolve(load()).catch(() => undefined)
+  expect(sent).toHaveLength(1)
+  expect(JSON.stringify(read())).toBe(before)
+})
+
+it('a phone that was never registered has no message box to ask for', async () => {
+  const { sent } = fakeBackEnd({})
+  await refreshNotificationUnreadCount()
+  expect(sent).toEqual([])
+})
+
+it('what a member has switched off stays off after a restart, until they sign out', () => {
+  const startAgain = () => adSwitchState().isHideOfficialActivityOpen.value
+  store.setAdSwitchSetting(setting)
+  expect(startAgain()).toBe(true)
+  $logout()
+  expect([store.isHideOfficialActivityOpen, startAgain()]).toEqual([false, false])
+})

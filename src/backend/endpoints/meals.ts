@@ -1,0 +1,92 @@
+import { apiRequest } from '../hosts'
+import { url, type Id, type Page } from '../http'
+
+const { member } = apiRequest
+
+export interface Clubhouse {
+  /** "08:00:00", with a sign where it isn't ahead; missing in Taiwan. */
+  BaseUtcOffset?: string
+  ClubhouseHolidays: { HolidayDate: string }[]
+  ClubhouseBusinesses: {
+    /** From Monday, 1, to Sunday, 7. */
+    Weekday: number
+    IsOpen: number
+    ClubhouseBusinessHourses: { OpenTime: string; CloseTime: string }[]
+  }[]
+  ClubhouseTables: { TableNo: string }[]
+}
+
+/** `IsCheck` is 1 for what is offered. */
+export interface MenuItem {
+  Id: Id
+  ParentId: Id
+  Name: string
+  IsCheck: number
+  /** 1 general points, 2 cash points */
+  Prices: { Id: Id; PriceType: number; UnitPrice: number; IsCheck: number }[]
+  /** Groups of options. */
+  ChooseParents: { Id: Id; Name: string; Children: { Id: Id; Name: string }[] }[]
+}
+
+export interface Menu {
+  Parents: { Id: Id; Name: string; IsCheck: number; Children: MenuItem[] }[]
+}
+
+export interface DiningOption {
+  /** 1 at a table, 2 to take away, 3 to fetch at a time */
+  DiningOption: 1 | 2 | 3
+  TableNo: string | null
+  ReservationAtUtc: string | null
+}
+
+interface MealOrder {
+  TabletId: Id
+  PriceType: number
+  ActualAmount: number
+  Items: {
+    MenuSettingId: Id
+    MenuPriceId: Id
+    GroupName: string
+    ItemName: string
+    ChooseName: string
+    UnitPrice: number
+    Quantity: number
+    Chooses: { SpecSettingId: Id; Name: string }[]
+  }[]
+  Dining: DiningOption
+  Note: string
+}
+
+export interface MealOrderForm {
+  Id: Id
+  /** The number that the member is told. */
+  ComOrderId: string
+  /** 4 can be cancelled, 11 waits at the counter, 14 was cancelled by the resident. */
+  State: number
+  StateName: string
+  CreatedAtUtc: string
+  Dining: DiningOption
+  PriceTypeName: string
+  ActualAmount: number
+  Items: { GroupName: string; ItemName: string; Quantity: number }[]
+  CanceledStatus: unknown
+  VoidedStatus: unknown
+  Note: string
+}
+
+type Period = Page & { StartDateTime: string; EndDateTime: string }
+
+export const tableFoodClubhouseAndMenu = (comId: string) =>
+  member.get<{ Clubhouse: Clubhouse; Menu: Menu }>(url`/v3/TableFood/${comId}/Clubhouse-And-Menu`)
+/** Paid with one kind of points. */
+export const tableFoodFormOrderSingle = (comId: string, body: MealOrder) =>
+  member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Single`, body)
+/** What is short of one kind of points is taken from the household's other kind. */
+export const tableFoodFormOrderMode = (comId: string, body: MealOrder) =>
+  member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Mode`, body)
+export const tableFoodFormInProgress = (comId: string, query: Period) =>
+  member.get<{ Forms: MealOrderForm[] }>(url`/v3/TableFood/${comId}/Form/In-Progress`, query)
+export const tableFoodFormClosed = (comId: string, query: Period) =>
+  member.get<{ Forms: MealOrderForm[] }>(url`/v3/TableFood/${comId}/Form/Closed`, query)
+export const tableFoodFormOrderCancelled = (comId: string, orderId: Id) =>
+  member.patch(url`/v3/TableFood/${comId}/Form/Order/${orderId}/Cancelled`, {})

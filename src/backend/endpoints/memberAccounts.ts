@@ -1,0 +1,122 @@
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { memberAccountRequest } from '../hosts'
+import type { MemberTokens } from '../membership'
+import type { StepHeaders } from './signIn'
+
+const { member, device } = memberAccountRequest
+
+interface ThisPhone {
+  device: string
+  model: string
+  uuid: string
+}
+type RegisteredPhone = ThisPhone & { deviceCode: string }
+
+export async function thisPhone(): Promise<ThisPhone> {
+  const { platform: device, model, uuid } = await getDeviceInfo()
+  return { device, model, uuid }
+}
+
+/** Who somebody is at Google or Facebook. */
+interface SocialAccount {
+  loginType: 'GooglePlus' | 'FB'
+  externalParam: Record<'userId' | 'idToken' | 'displayName' | 'email' | 'imageUrl' | 'gender', string>
+  originalAccount: string
+}
+
+// Phone accounts
+
+/** Guests give the SMS code that they have just proved as their password. */
+interface PhoneAccount {
+  loginType: 'Harvo'
+  phoneParam: { phoneAccount: string; password: string }
+}
+export const serviceAccountSetLogin = (body: ThisPhone & (PhoneAccount | SocialAccount)) =>
+  device.post<MemberTokens>('/ServiceAccountSet/Login', body)
+
+interface NewAccount extends RegisteredPhone {
+  password: string
+  userName: string
+  recipientName: string
+  /** yyyy-MM-dd */
+  birthday: string
+  gender: string
+}
+export const serviceAccountSetCreateNewPhone = (body: NewAccount, headers: StepHeaders) =>
+  device.post<MemberTokens>('/ServiceAccountSet/CreateNewPhone', body, { headers })
+
+// From an older social account to a phone account. Each of these ways answers the sign-in of the phone account.
+
+interface PhoneIdentity {
+  IsHarvoAccount: boolean
+  /** The number counts as proved for the social account. */
+  IsExternalBasicPhoneValidationPhone: boolean
+  /** The phone account already has a social account of this kind. */
+  IsExternalTypeHasBind: boolean
+  IsGuestMember: boolean
+}
+export const serviceAccountSetCheckInputPhoneInfo = (body: { inputPhone: string }) =>
+  member.post<PhoneIdentity>('/ServiceAccountSet/CheckInputPhoneInfo', body)
+
+export const serviceAccountSetServiceAccountTransferToHasPhone = (
+  body: RegisteredPhone & { phone: string; password: string },
+) => member.post<MemberTokens>('/ServiceAccountSet/ServiceAccountTransferToHasPhone', body)
+
+export const serviceAccountSetServiceAccountTransferToGuestNoPassword = (body: RegisteredPhone & { phone: string }) =>
+  member.post<MemberTokens>('/ServiceAccountSet/ServiceAccountTransferToGuestNoPassword', body)
+
+export const serviceAccountSetServiceAccountCreateNewPhoneTransfer = (
+  body: RegisteredPhone & { password: string },
+  headers: StepHeaders,
+) => member.post<MemberTokens>('/ServiceAccountSet/ServiceAccountCreateNewPhoneTransfer', body, { headers })
+
+export const serviceAccountSetServiceAccountCreateByExternalValidationPhoneTransfer = (
+  body: RegisteredPhone & { phone: string; password: string },
+) => member.post<MemberTokens>('/ServiceAccountSet/ServiceAccountCreateByExternalValidationPhoneTransfer', body)
+
+export const serviceAccountSetReNewPassword = (body: ThisPhone & { password: string }, headers: StepHeaders) =>
+  member.post<MemberTokens>('/ServiceAccountSet/ReNewPassword', body, { headers })
+
+interface AboutMember {
+  userName: string
+  /** yyyy-MM-dd */
+  birthday: string
+  gender: string
+  height?: string
+}
+/** Keeps what members tell about themselves; the first time it ends the way to the phone account. */
+export const serviceAccountSetUpdateServiceAccountTransferEndByAccountData = (body: AboutMember) =>
+  member.post('/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData', body)
+
+/** The gift for having come this way. */
+export const serviceAccountSetGetServiceAccountTransferGiftGuid = () =>
+  member.get<string>('/ServiceAccountSet/GetServiceAccountTransferGiftGuid')
+
+// Social accounts that belong to the phone account, and how far their data has moved
+
+export const serviceAccountSetGetPhoneServiceAccountExternalMapList = () =>
+  member.get<{ ServiceAccountAType: number; ExternalServiceAccountId: string }[]>(
+    '/ServiceAccountSet/GetPhoneServiceAccountExternalMapList',
+  )
+
+export const serviceAccountSetServiceAccountPhoneBindExternal = (body: ThisPhone & SocialAccount) =>
+  member.post('/ServiceAccountSet/ServiceAccountPhoneBindExternal', body)
+
+export const serviceAccountSetDeleteServiceAccountExternalMap = (body: { externalServiceAccountId: string }) =>
+  member.post('/ServiceAccountSet/DeleteServiceAccountExternalMap', body)
+
+interface Transfer {
+  ServiceAccountTypeName: string
+  ServiceAccountEMail: string
+  TransferData: {
+    TransferTitleName: string
+    /** 1 moved, 0 moving, -1 failed */
+    TransferDataList: { TransferScheduleName: string; TransferStatus: 1 | 0 | -1 }[]
+  }[]
+}
+export const serviceAccountSetGetServiceAccountTransferList = () =>
+  member.get<Transfer[]>('/ServiceAccountSet/GetServiceAccountTransferList')
+
+/** Tries once more what has failed. */
+export const serviceAccountSetServiceAccountTransferReStart = () =>
+  member.post<Transfer[]>('/ServiceAccountSet/ServiceAccountTransferReStart')

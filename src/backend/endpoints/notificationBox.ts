@@ -1,0 +1,81 @@
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { notificationBoxRequest } from '../hosts'
+import type { Id } from '../http'
+import { useAppStore } from '../store/appStore'
+import type { UnreadCounts } from '../store/messages'
+
+// The message box belongs to the phone, whoever is signed in. It has three lists: notices, news and what was shared.
+
+/** Every call names the phone; the answers come without an envelope. */
+const post = <T>(operation: string, body?: object) =>
+  notificationBoxRequest.device.post<T>(
+    `/NotificationBox/${operation}`,
+    { DeviceCode: $getLocalStorageControl('code'), ...body },
+    { bare: true },
+  )
+
+interface BoxMessage {
+  Id: Id
+  HasRead: boolean
+  PushingTime: string
+  Message: {
+    Title: string | null
+    Body: string
+    /** What a tap opens. */
+    Data: {
+      FeatureName?: string
+      Id?: Id
+      Type?: Id
+      StatuteId?: Id
+      orderId?: Id
+      GoogleAnalyticsKey?: string
+      Details?: Record<string, unknown>
+    } | null
+  }
+  Files?: { MimeType: string; Metadata?: { Duration?: string } }[]
+}
+
+export const notificationBoxRegisterCache = () => post('RegisterCache')
+
+export async function notificationBoxCountUnread() {
+  const { data } = await post<UnreadCounts>('CountUnread')
+  if (!data.Data) throw new Error('No unread counts')
+  useAppStore().setCountUnread(data.Data)
+}
+
+/** Nobody waits for it, and nobody minds when it fails. */
+export async function refreshNotificationUnreadCount() {
+  if ($getLocalStorageControl('code')) await notificationBoxCountUnread().catch(() => undefined)
+}
+
+interface FirstPages {
+  Notices: BoxMessage[] | null
+  News: BoxMessage[] | null
+  Sharings: BoxMessage[] | null
+  UnreadCount: UnreadCounts
+}
+export const notificationBoxVisit = () => post<FirstPages>('Visit')
+
+/** Ten messages from before the `PushingTime` of the last one at hand. */
+interface Before {
+  BeforeDateTime: string
+}
+export const notificationBoxLoadNotices = (body: Before) => post<BoxMessage[]>('LoadNotices', body)
+export const notificationBoxLoadNews = (body: Before) => post<BoxMessage[]>('LoadNews', body)
+export const notificationBoxLoadSharings = (body: Before) => post<BoxMessage[]>('LoadSharings', body)
+
+interface Chosen {
+  NotificationIds: Id[]
+}
+export const notificationBoxReadNotification = (body: { NotificationId: Id }) => post('ReadNotification', body)
+export const notificationBoxBulkReadNotification = (body: Chosen) => post('BulkReadNotification', body)
+export const notificationBoxReadAllNotices = () => post('ReadAllNotices')
+export const notificationBoxReadAllNews = () => post('ReadAllNews')
+export const notificationBoxReadAllSharings = () => post('ReadAllSharings')
+
+export const notificationBoxRemoveNotices = (body: Chosen) => post('RemoveNotices', body)
+export const notificationBoxRemoveNews = (body: Chosen) => post('RemoveNews', body)
+export const notificationBoxRemoveSharings = (body: Chosen) => post('RemoveSharings', body)
+export const notificationBoxRemoveAllNotices = () => post('RemoveAllNotices')
+export const notificationBoxRemoveAllNews = () => post('RemoveAllNews')
+export const notificationBoxRemoveAllSharings = () => post('RemoveAllSharings')

@@ -1,0 +1,66 @@
+import { apiRequest } from '../hosts'
+import type { Id } from '../http'
+
+const { member, device } = apiRequest
+
+export interface OfficialStore {
+  StoreId: Id
+  Name: string
+  IconImage: string
+  ScoreCount: number
+  AverageScore: number
+  Subtitle: string
+  /** In metres. */
+  Distance: number
+  special: boolean
+  new: boolean
+}
+
+export interface OfficialStoreDetail {
+  Name: string
+  AverageScore: number
+  BannerImage: string
+  /** 市話, 手機 or 連結 */
+  ContactWayList: { TypeName: string; Content: string }[]
+  Address: string
+  StoreImageList: { Url: string }[]
+  StoreImageList2: { uri: string }[]
+  StoreSpecialList: { note: string }[]
+  discount: string
+  Subtitle: string
+  Content: string
+}
+
+/** `Range` rows from `Offset` on. */
+interface Rows {
+  Offset: number
+  Range: number
+}
+
+interface AroundQuery extends Rows {
+  Latitude: number
+  Longitude: number
+  OrderBy: 'Distance' | 'Score'
+  Type?: Id[]
+  SearchRangeLeftLimit: number
+  SearchRangeRightLimit: number
+}
+
+type Stores = { StoreList: OfficialStore[] }
+
+export const officialStoresType = () => device.get<{ Types: { Id: Id; Name: string }[] }>('/v3.1/OfficialStores/type')
+export const officialStoresAroundStores = (query: AroundQuery) =>
+  device.get<Stores>('/v3.1/OfficialStores/AroundStores', query)
+export const officialStoresNewStores = (query: Rows & { Day: number; lat: number; lon: number }) =>
+  device.get<Stores>('/v3.1/OfficialStores/NewStores', query)
+export const getOfficialStores = (query: { StoreId: Id; lat: number; lon: number }) =>
+  device.get<OfficialStoreDetail>('/v3.1/OfficialStores', query)
+export const officialStoresAddClick = (body: { StoresId: Id }) => device.post('/v3.1/OfficialStores/AddClick', body)
+
+export const getOfficialStoresScoreRecord = (query: { StoresId: Id }) =>
+  member.get<{ Score?: number }>('/v3.1/OfficialStores/ScoreRecord', query)
+/** The member's first rating of a store; the next one changes it. */
+export const putOfficialStoresScoreRecord = (body: { StoresId: Id; Score: number }) =>
+  member.put('/v3.1/OfficialStores/ScoreRecord', body)
+export const postOfficialStoresScoreRecord = (body: { StoresId: Id; Score: number }) =>
+  member.post('/v3.1/OfficialStores/ScoreRecord', body)

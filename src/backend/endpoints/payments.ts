@@ -1,0 +1,33 @@
+import { ecRequest } from '../hosts'
+import { url, type Id } from '../http'
+
+const { device } = ecRequest
+
+/** Asks for the payment of an order. */
+export const orderPaySend = (body: { OrderId: Id }) => device.post('/Order/PaySend', body)
+
+/** Payments are made by the `HashCode` of what was asked for. */
+export const orderGetOrderPaySend = (query: { OrderId: Id }) =>
+  device.get<{ OrderId: number; OrderSn: string; HashCode: string }[]>('/Order/GetOrderPaySend', query)
+
+/** Pays by a card; `Prime` is the token that the card plugin gives for it. */
+export const orderAppPayment = (body: { HashCode: string; Prime: string }) =>
+  device.post<{ Amount: number }>('/v2/Order/AppPayment', body)
+
+/** Pays by a saved card, on the page at `PaymentUrl`. */
+export const orderPaymentByCardToken = (body: { CardGuid: string; HashCode: string; FrontendRedirectUrl: string }) =>
+  device.post<{ PaymentUrl: string }>('/v2/Order/PaymentByCardToken', body)
+
+interface WalletPayment {
+  HashCode: string
+  OnlineTrading: string
+  StoreConfirmUrl: string
+}
+export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
+  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body)
+
+/** Whether buyers are warned before they pay by card. */
+export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
+
+export const productModeOrderRetryPaidEvent = (body: { OrderId: Id }) =>
+  device.post(url`/v2/ProductModeOrder/${body.OrderId}/RetryPaidEvent`, body)

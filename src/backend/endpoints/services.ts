@@ -1,0 +1,92 @@
+import { ecRequest } from '../hosts'
+import { url, type Id } from '../http'
+import type {
+  ConsultationQuestion,
+  Delivery,
+  DeliveryQuestion,
+  FavoriteService,
+  OptionGroup,
+  Promotion,
+  Service,
+  ServiceCategory,
+  ServiceScore,
+} from '../records/services'
+
+const { device, open } = ecRequest
+
+// The catalogue
+
+export const mainGetMainByRegionV2 = (query: { RegionId: Id; DefaultCommunityId: string | null; IsApp: true }) =>
+  open.get<ServiceCategory[]>('/v2/Main/GetMainByRegionV2', query)
+
+interface ServiceOfMode {
+  ServiceMainProcessModeServiceId: number
+  ServiceProcessModeName: string
+  ServiceTitle: string
+}
+export const mainGetServiceIdByProcessMode = (query: { ServiceProcessMode: string[] }) =>
+  open.get<ServiceOfMode[]>('/v2/Main/GetServiceIdByProcessMode', query)
+
+// One service
+
+export const mainGetMainDetail = (query: { service_id: Id }) => open.get<Service>('/v2/Main/GetMainDetail', query)
+
+export const mainGetGroupDetailByHasPromotionTag = (query: { id: Id }) =>
+  open.get<OptionGroup>('/Main/GetGroupDetailByHasPromotionTag', query)
+
+export const mainGetPlatformConsultationQuestionInfo = (query: { ServiceId: Id }) =>
+  open.get<{ questionInfo: ConsultationQuestion[] }>('/Main/GetPlatformConsultationQuestionInfo', query)
+
+export const promotionGetPromotionDataByServiceId = (query: { service_id: Id }) =>
+  open.get<{ PromotionDataList: Promotion[] }>('/Promotion/GetPromotionDataByServiceId', query)
+
+export const recommendOfferGetRecommendOfferDataByServiceId = (query: { ServiceId: Id }) =>
+  device.get<{ RecommendBonus: number }[]>('/RecommendOffer/GetRecommendOfferDataByServiceId', query)
+
+export const serviceRedirectionGetList = (query: { service_id: Id }) =>
+  open.get<{ uri: string }>('/ServiceRedirection/GetList', query)
+
+export const mainScoreStatistic = ({ serviceId }: { serviceId: Id }) =>
+  open.get<{ SameSubcategory: { AverageScore: number; Count: number } }>(url`/Main/${serviceId}/Score/Statistic`)
+
+export const mainGetScores = (query: { service_id: Id; Offset: number; MaxCount: number }) =>
+  open.get<{ scores: ServiceScore[] }>('/v2/Main/GetScores', query)
+
+// When, and what it costs to bring it
+
+/** From a day on, written yyyy/MM/dd. */
+export const serviceCustomDatesGet30WorkingDays = (query: { ServiceId: Id; Date: string }) =>
+  open.get<{ FeatureDate: string; IsWork: boolean }[]>('/v2/ServiceCustomDates/Get30WorkingDays', query)
+
+interface OpenTime {
+  ServiceId: number
+  /** The weekday: 1 Monday to 7 Sunday. */
+  Days: number
+  StartTime: string
+  DueTime: string
+}
+export const mainGetServiceTimes = (query: { serviceId: Id }) =>
+  device.get<OpenTime[]>('/v2/Main/GetServiceTimes', query)
+
+export const mainContactPickupFee = ({ serviceId }: { serviceId: Id }) =>
+  device.get<{ PriceId: number; Price: number }>(url`/Main/${serviceId}/ContactPickupFee`)
+
+export const mainGetRegionFarSend = (query: DeliveryQuestion) => device.get<Delivery>('/Main/GetRegionFarSend', query)
+
+// The member's own
+
+export const accountGetAccountFavoriteService = () =>
+  device.get<FavoriteService[]>('/v2/Account/GetAccountFavoriteService')
+
+export const accountUpdateAccountFavoriteService = (body: { ServiceId: Id; IsCheck: boolean }) =>
+  device.post('/v2/Account/UpdateAccountFavoriteService', body)
+
+export const harvoAccountGetServiceAccountRetainCondition = (query: { ServiceTypeId: Id }) =>
+  device.get<{ ServiceTypeHasOrder: boolean; ServiceTypeByPlatformConsultation: boolean }>(
+    '/HarvoAccount/GetServiceAccountRetainCondition',
+    query,
+  )
+
+/** Answers `Data` when the member already holds the gift. */
+export const giftCheckServiceAccountHasSpecifyGift = (query: { GiftGuid: string }) =>
+  device.get('/Gift/CheckServiceAccountHasSpecifyGift', query)

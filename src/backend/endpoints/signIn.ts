@@ -1,0 +1,37 @@
+import { apiRequest, bySignIn } from '../hosts'
+
+const { member, device } = apiRequest
+
+/** The word that names the step, a blank, and the token that the step before it gave. */
+export type StepHeaders = Record<'RegisterVerificationToken', string>
+
+export const authenticationPhoneAccountExist = (query: { phone: string }) =>
+  device.get<{ AccountExist: boolean }>('/Authentication/PhoneAccount/Exist', query)
+
+export const authenticationSendRegisterVerifictionCode = (body: { phone: string }) =>
+  device.post<{ Token: string }>('/Authentication/SendRegisterVerifictionCode', body)
+export const authenticationVerifictionCode = (body: { code: string }, headers: StepHeaders) =>
+  device.post<{ Token: string }>('/Authentication/VerifictionCode', body, { headers })
+
+export const authenticationSendReSetPasswordVerifictionCode = (body: { phone: string }) =>
+  device.post<{ Token: string }>('/Authentication/SendReSetPasswordVerifictionCode', body)
+export const authenticationVerifictionReSetPasswordCode = (body: { code: string }, headers: StepHeaders) =>
+  device.post<{ Token: string }>('/Authentication/VerifictionReSetPasswordCode', body, { headers })
+export const authenticationReNewPassword = (body: { password: string }, headers: StepHeaders) =>
+  device.post('/Authentication/ReNewPassword', body, { headers })
+
+/** Ends the session and takes the member's households off this phone. */
+export const authenticationLogout = () => member.post('/v3/Authentication/Logout')
+/** Ends the session; the households stay. */
+export const authenticationApiLoginRemoveBind = () => bySignIn().delete('/v4/Authentication/apiLoginRemoveBind')
+
+// Codes that sign the member in at web sites.
+export const authOAuthClient = (clientId: string) =>
+  member.get<{ RedirectUri: string; Code: string }>('/Auth/OAuthClient', { 'OAuthClient.ClientId': clientId })
+export const authenticationDovrinGetECToken = () =>
+  device.get<{ OneTimeCode: string; UserInfo?: { ServiceAccountId: string } }>('/v3.1/Authentication/DovrinGetECToken')
+/** The address of a page of the payment site. */
+export const payLogin = (query: { location: string }) => device.get<string>('/Pay/Login', query)
+
+/** Whether the member has ever been in a chat. */
+export const chatUserExists = () => member.get<{ Exists: boolean }>('/Chat/UserExists')

@@ -1,0 +1,25 @@
+import { apiRequest } from '../hosts'
+
+const { member } = apiRequest
+
+interface Pin {
+  TransactionPin: string
+}
+
+/** An answer at once would look as if nothing had been checked. */
+const handleMs = 1500
+
+export const accountTransactionPinVerification = (body: Pin) =>
+  member.post<{ Token: string }>('/v3/Account/TransactionPin/Verification', body, { handleMs })
+export const postAccountTransactionPin = (body: Pin) => member.post('/v3/Account/TransactionPin', body, { handleMs })
+/** Takes the token of a verification. */
+export const putAccountTransactionPin = (body: Pin, token: string) =>
+  member.put('/v3/Account/TransactionPin', body, { handleMs, headers: { TransactionPinVerifiedToken: token } })
+
+// A forgotten PIN is replaced after a look at the phone number.
+export const accountTransactionPinVerificationCodeSend = (body: { Phone: string }) =>
+  member.post('/v3/Account/TransactionPin/VerificationCode/Send', body, { handleMs })
+export const accountTransactionPinVerificationCodeVerification = (body: { Code: string }) =>
+  member.post<{ Token: string }>('/v3/Account/TransactionPin/VerificationCode/Verification', body, { handleMs })
+export const accountTransactionPinReset = (body: Pin, token: string) =>
+  member.post('/v3/Account/TransactionPin/Reset', body, { handleMs, headers: { SetTransactionPinToken: token } })

@@ -1,0 +1,20 @@
+import { apiRequest } from '../hosts'
+
+const { member } = apiRequest
+
+interface Verified {
+  Success: boolean
+  FailCount: number
+  /** For the next try. */
+  Jwt?: string
+}
+
+export const verificationSendSMSAuthenticate = (body: { Phone: string }) =>
+  member.post<{ Jwt: string }>('/Verification/SendSMSAuthenticate', body)
+export const verificationSMSAuthenticate = (body: { Jwt: string; Code: string; Phone: string }) =>
+  member.post<Verified>('/Verification/SMSAuthenticate', body)
+
+export const verificationSendEmailAuthenticate = (body: { Email: string }) =>
+  member.post<{ Jwt: string }>('/Verification/SendEmailAuthenticate', body)
+export const verificationEmailAuthenticate = (body: { Jwt: string; Code: string; Email: string }) =>
+  member.post<Verified>('/Verification/EmailAuthenticate', body)

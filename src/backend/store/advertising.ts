@@ -1,0 +1,110 @@
+import { computed } from 'vue'
+import { storePlain } from '@/base/storage'
+import type { Reaction } from '../serverDriven'
+import { shared, state } from './state'
+
+/** One ad in the form of all server content. */
+export interface Ad {
+  ComponentId: string
+  Title?: string
+  Medias?: { MediaType: number; Path: string }[]
+  Style?: { BlockBackgroundColor?: string }
+  Reaction?: Reaction
+  Operations?: { Reaction?: Reaction }[]
+  SubComponents?: { ComponentId: string; Title: string; Reaction?: Reaction }[]
+  Additional?: {
+    Start?: { DateTime: string }
+    End?: { DateTime: string }
+    DynamicData?: { Subtitle?: string; IsTop?: boolean; Sort?: number; AdTag?: string }
+  }
+}
+
+type Slot = 'ad_card' | 'ad_bill' | 'ad_notices' | 'ad_modal'
+
+export type AdStorage = Partial<Record<Slot, Ad[]>>
+
+export interface AdSetting {
+  /** The loaded ads are stale after this date and time. */
+  CacheLifetime: string
+  /** A list has an ad after every so many rows. */
+  IntervalBlock: number
+}
+
+interface AdModalStatus {
+  /** No pop-up shows before this day. */
+  hideExpirationDate: string | null
+  closeAdIds: { id: string; endDate: string }[]
+}
+
+/** The pop-ups whose time it is, as the home page shows them. */
+export const currentAdModals = (ads: Ad[], now = Date.now()) =>
+  ads.flatMap(({ ComponentId, Title, Additional, Medias, Operations, SubComponents = [] }) => {
+    const { Start, End, DynamicData } = Additional ?? {}
+    if (!Start || !End || !(Date.parse(Start.DateTime) <= now && now <= Date.parse(End.DateTime))) return []
+    return {
+      componentId: ComponentId,
+      title: Title,
+      subtitle: DynamicData?.Subtitle,
+      isTop: DynamicData?.IsTop,
+      startDate: Start.DateTime,
+      endDate: End.DateTime,
+      image: Medias?.[0]?.Path,
+      close: { reaction: { GoogleAnalytics: Operations?.[0]?.Reaction?.GoogleAnalytics } },
+      buttons: SubComponents.map(({ ComponentId, Title, Reaction }) => ({
+        componentId: ComponentId,
+        title: Title,
+        reaction: {
+          Path: Reaction?.Path === 'noRedirect' ? null : Reaction?.Path,
+          GoogleAnalytics: Reaction?.GoogleAnalytics,
+        },
+      })).reverse(),
+    }
+  })
+
+/** The ads chosen for the member, by the places where they show. */
+export const useAdvertisingStore = shared(() => {
+  const [adLoading, setAdStorageLoading] = state(false)
+  const [adSetting, setAdSetting] = state<AdSetting | null>(null)
+  const [adStorage, setAdStorage] = state<AdStorage | null>(null)
+  /** Every block that shows a card takes the next one. */
+  const [adCardShowed, setAdCardShowed] = state(0)
+  const [adModalStatus, setStatus] = state<AdModalStatus | null>(null)
+
+  const slot = (name: Slot) => computed(() => adStorage.value?.[name] ?? [])
+
+  function setAdModalStatus(status: AdModalStatus) {
+    setStatus(status)
+    storePlain('adModalStatus', status)
+  }
+
+  function resetAdvertising() {
+    setAdStorageLoading(false)
+    setAdSetting(null)
+    setAdStorage(null)
+    setAdCardShowed(0)
+  }
+
+  return {
+    adLoading,
+    setAdStorageLoading,
+    adSetting,
+    setAdSetting,
+    adCacheLifetime: computed(() => adSetting.value?.CacheLifetime ?? ''),
+    adIntervalBlock: computed(() => adSetting.value?.IntervalBlock ?? 3),
+    adStorage,
+    setAdStorage,
+    adCardData: slot('ad_card'),
+    adBillData: slot('ad_bill'),
+    adNoticesData: slot('ad_notices'),
+    // not computed: which pop-ups are current changes with the clock too
+    get adModalsData() {
+      return currentAdModals(adStorage.value?.ad_modal ?? [])
+    },
+    adCardShowed,
+    nextCardBlockShowed: () => setAdCardShowed(adCardShowed.value + 1),
+    resetCardBlockShowed: () => setAdCardShowed(0),
+    adModalStatus,
+    setAdModalStatus,
+    resetAdvertising,
+  }
+})

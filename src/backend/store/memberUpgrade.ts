@@ -1,0 +1,29 @@
+import { shared, state } from './state'
+
+/** The sheets on the way from an older account to a phone account. */
+export const useMemberUpgradeStore = shared(() => {
+  const [isMemberUpgradeProgress, setIsMemberUpgradeProgress] = state(false)
+  const [isMemberUpgradeNeedLogoutConfirmOpen, setIsMemberUpgradeNeedLogoutConfirmOpen] = state(false)
+  const [isMemberUpgradeFirstWelcomeModalOpen, setFirstWelcome] = state(false)
+  const [isMemberUpgradeNeedFinishMemberUpgradePopupOpen, setNeedFinish] = state(false)
+  const [isMemberUpgradeNeedLogoutPopupOpen, setNeedLogout] = state(false)
+
+  /** The upgrade is in progress for as long as one of its sheets is open. */
+  const withProgress = (set: (open: boolean) => void) => (open: boolean) => {
+    set(open)
+    setIsMemberUpgradeProgress(open)
+  }
+
+  return {
+    isMemberUpgradeProgress,
+    setIsMemberUpgradeProgress,
+    isMemberUpgradeNeedLogoutConfirmOpen,
+    setIsMemberUpgradeNeedLogoutConfirmOpen,
+    isMemberUpgradeFirstWelcomeModalOpen,
+    setIsMemberUpgradeFirstWelcomeModalOpen: withProgress(setFirstWelcome),
+    isMemberUpgradeNeedFinishMemberUpgradePopupOpen,
+    setIsMemberUpgradeNeedFinishMemberUpgradePopupOpen: withProgress(setNeedFinish),
+    isMemberUpgradeNeedLogoutPopupOpen,
+    setIsMemberUpgradeNeedLogoutPopupOpen: withProgress(setNeedLogout),
+  }
+})

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest'
+import type { orderMatchRef } from '../realtimeDatabase'
+import { useServiceStore } from './service'
+
+type Handler = Parameters<ReturnType<typeof orderMatchRef>['listen']>[0]
+const followed = vi.hoisted(() => new Map<unknown, Handler>())
+
+vi.mock('../realtimeDatabase', () => ({
+  orderMatchRef: (orderId: unknown) => ({
+    listen(handler: Handler) {
+      followed.set(orderId, handler)
+      return () => followed.delete(orderId)
+    },
+  }),
+}))
+
+const store = useServiceStore()
+const nothing = { matchStatus: null, matchType: null, isSchedule: false }
+const match = (status: number) => ({ OrderMatchResult: { MatchStatus: { Id: status }, MatchType: { Id: 1 } } })
+
+it('follows the vendor matching of the newest order only, until the page forgets it', () => {
+  store.getFirebaseMatchResult('first')
+  store.getFirebaseMatchResult('second')
+  expect([...followed.keys()]).toEqual(['second'])
+  const tell = followed.get('second')
+  tell?.(null)
+  tell?.({ Schedule: { IsSchedule: true } })
+  expect(store.firebaseMatchResult).toEqual(nothing)
+  tell?.({ ...match(2), Schedule: { IsSchedule: true } })
+  tell?.({})
+  expect(store.firebaseMatchResult).toEqual({ matchStatus: 2, matchType: 1, isSchedule: true })
+  store.setFirebaseMatchResult({})
+  expect([store.firebaseMatchResult, followed.size]).toEqual([nothing, 0])
+})

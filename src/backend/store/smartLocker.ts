@@ -1,0 +1,38 @@
+import { smartLockerContractInfo, type LockerParcels } from '../endpoints/smartLockers'
+import { shared, state } from './state'
+
+/** Parcels fetched from a smart locker, and whether the community may still use its lockers. */
+export const useSmartLockerStore = shared(() => {
+  const [smartLockerPostalListData, setPostalListData] = state<Record<'successList' | 'failList', LockerParcels[]>>({
+    successList: [],
+    failList: [],
+  })
+  const setPostalListFromLocker = ({
+    Success = [],
+    Fail = [],
+  }: {
+    Success?: LockerParcels[]
+    Fail?: LockerParcels[]
+  }) => setPostalListData({ successList: Success, failList: Fail })
+
+  /** null until it is known */
+  const [smartLockerContractIsValid, setSmartLockerContractIsValid] = state<boolean | null>(null)
+
+  let asked = ''
+
+  /** Without an answer there is no contract; only the community asked about last counts. */
+  async function fetchSmartLockerContractInfo(CommunityId: string) {
+    asked = CommunityId
+    const answer = await smartLockerContractInfo({ CommunityId }).catch(() => null)
+    const end = answer?.data.Data?.CurrentContract?.EndTime ?? ''
+    if (asked === CommunityId) setSmartLockerContractIsValid(Date.parse(end) >= Date.now())
+  }
+
+  return {
+    smartLockerPostalListData,
+    setPostalListFromLocker,
+    smartLockerContractIsValid,
+    setSmartLockerContractIsValid,
+    fetchSmartLockerContractInfo,
+  }
+})
