@@ -7,18 +7,18 @@ import type { State } from './state.ts'
 import { findPerson } from './world/world.ts'
 
 /** The owners of the call's token. Refuses a call whose auth header isn't the one that the route asks for. */
-function authorise({ world, tokens, apiKey }: State, route: Route, headers: IncomingHttpHeaders) {
-  const wanted = [route.scheme ?? []].flat()
+function authorise({ world, tokens, keys }: State, host: Host | undefined, route: Route, headers: IncomingHttpHeaders) {
+  const wanted = [route.scheme].flat()
   const given = readAuth(headers)
-  if (!wanted.length) {
-    if (given) throw new Refusal(401000, `${route.path} takes no auth header`)
-    return {}
-  }
+  if (!given && wanted.includes(undefined)) return {}
   const scheme = wanted.find((scheme) => scheme === given?.scheme)
-  if (!scheme || !given) throw new Refusal(401000, `${route.path} needs the auth scheme ${wanted.join(' or ')}`)
+  if (!scheme || !given) {
+    const schemes = wanted.map((scheme) => scheme ?? 'no auth header')
+    throw new Refusal(401000, `${route.path} takes ${schemes.join(' or ')}`)
+  }
   const kind = kindOf(scheme)
-  if (kind === 'key') {
-    if (given.token !== apiKey) throw new Refusal(401000, 'The key is wrong')
+  if (host?.key || kind === 'key') {
+    if (!host?.key || given.token !== keys[host.key]) throw new Refusal(401000, 'The key is wrong')
     return {}
   }
   const token = tokens.check(kind, given.token, { lapsed: route.lapsed })
@@ -52,6 +52,7 @@ function buildRequest(
       return owned(member, 'member')
     },
     value,
+    values: (...names) => Object.fromEntries(names.map((name) => [name, value(name)])),
     text: (name) => {
       const text = value(name)
       return typeof text === 'string' ? text : ''
@@ -66,10 +67,10 @@ export async function answerCall(state: State, host: Host | undefined, address: 
   const { method = '', headers } = call
   const [path = '', query] = address.split('?')
   const { route, values } = findRoute(host, method, path)
-  const owners = authorise(state, route, headers)
+  const owners = authorise(state, host, route, headers)
   if (!host?.versionless && !headers['x-app-version']) throw new Refusal(400000, 'The header x-app-version is missing')
-  const body = readBody(host, route, headers, await readText(call))
   if (!route.answer) throw new Refusal(501000, `${route.path} is not played yet`)
+  const body = readBody(host, route, headers, await readText(call))
   const fields = {
     ...values,
     ...readQuery(route, new URLSearchParams(query)),

@@ -19,6 +19,8 @@ const schemes = {
   Bearer: 'chat',
   /** Authorization: ApiKey <key of the service> */
   ApiKey: 'key',
+  /** Authorization: App <key of the service> */
+  App: 'key',
 } as const satisfies Record<string, TokenKind | 'key'>
 
 export type Scheme = keyof typeof schemes
@@ -41,5 +43,5 @@ export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token
     return { scheme: word === 'Bearer' && isScheme(scheme) ? scheme : undefined, token: token ?? '' }
   }
   if (token === undefined) return { scheme: 'DeviceToken', token: word }
-  return { scheme: word === 'Bearer' || word === 'ApiKey' ? word : undefined, token }
+  return { scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' ? word : undefined, token }
 }

@@ -5,15 +5,21 @@ import { transformLocastorageToAES256 } from '../src/base/storage.ts'
 import { readAuth, type Scheme } from './auth.ts'
 import { findRoute, type Route } from './endpoint.ts'
 import { hosts } from './hosts/hosts.ts'
+import { sites } from './hosts/sites.ts'
 import { openSession } from './session.ts'
 import { createState } from './state.ts'
+
+// Some answers are held back for the eye; nobody looks here.
+vi.mock(import('../src/base/data.ts'), async (load) => ({ ...(await load()), $sleep: () => Promise.resolve() }))
+
+vi.setConfig({ testTimeout: 30_000 })
 
 type Wrapper = (...values: unknown[]) => unknown
 
 /** What the app can call, by its own names. */
 const modules = import.meta.glob<Record<string, unknown>>([
   '../src/backend/endpoints/*.ts',
-  '../src/backend/{hosts,tokens}.ts',
+  '../src/backend/{communityList,hosts,tokens}.ts',
   '!**/*.test.ts',
 ])
 
@@ -54,7 +60,9 @@ async function callEverything() {
   vi.stubGlobal('fetch', (address: string, call: RequestInit) => {
     const problem = problemOf(address, call)
     if (problem) problems.push(`${current} ${problem}`)
-    return Promise.resolve(new Response('{"Status":0}'))
+    // Chat rooms can only be asked for with a token of their own.
+    const answer = address.endsWith('/Chat/Token') ? { Status: 1, Data: { Token: 'chat' } } : { Status: 0 }
+    return Promise.resolve(new Response(JSON.stringify(answer)))
   })
   for (const load of Object.values(modules)) {
     for (const [name, wrapper] of Object.entries(await load())) {
@@ -70,9 +78,18 @@ async function callEverything() {
 beforeEach(() => localStorage.clear())
 
 it.each(['yijun', 'visitor'])('every call of the app is one that its hosts know: %s', async (person) => {
-  const session = openSession(createState('key'), person)
+  const session = openSession(createState({ maintenance: '', events: '', pushVendor: '' }), person)
   for (const [key, value] of Object.entries(session.localStorage)) localStorage.setItem(key, value)
   transformLocastorageToAES256()
   useAppStore().setLoginStatus()
   expect(await callEverything()).toEqual([])
+})
+
+it('the hosts know no call that the app never makes', () => {
+  const unused = Object.entries(hosts)
+    .filter(([host]) => !(host in sites)) // web sites make calls of their own
+    .flatMap(([host, { routes }]) =>
+      routes.filter((route) => !called.has(route)).map(({ method, path }) => `${host} ${method} ${path}`),
+    )
+  expect(unused).toEqual([])
 })

@@ -2,9 +2,10 @@ import { randomBytes, randomInt } from 'node:crypto'
 import { Refusal } from './endpoint.ts'
 
 /** Steps that end with an SMS code, in the words that the page shows. */
-type Purpose = '註冊' | '重設密碼' | '快速登入' | '驗證手機'
+type Purpose = '註冊' | '重設密碼' | '快速登入' | '驗證手機' | '更換手機' | '驗證信箱' | '交易 PIN 碼'
 
 interface Sent {
+  /** Or an e-mail address. */
   phone: string
   purpose: Purpose
   code: string
@@ -19,6 +20,7 @@ const minutes = 60_000
 const validFor = 10 * minutes
 const mostFailures = 3
 const mostInThreeMinutes = 5
+const tooOften: Partial<Record<Purpose, number>> = { 驗證手機: 406001, 更換手機: 401004, '交易 PIN 碼': 429002 }
 
 const ticket = () => randomBytes(24).toString('base64url')
 
@@ -32,7 +34,7 @@ export class Codes {
   send(phone: string, purpose: Purpose) {
     const recent = this.sent.filter((sent) => sent.phone === phone && sent.sentAt > Date.now() - 3 * minutes)
     if (recent.length >= mostInThreeMinutes) {
-      throw new Refusal(purpose === '驗證手機' ? 406001 : 429001, '驗證碼發送過於頻繁，請稍後再試')
+      throw new Refusal(tooOften[purpose] ?? 429001, '驗證碼發送過於頻繁，請稍後再試')
     }
     const sent = { phone, purpose, code: String(randomInt(1_000_000)).padStart(6, '0'), sentAt: Date.now() }
     this.sent = [...this.sent, sent].slice(-50)

@@ -1,8 +1,12 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingMessage } from 'node:http'
+import { adRoute } from './ads.ts'
 import { readAuth } from './auth.ts'
 import { Refusal, type Host, type Request } from './endpoint.ts'
 import { hosts } from './hosts/hosts.ts'
+import { vendorRoutes } from './hosts/pushVendor.ts'
+import { liveRoutes } from './live.ts'
 import { openSession } from './session.ts'
+import { socialAccountRoute } from './socialAccounts.ts'
 import { resetState, type State } from './state.ts'
 import type { TokenKind } from './tokens.ts'
 
@@ -21,15 +25,14 @@ interface LoggedRequest {
   status: number
 }
 
-/** What people and tests steer from outside: faults, pushes and the list of requests. */
+/** What people and tests steer from outside: faults and the list of requests. */
 export interface Desk {
   state: State
   faults: Map<string, { fault: Fault; ms: number }>
   requests: LoggedRequest[]
-  apps: Set<ServerResponse>
 }
 
-export const createDesk = (state: State): Desk => ({ state, faults: new Map(), requests: [], apps: new Set() })
+export const createDesk = (state: State): Desk => ({ state, faults: new Map(), requests: [] })
 
 /** Notes a call to a host: which one, never what it carried. */
 export function logCall(desk: Desk, host: string, path: string, { method = '', headers }: IncomingMessage) {
@@ -52,25 +55,6 @@ function setFault(desk: Desk, { text, number }: Request) {
   } else {
     desk.faults.set(host, { fault: choice('fault', faults, text('fault')), ms: number('ms') || 3000 })
   }
-}
-
-function push({ apps }: Desk, { value }: Request) {
-  const [title, subtitle, message] = ['title', 'subtitle', 'message'].map(value)
-  const payload = JSON.stringify({ title, subtitle, message, additionalData: value('additionalData') ?? {} })
-  for (const app of apps) app.write(`data: ${payload}\n\n`)
-  return { apps: apps.size }
-}
-
-/** Keeps the connection of a running app, through which pushes reach it. */
-export function connectApp({ apps }: Desk, response: ServerResponse) {
-  response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-cache' })
-  response.write(': connected\n\n')
-  const beat = setInterval(() => response.write(': still here\n\n'), 25_000).unref()
-  apps.add(response)
-  response.on('close', () => {
-    clearInterval(beat)
-    apps.delete(response)
-  })
 }
 
 /** The sandbox's own calls, in the form of a host. */
@@ -104,7 +88,17 @@ export const controlHost = (desk: Desk): Host => ({
       path: '/pushes',
       bare: true,
       body: { title: 'text?', subtitle: 'text?', message: 'text?', additionalData: 'record?' },
-      answer: (request) => push(desk, request),
+      answer: ({ pushes, values }) => ({ apps: pushes.send(values('title', 'subtitle', 'message', 'additionalData')) }),
+    },
+    {
+      method: 'POST',
+      path: '/pushes/tapped',
+      body: { title: 'text?', subtitle: 'text?', message: 'text?', additionalData: 'record?' },
+      answer: ({ pushes, values, value }) =>
+        pushes.startApp({
+          ...values('title', 'subtitle', 'message'),
+          additionalData: { ...Object(value('additionalData')), foreground: false },
+        }),
     },
     {
       method: 'POST',
@@ -119,7 +113,18 @@ export const controlHost = (desk: Desk): Host => ({
       body: { person: 'text' },
       answer: ({ text }) => openSession(desk.state, text('person')),
     },
+    {
+      method: 'POST',
+      path: '/maintenances',
+      body: { StartTime: 'text', EndTime: 'text', Title: 'text', Content: 'text' },
+      answer: ({ world, values }) => void world.maintenances.push(values('StartTime', 'EndTime', 'Title', 'Content')),
+    },
+    { method: 'DELETE', path: '/maintenances', answer: ({ world }) => void (world.maintenances = []) },
     { method: 'POST', path: '/reset', answer: () => reset(desk) },
+    adRoute,
+    ...liveRoutes,
+    ...vendorRoutes,
+    socialAccountRoute,
   ],
 })
 

@@ -1,3 +1,5 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { WebSocket } from 'ws'
 import type { Scheme } from './auth.ts'
 import type { State } from './state.ts'
 import type { Device } from './world/devices.ts'
@@ -15,8 +17,8 @@ export interface Route {
   method: Method
   /** Names in braces are values: `text('id')` reads the one of `/Orders/{id}`. */
   path: string
-  /** The auth header that the call must carry; several where the client chooses by sign-in; none for an open call. */
-  scheme?: Scheme | Scheme[]
+  /** The auth header that the call must carry, none for an open call; several where the client chooses by sign-in. */
+  scheme?: Scheme | (Scheme | undefined)[]
   /** Accepts a token that has run out. */
   lapsed?: boolean
   query?: Fields
@@ -46,9 +48,15 @@ export interface Host {
   base: string
   /** Methods whose JSON bodies travel as "application/json-patch+json". */
   patch?: Method[]
+  /** Calls carry the app's key for this service instead of a token. */
+  key?: keyof State['keys']
   /** Calls come without the app's version. */
   versionless?: boolean
   routes: Route[]
+  /** Takes calls that are none to a route, such as event streams. Tells whether this was one. */
+  take?: (state: State, address: string, call: IncomingMessage, response: ServerResponse) => boolean
+  /** Takes WebSockets. */
+  connect?: (state: State, address: string, socket: WebSocket) => void
 }
 
 /** What an answer may read. `device` and `member` are the owners of the token that came with the call. */
@@ -59,6 +67,8 @@ export interface Request extends State {
   text: (name: string) => string
   number: (name: string) => number
   value: (name: string) => unknown
+  /** Several fields under their own names. */
+  values: (...names: string[]) => Record<string, unknown>
   header: (name: string) => string
 }
 

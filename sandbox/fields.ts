@@ -42,13 +42,15 @@ export function readFields(fields: Fields, given: Record<string, unknown>, where
   )
 }
 
-/** Names and values of a query or form; a repeated name gives a list. */
+/** Names and values of a query or form; a repeated name gives a list, and a dot in a name reaches into a record. */
 function readPairs(fields: Fields, pairs: URLSearchParams) {
   const record: Record<string, unknown> = {}
   for (const name of pairs.keys()) {
     const values = pairs.getAll(name)
     const kind = fields[name]?.replace('?', '')
-    if (kind === 'number' && values[0]) record[name] = Number(values[0])
+    const [outer = '', inner] = name.split('.')
+    if (inner) record[outer] = { ...(isRecord(record[outer]) && record[outer]), [inner]: values[0] }
+    else if (kind === 'number' && values[0]) record[name] = Number(values[0])
     else record[name] = kind === 'list' || values.length > 1 ? values : values[0]
   }
   return record

@@ -1,16 +1,25 @@
 import { join } from 'node:path'
-import type { Plugin } from 'vite'
+import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createSandbox } from './server.ts'
 
 /** Plays every back-end host on the port of the development and preview servers. */
 export function sandbox(): Plugin {
-  let handle: ReturnType<typeof createSandbox>
+  let hosts: ReturnType<typeof createSandbox>
+  function play({ middlewares, httpServer }: ViteDevServer | PreviewServer) {
+    middlewares.use(hosts.answer)
+    httpServer?.on('upgrade', hosts.connect)
+  }
   return {
     name: 'sandbox',
     configResolved({ env, cacheDir }) {
-      handle = createSandbox({ apiKey: String(env.VITE_MAINTENANCE_KEY), memory: join(cacheDir, 'sandbox.json') })
+      const keys = {
+        maintenance: String(env.VITE_MAINTENANCE_KEY),
+        events: String(env.VITE_EVENTS_KEY),
+        pushVendor: String(env.VITE_PUSH_VENDOR_KEY),
+      }
+      hosts = createSandbox({ keys, memory: join(cacheDir, 'sandbox.json') })
     },
-    configureServer: ({ middlewares }) => void middlewares.use(handle),
-    configurePreviewServer: ({ middlewares }) => void middlewares.use(handle),
+    configureServer: play,
+    configurePreviewServer: play,
   }
 }

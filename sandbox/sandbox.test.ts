@@ -9,12 +9,15 @@ import { hosts } from './hosts/hosts.ts'
 import { createSandbox } from './server.ts'
 import welcome from './welcome.json' with { type: 'json' }
 
+const keys = { maintenance: 'maintenance-key', events: 'events-key', pushVendor: 'vendor-key' }
+
 let server: Server
 let address: string
 
 async function start(memory?: string) {
-  const sandbox = createSandbox({ apiKey: 'maintenance-key', memory })
-  server = createServer((call, response) => sandbox(call, response, () => response.writeHead(204).end()))
+  const sandbox = createSandbox({ keys, memory })
+  server = createServer((call, response) => sandbox.answer(call, response, () => response.writeHead(204).end()))
+  server.on('upgrade', sandbox.connect)
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
   const bound = server.address()
   address = `http://127.0.0.1:${typeof bound === 'object' ? bound?.port : ''}`
@@ -99,7 +102,7 @@ it('names every endpoint of a host once', () => {
 })
 
 describe('a new phone', () => {
-  it('registers, signs the sample member in and finds her communities', async () => {
+  it('registers, signs the sample member in and brings her home over', async () => {
     const about = { uuid: 'my-phone', fcmPushSn: 'push-id', device: 'Android', version: '15', model: 'Pixel' }
     const registration = await call('POST', '/hosts/core/api/v3.46/Valid/ValidDevice', { body: about })
     const DeviceCode = read(registration, 'Data', 'DeviceSn')
@@ -126,11 +129,14 @@ describe('a new phone', () => {
     expect(await call('GET', '/hosts/core/api/Account/PersonalInfo', { headers })).toMatchObject({
       Data: { Name: '林怡君', PhoneAccount: phone },
     })
+
+    const core = '/hosts/core/api/Valid'
+    const offered = await call('GET', `${core}/GetApiServiceAccountTabletByExternalMap`, { headers })
+    expect(offered).toMatchObject({ Data: [{ com_id: '18030501' }, { com_id: '18030501' }, { com_id: '21090302' }] })
+    const val = [{ comId: '18030501', tabletId: 1203 }]
+    await call('POST', `${core}/apiLoginTabletReturn`, { ...device, body: { val } })
     expect(await call('GET', list, device)).toMatchObject({
-      Data: [
-        { id: '18030501', community: '晴川苑', default_community: true },
-        { community: '青禾居', default_community: false },
-      ],
+      Data: [{ id: '18030501', community: '晴川苑', default_community: true }],
     })
   })
 })
@@ -157,6 +163,7 @@ describe('a call that a real host would refuse', () => {
       'patch',
     ],
     ['POST', `${core}/App/GetSystemMaintenance`, { headers: { 'x-app-version': '' } }, 400000, 'x-app-version'],
+    ['GET', `${core}/Oil/GetOilPrice`, {}, 501000, 'not played'],
   ])('%s %s %o is refused with %i', async (method, path, options, code, hint) => {
     const answer = await call(method, path, options)
     expect(answer).toMatchObject(refused(code))
@@ -187,6 +194,11 @@ describe('tokens', () => {
     expect(await unread(chat)).toMatchObject({ Count: 2 })
     expect(await unread(deviceToken)).toMatchObject(refused(401000))
 
+    const joinHub = (token: string) =>
+      call('POST', '/hosts/chat/ChatHub/negotiate?a=1', { headers: { authorization: `Bearer ${token}` } })
+    expect(await joinHub(chat)).toMatchObject({ status: 200 })
+    expect(await joinHub(deviceToken)).toMatchObject(refused(401000))
+
     const box = (token: string) => ({
       headers: { authenticationscheme: 'DovrinDeviceAuthenticationHandler', authorization: `Bearer ${token}` },
       body: { DeviceCode: code },
@@ -200,8 +212,17 @@ describe('tokens', () => {
 
     const message = '/hosts/maintenance/api/Provider/DovrinApp/Message'
     const key = (key: string) => ({ headers: { authorization: `ApiKey ${key}` } })
-    expect(await call('GET', message, key('maintenance-key'))).toMatchObject({ hasMessage: false })
+    expect(await call('GET', message, key(keys.maintenance))).toMatchObject({ hasMessage: false })
     expect(await call('GET', message, key('another'))).toMatchObject(refused(401000))
+  })
+
+  it('are no use where the app has a key of its own', async () => {
+    const event = { event_name: 'PageView', event_params: {}, event_time: '2024-03-01T03:04:05.678Z', app_info: {} }
+    const log = (key: string, ...events: object[]) =>
+      call('POST', '/hosts/events/api/event/log', { headers: { authorization: `Bearer ${key}` }, body: { events } })
+    expect(await log(keys.events, event, event)).toMatchObject({ event_count: 2 })
+    expect(await log(keys.events, { ...event, event_name: 'nobody asked' })).toMatchObject(refused(400000))
+    expect(await log((await open('yijun')).deviceToken, event)).toMatchObject(refused(401000))
   })
 
   it('outlive a restart', async () => {
@@ -299,6 +320,126 @@ it('keeps what a member changes until it is reset, and the member signed in beyo
   expect(await list()).toMatchObject({ Data: [{ default_community: true }, { default_community: false }] })
 })
 
+describe('gifts', () => {
+  const gift = (last: number) => `5f0c7a10-2b8e-4c64-9d31-6b1d5a3e000${last}`
+  const show = (last: number) => call('GET', `/hosts/core/api/Gift/GetOfficialGiftByGUID?Guid=${gift(last)}`)
+
+  it('are received once by each member', async () => {
+    const { member } = await open('meiling')
+    expect(await show(1)).toMatchObject({
+      Data: [{ GiftTypeId: 1, ListTicket: [{ Id: 501 }, { Id: 502 }, { Id: 503 }] }],
+    })
+    const receive = (listTicketId: number[]) =>
+      call('POST', '/hosts/core/api/Gift/ExchangeOfficialGiftAndUpdateReceivedGift', {
+        ...member,
+        body: { guid: gift(1), listTicketId },
+      })
+    expect(await receive([501])).toMatchObject(refused(400000))
+    expect(await receive([501, 502, 503])).toMatchObject({ Status: 1, Data: [{ GiftType: { Id: 1 } }] })
+    expect(await receive([501, 502, 503])).toMatchObject(refused(411005))
+    const info = await call('GET', '/hosts/core/api/Account/PersonalInfo', member)
+    expect(info).toMatchObject({ Data: { IsReceivedGift: true } })
+  })
+
+  it.each([
+    [5, 411003],
+    [6, 411001],
+    [7, 411006],
+  ])('number %i is closed with %i', async (last, code) => expect(await show(last)).toMatchObject(refused(code)))
+})
+
+describe('households', () => {
+  const core = '/hosts/core/api'
+  const households = async (phone: Awaited<ReturnType<typeof open>>) => {
+    const { Data } = await call('GET', `${core}/Tablet/getUserCommunityTablet`, phone.device)
+    return Array.isArray(Data) ? Data.map((row) => read(row, 'tablet_note')) : []
+  }
+
+  it('open on one phone by a serial, and leave it with the token of a push', async () => {
+    const yijun = await open('yijun')
+    const visitor = await open('visitor')
+    const body = { ComId: '18030501', TabletId: 801 }
+    expect(await call('POST', `${core}/Valid/deviceCreateSN`, { ...visitor.device, body })).toMatchObject(
+      refused(404001),
+    )
+    const serial = read(await call('POST', `${core}/Valid/deviceCreateSN`, { ...yijun.device, body }), 'Data', 'Serial')
+    const activate = (sn: string) => call('POST', `${core}/Valid/serialSnLogin?Sn=${sn}`, visitor.device)
+    expect(await activate('00000000')).toMatchObject(refused(400017))
+    expect(await activate(serial)).toMatchObject({ Data: { ComId: '18030501', TabletNote: 'A 棟 8 樓之 1' } })
+    expect(await activate(serial)).toMatchObject(refused(400018))
+    expect(await households(visitor)).toEqual(['A 棟 8 樓之 1'])
+
+    const pushId = read(visitor.record('control'), 'token')
+    const pushes = (await fetch(`${address}/sandbox/pushes?id=${pushId}`)).body?.getReader()
+    const about = { comId: '18030501', device: 'android', model: 'Pixel', uuid: pushId }
+    const ask = (tabletId: number) =>
+      call('POST', `${core}/Valid/sendRemoveTabletValid`, { ...visitor.device, body: { ...about, tabletId } })
+    expect(await ask(1203)).toMatchObject(refused(404001))
+    expect(await ask(801)).toMatchObject({ Data: true })
+    let text = ''
+    while (!text.includes('data:')) text += new TextDecoder().decode((await pushes?.read())?.value)
+    const token = /\[security\]([\w-]+)/.exec(text)?.[1]
+    const remove = () => call('DELETE', `${core}/Valid/removeTabletValid`, { body: { token } })
+    expect(await remove()).toMatchObject({ Data: true })
+    expect(await remove()).toMatchObject({ Data: false })
+    expect([await households(visitor), (await households(yijun)).length]).toEqual([[], 3])
+  })
+
+  it('open on a phone whose code another one scans', async () => {
+    const yijun = await open('yijun')
+    const visitor = await open('visitor')
+    const scan = (...ids: number[]) =>
+      call('POST', `${core}/Valid/scanValidMobile`, {
+        ...yijun.device,
+        body: { openCode: visitor.deviceToken, tabletInfo: ids.map((tabletId) => ({ comId: '', tabletId })) },
+      })
+    expect(await scan(1204)).toMatchObject(refused(404001))
+    expect(await scan(801)).toMatchObject({ Data: { tabletInfo: [] } })
+    expect(await scan(801, 307)).toMatchObject({ Data: { tabletInfo: [{ comId: '18030501', tabletId: 801 }] } })
+    expect(await households(visitor)).toHaveLength(2)
+  })
+})
+
+it('moves an account to another phone number after its password and a code', async () => {
+  const { member } = await open('yijun')
+  const account = '/hosts/core/api/Account'
+  const enter = (Password: string) => call('POST', `${account}/EnterPasswordAgain`, { ...member, body: { Password } })
+  expect(await enter('wrong')).toMatchObject(refused(401002))
+  const password = read(await enter(welcome.password), 'Data', 'Token')
+  const send = (Phone: string, pass: string) =>
+    call('POST', `${account}/VerifyAccountPhone`, {
+      headers: { ...member.headers, 'x-password-validation': pass },
+      body: { Phone },
+    })
+  expect(await send('0987654321', 'another')).toMatchObject(refused(403000))
+  expect(await send('0912345679', password)).toMatchObject(refused(401003))
+  const VerificationToken = read(await send('0987654321', password), 'Data', 'ChangePhoneToken')
+  const body = { VerificationToken, VerificationCode: await latestCode() }
+  const changed = await call('POST', `${account}/ChangeAccountPhone`, { ...member, body })
+  expect(changed).toMatchObject({ Data: { Success: true } })
+  expect(await call('GET', `${account}/PersonalInfo`, member)).toMatchObject({ Data: { PhoneAccount: '0987654321' } })
+})
+
+it('locks a transaction PIN after five wrong ones, until a code brings another', async () => {
+  const { member } = await open('yijun')
+  const pin = '/hosts/core/api/v3/Account/TransactionPin'
+  const verify = (TransactionPin: string) =>
+    call('POST', `${pin}/Verification`, { ...member, body: { TransactionPin } })
+  expect(await verify('285091')).toMatchObject({ Status: 1 })
+  for (let FailCount = 1; FailCount < 5; FailCount++)
+    expect(await verify('000000')).toMatchObject({ ...refused(401016), Data: { FailCount } })
+  expect(await verify('000000')).toMatchObject(refused(401017))
+  expect(await verify('285091')).toMatchObject(refused(401017))
+
+  await call('POST', `${pin}/VerificationCode/Send`, { ...member, body: { Phone: welcome.phone } })
+  const check = (Code: string) => call('POST', `${pin}/VerificationCode/Verification`, { ...member, body: { Code } })
+  expect(await check('wrong')).toMatchObject({ ...refused(401014), Data: { FailCount: 1 } })
+  const token = read(await check(await latestCode()), 'Data', 'Token')
+  const headers = { ...member.headers, SetTransactionPinToken: token }
+  await call('POST', `${pin}/Reset`, { headers, body: { TransactionPin: '730164' } })
+  expect(await verify('730164')).toMatchObject({ Status: 1 })
+})
+
 describe('faults', () => {
   const maintenance = () =>
     fetch(`${address}/hosts/core/api/App/GetSystemMaintenance`, { method: 'POST', headers: { 'x-app-version': '4' } })
@@ -345,7 +486,7 @@ it('lists the calls to the hosts without their secrets', async () => {
 })
 
 it('hands a push to every running app', async () => {
-  const streams = await Promise.all([1, 2].map(() => fetch(`${address}/sandbox/pushes`)))
+  const streams = await Promise.all([1, 2].map(() => fetch(`${address}/sandbox/pushes?id=phone`)))
   const push = { title: '包裹通知', message: '有 1 件包裹\n在管理室', additionalData: { FeatureName: 'postal' } }
   expect(await call('POST', '/sandbox/pushes', { body: push })).toMatchObject({ apps: 2 })
   for (const { body } of streams) {

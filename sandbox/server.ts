@@ -1,20 +1,15 @@
 import { readFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { answerCall } from './answer.ts'
-import { connectApp, controlHost, createDesk, logCall, type Desk } from './control.ts'
+import { controlHost, createDesk, logCall, type Desk } from './control.ts'
 import { pathOn, Refusal, type Host } from './endpoint.ts'
 import { findHost } from './hosts/hosts.ts'
 import { openMemory } from './memory.ts'
-import { createState } from './state.ts'
+import { createState, type Keys } from './state.ts'
 
-const readPage = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8')
-
-/** The sandbox's own page, and small stand-ins for the web sites that the app opens. */
-const pages = new Map([
-  ['/sandbox/', readPage('page.html')],
-  ['/hosts/storefront/home/', readPage('storefront.html')],
-])
+const ownPage = readFileSync(`${import.meta.dirname}/page.html`, 'utf8')
 
 function send(response: ServerResponse, status: number, body: string, type = 'application/json') {
   response.writeHead(status, { 'content-type': `${type}; charset=utf-8`, 'cache-control': 'no-store' }).end(body)
@@ -26,9 +21,17 @@ function refuse(response: ServerResponse, error: unknown) {
   send(response, Math.floor(code / 1000), JSON.stringify(envelope))
 }
 
+/** Name of the host and the address there; empty for what is no host's. */
+function readAddress(url = '') {
+  const [, name = '', address = ''] = /^\/hosts\/([^/?]+)(.*)$/.exec(url) ?? []
+  return { name, address }
+}
+
+const faultOf = ({ faults }: Desk, host: string) => faults.get(host) ?? faults.get('*')
+
 /** Misbehaves as the desk says. Tells whether the call is over. */
-async function misbehave({ faults }: Desk, host: string, { socket }: IncomingMessage, response: ServerResponse) {
-  const { fault, ms } = faults.get(host) ?? faults.get('*') ?? {}
+async function misbehave(desk: Desk, host: string, { socket }: IncomingMessage, response: ServerResponse) {
+  const { fault, ms } = faultOf(desk, host) ?? {}
   if (fault === 'slow') await wait(ms)
   if (fault === 'error') refuse(response, new Refusal(500001, '系統忙碌中'))
   if (fault === 'offline') socket.destroy()
@@ -39,14 +42,15 @@ async function misbehave({ faults }: Desk, host: string, { socket }: IncomingMes
 }
 
 /** Plays every host under /hosts/, and the sandbox's own page and calls under /sandbox/. */
-export function createSandbox({ apiKey, memory }: { apiKey: string; memory?: string }) {
-  const state = createState(apiKey)
+export function createSandbox({ keys, memory }: { keys: Keys; memory?: string }) {
+  const state = createState(keys)
   const remember = memory && openMemory(memory, state)
   const desk = createDesk(state)
   const control = controlHost(desk)
 
   async function serve(host: Host | undefined, address: string, call: IncomingMessage, response: ServerResponse) {
     try {
+      if (host?.take?.(state, address, call, response)) return
       send(response, 200, JSON.stringify(await answerCall(state, host, address, call)))
     } catch (error) {
       refuse(response, error)
@@ -61,15 +65,26 @@ export function createSandbox({ apiKey, memory }: { apiKey: string; memory?: str
     if (!(await misbehave(desk, name, call, response))) await serve(host, address, call, response)
   }
 
-  return (call: IncomingMessage, response: ServerResponse, next: () => void) => {
+  function answer(call: IncomingMessage, response: ServerResponse, next: () => void) {
     const { method, url = '' } = call
-    const page = pages.get(url.split('?')[0] ?? '')
-    const [, name, address] = /^\/hosts\/([^/?]+)(.*)$/.exec(url) ?? []
-    if (page) send(response, 200, page, 'text/html')
-    else if (name !== undefined && address !== undefined) void serveHost(name, address, call, response)
+    const { name, address } = readAddress(url)
+    if (url.split('?')[0] === '/sandbox/') send(response, 200, ownPage, 'text/html')
+    else if (name) void serveHost(name, address, call, response)
     else if (url === '/sandbox') response.writeHead(302, { location: '/sandbox/' }).end()
-    else if (url === '/sandbox/pushes' && method === 'GET') connectApp(desk, response)
+    else if (url.startsWith('/sandbox/pushes?') && method === 'GET')
+      state.pushes.connect(response, url.split('=')[1] ?? '')
     else if (url.startsWith('/sandbox/')) void serve(control, url, call, response)
     else next()
   }
+
+  /** Takes the WebSockets of the hosts. Others, such as the development server's own, pass by. */
+  function connect(call: IncomingMessage, connection: Duplex, head: Buffer) {
+    const { name, address } = readAddress(call.url)
+    if (!name) return
+    const accept = findHost(name)?.connect
+    if (!accept || (faultOf(desk, name)?.fault ?? 'slow') !== 'slow') connection.destroy()
+    else state.connections.addWebSocket(call, connection, head, (socket) => accept(state, address, socket))
+  }
+
+  return { answer, connect }
 }

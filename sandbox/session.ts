@@ -67,7 +67,7 @@ export function openSession(state: State, personId: string) {
     comInfo: communityList(world, device).map((entry) => ({ ...entry, isSelectedCommunity: entry.default_community })),
     profileInfo: profileInfo(world, device),
   }
-  const localStorage: Record<string, string> = { _capuid: uuid }
+  const localStorage: Record<string, string> = { _capuid: uuid, termsAgreementConsentTime: String(now) }
   for (const [key, record] of Object.entries(records)) localStorage[key] = JSON.stringify(record)
   return { localStorage }
 }

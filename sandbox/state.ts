@@ -1,4 +1,10 @@
 import { Codes } from './codes.ts'
+import { ChatHub } from './hosts/chatHub.ts'
+import { createDatabases } from './hosts/database.ts'
+import { Announcements } from './hosts/maintenance.ts'
+import type { VendorUsers } from './hosts/pushVendor.ts'
+import { Pushes } from './pushes.ts'
+import { Connections } from './sockets.ts'
 import { Tokens } from './tokens.ts'
 import { signIn } from './world/devices.ts'
 import { createWorld, findPerson, type World } from './world/world.ts'
@@ -8,15 +14,33 @@ export interface State {
   world: World
   tokens: Tokens
   codes: Codes
-  /** The key of the services that ask for one. */
-  apiKey: string
+  pushes: Pushes
+  chatHub: ChatHub
+  announcements: Announcements
+  databases: ReturnType<typeof createDatabases>
+  connections: Connections
+  vendorUsers: VendorUsers
+  keys: Keys
 }
 
-export const createState = (apiKey: string): State => ({
-  apiKey,
+/** The app's keys at the services that ask for one. */
+export interface Keys {
+  maintenance: string
+  events: string
+  pushVendor: string
+}
+
+export const createState = (keys: Keys): State => ({
+  keys,
   world: createWorld(),
   tokens: new Tokens(),
   codes: new Codes(),
+  pushes: new Pushes(),
+  chatHub: new ChatHub(),
+  announcements: new Announcements(),
+  databases: createDatabases(),
+  connections: new Connections(),
+  vendorUsers: new Map(),
 })
 
 /** Back to the first day. Phones stay registered and signed in, so that running apps go on. */
@@ -24,6 +48,8 @@ export function resetState(state: State) {
   const { devices } = state.world
   state.world = createWorld()
   state.codes = new Codes()
+  state.announcements.withdraw()
+  for (const database of Object.values(state.databases)) database.reset()
   for (const device of devices) {
     const person = findPerson(state.world, device.member)
     const known = { ...device, households: [], defaultCommunity: undefined, member: undefined }

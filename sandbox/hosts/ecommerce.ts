@@ -1,12 +1,23 @@
 import { successAnswer } from '../codes.ts'
-import type { Host, Request } from '../endpoint.ts'
+import { notPlayed, type Host, type Request } from '../endpoint.ts'
+import { areaRegions, cityRegions } from '../world/places.ts'
 
 function checkGuestCode({ codes, text }: Request) {
   const result = codes.check(text('Jwt'), '快速登入', text('Code'))
-  if (result.outcome === 'right') codes.pass(result.phone, result.phone, text('Code'))
-  return successAnswer(result)
+  if (result.outcome !== 'right') return successAnswer(result)
+  codes.pass(result.phone, result.phone, text('Code'))
+  return { ...successAnswer(result), VerificationCode: codes.pass('訪客訂購', result.phone) }
 }
 
+/** The region of the community that is nearest. */
+function findRegion({ world, number }: Request) {
+  const distance = ({ latitude, longitude }: { latitude: number; longitude: number }) =>
+    Math.hypot(latitude - number('lat'), longitude - number('lng'))
+  const [nearest] = [...world.communities].sort((a, b) => distance(a) - distance(b))
+  return { AreaId: nearest?.areaRegionId }
+}
+
+/** The back end of the storefront. */
 export const ecommerce: Host = {
   base: '/api',
   routes: [
@@ -22,5 +33,143 @@ export const ecommerce: Host = {
       body: { Code: 'text', Jwt: 'text', Phone: 'text', Source: 'text' },
       answer: checkGuestCode,
     },
+    { method: 'GET', path: '/Regions/GetCityList', answer: () => cityRegions },
+    {
+      method: 'GET',
+      path: '/Regions/GetAreaList',
+      query: { region_id: 'number' },
+      answer: ({ number }) => areaRegions.filter(({ city }) => city === number('region_id')),
+    },
+    {
+      method: 'GET',
+      path: '/Regions/GetCityByCoordinate',
+      scheme: 'DeviceToken',
+      query: { lat: 'number', lng: 'number' },
+      answer: findRegion,
+    },
+    ...notPlayed(
+      undefined,
+      `GET /v2/Main/GetMainByRegionV2
+      GET /v2/Main/GetMainDetail
+      GET /v2/Main/GetScores
+      GET /Main/GetGroupDetailByHasPromotionTag
+      GET /Main/GetPlatformConsultationQuestionInfo
+      GET /v2/Main/GetServiceIdByProcessMode
+      GET /Main/{serviceId}/Score/Statistic
+      GET /Promotion/GetPromotionDataByServiceId
+      GET /ServiceRedirection/GetList
+      GET /v2/ServiceCustomDates/Get30WorkingDays
+      GET /Account/CheckIsHarvoMemberByPhone
+      GET /Account/CheckIsDeletedHarvoMemberByPhone
+      POST /v2/Order/SetOrderByGuestForApp
+      POST /CodeDiscount/Guest/GetEnterpriseCoinDiscountCode
+      GET /v2/Order/CheckHasWriteOffData
+      GET /Order/GetLogistics
+      POST /KTJ/KTJHealthyCheck
+      POST /v2/KTJ/TCatHealthyCheck
+      GET /Laundry/GetReceiveTimeOption
+      GET /ChatRoom/Consumer/Template
+      GET /PlatformConsultation/GetContactMethodList
+      GET /PlatformConsultation/GetContactTimeList`,
+    ),
+    ...notPlayed(
+      'DeviceToken',
+      `GET /Main/GetRegionFarSend
+      GET /v2/Main/GetServiceTimes
+      GET /Main/{serviceId}/ContactPickupFee
+      GET /RecommendOffer/GetRecommendOfferDataByServiceId
+      GET /v2/Account/GetAccountFavoriteService
+      POST /v2/Account/UpdateAccountFavoriteService
+      GET /Consumer/GetCommunityInfo
+      GET /Consumer/GetAddress
+      GET /HarvoAccount/GetServiceAccountRetainCondition
+      GET /Gift/CheckServiceAccountHasSpecifyGift
+      POST /Ticket/TicketAvailableForService
+      GET /Order/GetChannelTypes
+      GET /v2/Order/CanMakeAnAppointment/{serviceId}
+      GET /Order/GetAppointedStoreData
+      GET /v2/Order/GetOrderMaxBonus
+      POST /v2/Order/SetOrder
+      POST /Order/UpdateOrderImg
+      POST /Order/UpdateOrderImgWarterMark
+      POST /Order/PaySend
+      GET /Order/GetOrderPaySend
+      POST /v2/Order/AppPayment
+      POST /v2/Order/PaymentByCardToken
+      POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
+      POST /Payment/FamilyMartPlusPay/CreateBankQrcode
+      GET /Payment/TappayAlertRecord/CheckIsOpen
+      POST /CodeDiscount/GetIntegrateDiscountCode
+      POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
+      POST /CodeDiscount/{orderId}/Quotation/{quotationId}/GetIntegrateDiscountCode
+      GET /v2/Order/GetOrderInfo
+      GET /v2/Order/GetOrderDetailsInfo
+      GET /Order/GetOrderStatus
+      GET /Order/GetIntegrationOrderWriteoff
+      PUT /v2/Order/IntegrationCancelOrder
+      POST /Order/UpdateOrderAddressByConsumer
+      POST /Order/UpdateOrderNoteByConsumer
+      POST /Order/UpdateOrderInvoiceByConsumer
+      POST /Order/UpdateOrderImgByConsumer
+      POST /Order/DeleteOrderImgByConsumer
+      GET /v2/Order/{orderId}/Quotation/Last
+      POST /v2/Order/{orderId}/Quotation/{quotationId}/Accept
+      POST /v2/Order/{orderId}/Quotation/{quotationId}/Reject
+      GET /v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseBonus
+      GET /v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseTickets
+      GET /v1/Order/{orderSn}/SerialNumbers
+      POST /v1/Order/{orderSn}/SerialNumber/{serialNumberId}
+      POST /Order/UpdateOrderCompletedOrderIsRead
+      GET /Order/GetOrderScore
+      GET /Order/GetScoreTag
+      POST /Order/SetOrderScoreByTagAndPicture
+      GET /Order/CheckOrderHasFullScoreAndRandomNPS
+      POST /Order/UpdateOrderNpsScore
+      GET /Order/GetOrderScorePicture
+      POST /v2/OrderSendJob/OrderSendJobMatch
+      GET /v2/OrderSendJob/OrderMatchResult
+      POST /v2/OrderSendJob/AcceptOrderMatchResult
+      POST /v2/OrderSendJob/RejectOrderMatchResult
+      GET /v2/OrderSendJob/GetOrderAcceptanceByOrderId
+      GET /v2/OrderSendJob/GetAcceptanceDetailByOrderAcceptanceId
+      GET /OrderSendJob/PictureStructureV2/Order/{OrderId}/Images
+      GET /OrderSendJob/Service/{serviceId}/ServicePictureTemplate
+      GET /Vendor/Info
+      GET /Vendor/{authorizationSupplierId}/Evaluations
+      POST /v2/Order/GetTCatItemCode
+      POST /v2/Order/GetKTJItemCode
+      POST /v2/Order/SetTCatSendOrder
+      GET /v2/Order/GetTCatLogistics
+      GET /Order/GetTCatOrderContactSummaryUserView
+      GET /Order/GetKTJOrderContactSummaryUserView
+      POST /v2/KTJ/KTJPickUpRequest
+      GET /KTJ/GetKTJPickUpStatus
+      GET /KTJ/GetOrderLogisticDetail
+      POST /v2/KTJ/TCatPickUpRequest
+      POST /Laundry/NoticeSupplier
+      GET /Laundry/GetOrderLaundryDetailStatusProgressBar
+      POST /v2/ChatRoom/InfoExists/{orderId}
+      GET /v2/ChatRoom/LastOrderInfo/{roomId}
+      GET /v2/ChatRoom/LastOrderDetail/{roomId}
+      GET /v2/ChatRoom/ServiceTimes/{serviceId}
+      POST /ChatRoom/SendMessage
+      POST /ChatRoom/SendFile
+      POST /v2/ChatRoom/CloseConsultation
+      GET /v2/Consultation/GetOrders
+      GET /v2/Consultation/GetOrderDetail/{orderId}
+      GET /Consultation/GetOrderScore/{orderId}
+      POST /Consultation/SetOrderScore
+      POST /v2/Consultation/SetConsultationOrderByVendor
+      GET /Consultation/Service/{serviceId}/ChatRoom
+      GET /PlatformConsultation/GetUserServicePlatformConsultation
+      POST /v2/PlatformConsultation/SetPlatformConsultation
+      POST /v2/PlatformConsultationChatRoom/InfoExists
+      POST /v2/PlatformConsultationChatRoom/ClosePlatformConsultation
+      GET /v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail
+      GET /PlatformConsultationChatRoom/GetConsumerTemplate
+      POST /v2/PlatformConsultationChatRoom/SendMessage
+      POST /v2/PlatformConsultationChatRoom/SendImage
+      POST /v2/PlatformConsultationChatRoom/ReplyPlatformConsultationQuestion`,
+    ),
   ],
 }

@@ -1,56 +1,45 @@
 import type { Host } from '../endpoint.ts'
 import { accounts } from './accounts.ts'
+import { adService } from './ads.ts'
+import { adSettings } from './adSettings.ts'
+import { chat } from './chat.ts'
+import { construction } from './construction.ts'
 import { core } from './core.ts'
+import { databaseHost } from './database.ts'
 import { ecommerce } from './ecommerce.ts'
+import { events } from './events.ts'
+import { external } from './external.ts'
+import { fileHost } from './files.ts'
+import { maintenance } from './maintenance.ts'
 import { notifications } from './notifications.ts'
-
-const chat: Host = {
-  base: '/api',
-  routes: [
-    {
-      method: 'GET',
-      path: '/Room/UnreadCount',
-      scheme: 'Bearer',
-      bare: true,
-      answer: ({ member }) => ({ Count: member.unread.chat }),
-    },
-  ],
-}
-
-/** Announces outages. None is planned. */
-const maintenance: Host = {
-  base: '/api',
-  versionless: true,
-  routes: [
-    {
-      method: 'GET',
-      path: '/Provider/DovrinApp/Message',
-      scheme: 'ApiKey',
-      query: { ComId: 'text?' },
-      bare: true,
-      answer: () => ({ hasMessage: false, mqMessages: [] }),
-    },
-  ],
-}
+import { pushVendor } from './pushVendor.ts'
+import { receive } from './receive.ts'
+import { sites } from './sites.ts'
 
 /** Every host under its name in the address `/hosts/<name>/`. */
 export const hosts: Record<string, Host> = {
   core,
-  receive: { base: '/api', routes: [] },
+  receive,
   accounts,
   notifications,
   chat,
   ecommerce,
   maintenance,
-  external: { base: '/api/ExternalControllers', routes: [] },
+  database: databaseHost('database'),
+  'vendor-database': databaseHost('vendor-database'),
+  external,
   'open-data': { base: '/api', routes: [] },
   live: { base: '/api', routes: [] },
-  ads: { base: '/api', patch: ['POST', 'PUT', 'DELETE'], routes: [] },
-  events: { base: '/api', routes: [] },
+  ads: adService,
+  'ad-settings': adSettings,
+  events,
+  'push-vendor': pushVendor,
   bills: { base: '/Api', routes: [] },
   'bank-bills': { base: '/api', routes: [] },
   assemblies: { base: '/App/UnitOwnerAssembly', routes: [] },
-  construction: { base: '/api', patch: ['POST', 'DELETE'], routes: [] },
+  files: fileHost,
+  construction,
+  ...sites,
 }
 
 export const findHost = (name: string) => (Object.hasOwn(hosts, name) ? hosts[name] : undefined)

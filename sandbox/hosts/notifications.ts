@@ -1,26 +1,106 @@
-import { Refusal, type Host, type Request } from '../endpoint.ts'
-import { findPerson } from '../world/world.ts'
+import { Refusal, type Fields, type Host, type Request, type Route } from '../endpoint.ts'
+import type { Box, Message } from '../world/messages.ts'
 
-const scheme = 'DovrinDeviceAuthenticationHandler'
-const body = { DeviceCode: 'text' } as const
+const pageSize = 10
+const day = 24 * 3_600_000
 
-function ownCode({ device, text }: Request) {
-  if (text('DeviceCode') !== device.code) throw new Refusal(403000, 'The DeviceCode is not that of the token')
+/** What a phone has in one of its lists, or in all of them. */
+const messagesOf = ({ world, device }: Request, box?: Box) =>
+  world.messages.filter(
+    (message) =>
+      (box === undefined || message.box === box) &&
+      (message.to === undefined || message.to === device.member) &&
+      !message.removedOn.includes(device.code),
+  )
+
+const isRead = ({ device }: Request, { readOn, pushedAt }: Message) =>
+  readOn.includes(device.code) || pushedAt < Date.now() - day
+
+const show = (request: Request, message: Message) => ({
+  Id: message.id,
+  HasRead: isRead(request, message),
+  PushingTime: new Date(message.pushedAt).toISOString(),
+  Message: { Title: message.title, Body: message.body, Data: message.data },
+  Files: message.files,
+})
+
+const load = (request: Request, box: Box, before = Infinity) =>
+  messagesOf(request, box)
+    .filter(({ pushedAt }) => pushedAt < before)
+    .slice(0, pageSize)
+    .map((message) => show(request, message))
+
+const count = (request: Request, box: Box) =>
+  messagesOf(request, box).filter((message) => !isRead(request, message)).length
+
+const countAll = (request: Request) => ({
+  Notice: count(request, 'Notices'),
+  News: count(request, 'News'),
+  Sharing: count(request, 'Sharings'),
+})
+
+const visit = (request: Request) => ({
+  Notices: load(request, 'Notices'),
+  News: load(request, 'News'),
+  Sharings: load(request, 'Sharings'),
+  UnreadCount: countAll(request),
+})
+
+/** Notes messages as read or removed on this phone: those with the given ids, or all. */
+function mark(list: 'readOn' | 'removedOn', request: Request, { box, ids }: { box?: Box; ids?: unknown }) {
+  for (const message of messagesOf(request, box)) {
+    if (ids === undefined || [ids].flat().includes(message.id)) message[list].push(request.device.code)
+  }
 }
 
-function countUnread(request: Request) {
-  ownCode(request)
-  const { world, device } = request
-  const unread = findPerson(world, device.member)?.unread
-  return { Notice: unread?.notices ?? 0, News: unread?.news ?? 0, Sharing: unread?.sharings ?? 0 }
-}
+/** Every call names the phone, which must be the token's own. */
+const route = (operation: string, answer: (request: Request) => unknown, body: Fields = {}): Route => ({
+  method: 'POST',
+  path: `/NotificationBox/${operation}`,
+  scheme: 'DovrinDeviceAuthenticationHandler',
+  bare: true,
+  body: { DeviceCode: 'text', ...body },
+  answer(request) {
+    if (request.text('DeviceCode') !== request.device.code) {
+      throw new Refusal(403000, 'The DeviceCode is not that of the token')
+    }
+    return answer(request) ?? null
+  },
+})
 
-/** The message box, kept per phone. */
+const chosen = { NotificationIds: 'list' } as const
+
+const routesOf = (box: Box) => [
+  route(`Load${box}`, (request) => load(request, box, Date.parse(request.text('BeforeDateTime')) || Infinity), {
+    BeforeDateTime: 'text?',
+  }),
+  route(`ReadAll${box}`, (request) => mark('readOn', request, { box })),
+  route(`RemoveAll${box}`, (request) => mark('removedOn', request, { box })),
+  route(
+    `Remove${box}`,
+    (request) => mark('removedOn', request, { box, ids: request.value('NotificationIds') }),
+    chosen,
+  ),
+]
+
+/** The message box of a phone. */
 export const notifications: Host = {
   base: '/api',
   patch: ['POST'],
   routes: [
-    { method: 'POST', path: '/NotificationBox/RegisterCache', scheme, body, answer: ownCode },
-    { method: 'POST', path: '/NotificationBox/CountUnread', scheme, body, bare: true, answer: countUnread },
+    route('RegisterCache', () => null),
+    route('CountUnread', countAll),
+    route('Visit', visit),
+    route('ReadNotification', (request) => mark('readOn', request, { ids: request.value('NotificationId') }), {
+      NotificationId: 'number',
+    }),
+    route(
+      'BulkReadNotification',
+      (request) => mark('readOn', request, { ids: request.value('NotificationIds') }),
+      chosen,
+    ),
+    ...routesOf('Notices'),
+    ...routesOf('News'),
+    ...routesOf('Sharings'),
   ],
 }

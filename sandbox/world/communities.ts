@@ -13,7 +13,18 @@ export interface Community {
   latitude: number
   longitude: number
   /** The construction firm that lends its theme; none for most. */
-  builder?: { id: number; name: string }
+  builder?: { id: number; name: string; themeVersion: string }
+  /** What it has of the tools, by their ids, each with its number of unread items. */
+  tools: Record<number, number>
+  /** Who wishes for a tool that it doesn't have. */
+  wishes: Record<number, string[]>
+}
+
+/** Opens a household on one phone. */
+export interface Serial {
+  text: string
+  household: number
+  expires: number
 }
 
 /** A dwelling unit. The hosts call it a tablet. */
@@ -30,6 +41,9 @@ const qinghe = '21090302'
 /** One of the trial communities that clients know by their ids. */
 const trial = '21021003'
 
+/** For trying the activation of a household. */
+export const createSerials = (): Serial[] => [{ text: 'DOVRIN88', household: 1204, expires: Infinity }]
+
 export const createCommunities = (): Community[] => [
   {
     id: qingchuan,
@@ -39,10 +53,12 @@ export const createCommunities = (): Community[] => [
     road: '文化路二段 88 號',
     postalCode: '220',
     cityRegionId: 2,
-    areaRegionId: 28,
+    areaRegionId: 37,
     tel: '02-22550088',
     latitude: 25.0238,
     longitude: 121.4683,
+    tools: { 46: 2, 49: 1, 2: 1, 51: 0, 38: 0, 10: 1, 33: 0, 47: 0, 48: 0, 53: 0, 52: 0, 54: 0, 57: 0, 43: 0, 30: 0 },
+    wishes: { 64: ['jiahao', 'shufen'], 42: ['jiahao'] },
   },
   {
     id: qinghe,
@@ -52,11 +68,13 @@ export const createCommunities = (): Community[] => [
     road: '領航北路一段 36 號',
     postalCode: '320',
     cityRegionId: 3,
-    areaRegionId: 45,
+    areaRegionId: 64,
     tel: '03-2870036',
     latitude: 25.0131,
     longitude: 121.2146,
-    builder: { id: 12, name: '禾森建設' },
+    builder: { id: 12, name: '禾森建設', themeVersion: '1' },
+    tools: { 46: 1, 49: 0, 2: 0, 51: 0, 33: 0, 53: 0, 64: 0 },
+    wishes: {},
   },
   {
     id: trial,
@@ -66,10 +84,12 @@ export const createCommunities = (): Community[] => [
     road: '瑞光路 188 號',
     postalCode: '114',
     cityRegionId: 1,
-    areaRegionId: 10,
+    areaRegionId: 32,
     tel: '02-26570188',
     latitude: 25.0796,
     longitude: 121.5752,
+    tools: { 46: 0, 49: 0, 33: 0 },
+    wishes: {},
   },
 ]
 

@@ -36,18 +36,17 @@ export function registerDevice(world: World, about: Pick<Device, 'uuid' | 'pushI
   return device
 }
 
-/** Binds a member to a phone and brings the member's households along. */
-export function signIn(
-  world: World,
-  device: Device,
-  person: Person,
-  loginType: Person['loginType'] = loginTypes.phone,
-) {
-  const own = world.households.filter(({ residents }) => residents.includes(person.id)).map(({ id }) => id)
+/** Binds a member to a phone. What the member has on other phones can be brought over afterwards. */
+export function bind(device: Device, person: Person, loginType: Person['loginType'] = loginTypes.phone) {
   device.member = person.id
   device.loginType = loginType
-  device.households = [...new Set([...device.households, ...own])]
-  device.defaultCommunity ??= householdsOf(world, device)[0]?.community
+}
+
+/** A phone that the member has long used: it has all of their households. */
+export function signIn(world: World, device: Device, person: Person, loginType: Person['loginType']) {
+  const own = world.households.filter(({ residents }) => residents.includes(person.id)).map(({ id }) => id)
+  bind(device, person, loginType)
+  addHouseholds(world, device, own)
 }
 
 /** Ends the binding. With `households`, those that came with the member leave the phone too. */
@@ -55,11 +54,24 @@ export function signOut(world: World, device: Device, { households }: { househol
   const { member } = device
   device.member = undefined
   device.loginType = loginTypes.visitor
-  if (!households || !member) return
-  device.households = householdsOf(world, device)
-    .filter(({ residents }) => !residents.includes(member))
-    .map(({ id }) => id)
-  device.defaultCommunity = householdsOf(world, device)[0]?.community
+  if (households && member) removeHouseholds(world, device, ({ residents }) => residents.includes(member))
+}
+
+export function addHouseholds(world: World, device: Device, ids: number[]) {
+  device.households = [...new Set([...device.households, ...ids])]
+  chooseDefault(world, device)
+}
+
+export function removeHouseholds(world: World, device: Device, leaves: (household: Household) => boolean) {
+  const rest = householdsOf(world, device).filter((household) => !leaves(household))
+  device.households = rest.map(({ id }) => id)
+  chooseDefault(world, device)
+}
+
+/** The default community stays while the phone has a household in it. */
+function chooseDefault(world: World, device: Device) {
+  const communities = householdsOf(world, device).map(({ community }) => community)
+  if (!communities.some((id) => id === device.defaultCommunity)) device.defaultCommunity = communities[0]
 }
 
 export const householdsOf = (world: World, { households }: Device): Household[] =>

@@ -1,4 +1,6 @@
 import welcome from '../welcome.json' with { type: 'json' }
+import { accountOfYijun, newAccount, type Account } from './accounts.ts'
+import { linkOfJiahao, linkOfYijun, type SocialLink } from './socialLinks.ts'
 
 /** How a person signs in; the hosts' own numbers. */
 export const loginTypes = { visitor: 0, google: 1, phone: 3 } as const
@@ -22,15 +24,19 @@ export interface Person {
   gender: 'male' | 'female' | 'other' | ''
   height: number | null
   referralCode: string
+  /** On parcels, where it isn't the member's own name. */
+  postalName?: string
   postalPrivate: boolean
   /** 1 not set, 2 set, 3 no longer valid. */
   pinStatus: 1 | 2 | 3
   /** Whether the account has moved to a phone number, and whether the gift for it was received. */
   transferEnded: boolean
   giftReceived: boolean
-  unread: { notices: number; news: number; sharings: number; chat: number; committee: boolean }
+  unread: { chat: number; committee: boolean }
   unreadQuotation: boolean
   unfilledGift: boolean
+  account: Account
+  socialLinks: SocialLink[]
 }
 
 const resident = {
@@ -46,17 +52,19 @@ const resident = {
   pinStatus: 1,
   transferEnded: true,
   giftReceived: true,
-  unread: { notices: 0, news: 0, sharings: 0, chat: 0, committee: false },
+  unread: { chat: 0, committee: false },
   unreadQuotation: false,
   unfilledGift: false,
+  account: newAccount,
+  socialLinks: [],
 } satisfies Partial<Person>
 
-export const createPeople = (): Person[] => [
+const people: Person[] = [
   {
     ...resident,
     id: 'yijun',
     name: '林怡君',
-    about: '會員，在兩個社區有三戶',
+    about: '會員，在兩個社區有三戶，交易 PIN 碼 285091',
     phone: welcome.phone,
     email: 'yijun.lin@example.com',
     mailNotify: true,
@@ -66,8 +74,10 @@ export const createPeople = (): Person[] => [
     referralCode: 'YJ5178',
     postalPrivate: true,
     pinStatus: 2,
-    unread: { notices: 3, news: 1, sharings: 0, chat: 2, committee: true },
+    unread: { chat: 2, committee: true },
     unreadQuotation: true,
+    account: accountOfYijun,
+    socialLinks: [linkOfYijun],
   },
   {
     ...resident,
@@ -101,6 +111,7 @@ export const createPeople = (): Person[] => [
     birthday: '1992-02-29 00:00:00',
     gender: 'male',
     referralCode: 'JH0229',
+    socialLinks: [linkOfJiahao],
   },
   {
     ...resident,
@@ -135,7 +146,28 @@ export const createPeople = (): Person[] => [
     transferEnded: false,
     giftReceived: false,
   },
+  {
+    ...resident,
+    id: 'jianhong',
+    name: '李建宏',
+    about: '舊的 Google 會員，手機號碼已經驗證過',
+    loginType: loginTypes.google,
+    verifiedPhone: '0977456456',
+    password: '',
+    email: 'jianhong.li@example.com',
+    birthday: '1984-03-09 00:00:00',
+    gender: 'male',
+    referralCode: 'JH0309',
+    transferEnded: false,
+    giftReceived: false,
+  },
 ]
+
+export const createPeople = () => people.map((person) => structuredClone(person))
+
+type NewPerson = Pick<Person, 'id' | 'name' | 'about' | 'phone' | 'password' | 'referralCode'> & Partial<Person>
+
+export const createPerson = (about: NewPerson) => structuredClone<Person>({ ...resident, ...about })
 
 export const isGuest = ({ loginType, password }: Person) => loginType === loginTypes.phone && !password
 
@@ -152,7 +184,7 @@ export const personalInfo = (person: Person) => ({
   Gender: person.gender,
   Height: person.height,
   Pic: '',
-  PostalName: person.name,
+  PostalName: person.postalName ?? person.name,
   IsPrivacy: person.postalPrivate,
   ReferralCode: person.referralCode,
   IsReceivedGift: person.giftReceived,

@@ -1,20 +1,34 @@
-import { createCommunities, createHouseholds, type Community } from './communities.ts'
+import { createCards, type Card } from './cards.ts'
+import { createCommunities, createHouseholds, createSerials, type Community, type Serial } from './communities.ts'
 import type { Device } from './devices.ts'
+import { createGifts, type Gift } from './gifts.ts'
+import { createMessages, type Message } from './messages.ts'
 import { createPeople, type Person } from './people.ts'
 
 /** Everything that the hosts know about people, places and phones. */
 export interface World {
   communities: Community[]
   households: ReturnType<typeof createHouseholds>
+  serials: Serial[]
   people: Person[]
   devices: Device[]
+  cards: Card[]
+  gifts: Gift[]
+  messages: Message[]
+  /** When the app stays closed, and why: in the fields in which it is told, and none until somebody plans one. */
+  maintenances: object[]
 }
 
 export const createWorld = (): World => ({
   communities: createCommunities(),
   households: createHouseholds(),
+  serials: createSerials(),
   people: createPeople(),
   devices: [],
+  cards: createCards(),
+  gifts: createGifts(),
+  messages: createMessages(),
+  maintenances: [],
 })
 
 export const findPerson = (world: World, id?: string) => world.people.find((person) => person.id === id)

@@ -1,4 +1,4 @@
-import { Refusal, type Request, type Route } from '../../endpoint.ts'
+import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { memberTokens } from '../../session.ts'
 import { signOut } from '../../world/devices.ts'
 import { dateText, findByPhone } from '../../world/world.ts'
@@ -29,7 +29,7 @@ function sendResetCode({ world, codes, text }: Request) {
 }
 
 /** The token in the header RegisterVerificationToken, behind the word that names the step. */
-function stepToken({ header }: Request, step: string) {
+export function stepToken({ header }: Request, step: string) {
   const [word, token = ''] = header('RegisterVerificationToken').split(' ')
   if (word !== step) throw new Refusal(400000, `The header RegisterVerificationToken must begin with ${step}`)
   return token
@@ -70,7 +70,12 @@ export const authentication: Route[] = [
     body: { accessToken: 'text', refreshToken: 'text' },
     answer: refresh,
   },
-  { method: 'POST', path: '/Chat/Token', scheme: member, answer: chatToken },
+  {
+    method: 'POST',
+    path: '/Chat/Token',
+    scheme: member,
+    answer: chatToken,
+  },
   { method: 'POST', path: '/v3/Authentication/Logout', scheme: member, answer: unbind({ households: true }) },
   {
     method: 'DELETE',
@@ -113,4 +118,15 @@ export const authentication: Route[] = [
     body: { password: 'text' },
     answer: renewPassword,
   },
+  {
+    method: 'GET',
+    path: '/v3.1/Authentication/DovrinGetECToken',
+    scheme: device,
+    answer: ({ codes, device }) => ({
+      OneTimeCode: codes.pass('storefront', device.code),
+      UserInfo: { ServiceAccountId: device.member ?? '' },
+    }),
+  },
+  ...notPlayed(member, 'GET /Chat/UserExists'),
+  ...notPlayed(device, 'GET /Pay/Login'),
 ]

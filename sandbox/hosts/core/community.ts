@@ -1,12 +1,25 @@
-import { Refusal, type Request, type Route } from '../../endpoint.ts'
+import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
-import { communityInfo, communityList, householdRows, profileInfo } from '../../world/views.ts'
+import { communityInfo, communityList, profileInfo } from '../../world/views.ts'
 import { findPerson } from '../../world/world.ts'
 
 function setDefault({ world, device, text }: Request) {
   const household = householdsOf(world, device).find(({ community }) => community === text('communityId'))
   if (!household) throw new Refusal(404001, '此裝置沒有開通這個社區')
   device.defaultCommunity = household.community
+}
+
+function theme({ world, text }: Request) {
+  const community = world.communities.find(({ id }) => id === text('com_id'))
+  if (!community?.builder) return { ConstructionMainId: 0 }
+  const { id, themeVersion } = community.builder
+  return {
+    ConstructionMainId: id,
+    ConstructionBackgroundImgVersion: themeVersion,
+    Icons: [],
+    Edition: 0,
+    CommunityId: community.id,
+  }
 }
 
 const scheme = 'CommunityUser'
@@ -33,14 +46,22 @@ export const community: Route[] = [
   },
   {
     method: 'GET',
-    path: '/Tablet/getUserCommunityTablet',
-    scheme,
-    answer: ({ world, device }) => householdRows(world, householdsOf(world, device)),
-  },
-  {
-    method: 'GET',
     path: '/v3.23/Committee/Unread',
     scheme,
     answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
+  { method: 'GET', path: '/Theme/CheckTheme', scheme, query: { com_id: 'text?' }, answer: theme },
+  ...notPlayed(
+    scheme,
+    `GET /Calendar/getCalendar
+    GET /v3.3/Gas/GasInfoAndLastTime
+    GET /v3.51/Message/Notification/List`,
+  ),
+  ...notPlayed(
+    undefined,
+    `POST /v3.4/Component/GetHome
+    POST /App/GetAdDetail
+    POST /App/editGasValue
+    POST /App/cancelPrivacyPostalTag`,
+  ),
 ]

@@ -1,6 +1,5 @@
-import { Refusal, type Request, type Route } from '../../endpoint.ts'
-import { registerDevice } from '../../world/devices.ts'
-import { profileDevices } from '../../world/views.ts'
+import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { addHouseholds, registerDevice } from '../../world/devices.ts'
 import { dateText } from '../../world/world.ts'
 
 function register({ world, text }: Request) {
@@ -18,6 +17,30 @@ function deviceToken({ world, tokens, text }: Request) {
 function describe({ device, text }: Request) {
   Object.assign(device, { model: text('Model'), system: text('Version'), appVersion: text('AppVersion') })
   return true
+}
+
+function renewPushId({ device, text }: Request) {
+  Object.assign(device, { pushId: text('fcmPushSn'), uuid: text('uuid') })
+}
+
+/** Takes the households over from the code that the same phone had before. */
+function moveHouseholds({ world, device, text }: Request) {
+  const former = world.devices.find(({ code }) => code === text('OriginalDeviceCode'))
+  if (!former || former === device) return
+  addHouseholds(world, device, former.households)
+  former.households = []
+}
+
+const testPush = '[notification]'
+
+function sendTestPush({ codes, pushes, device }: Request) {
+  pushes.send({ message: testPush + codes.pass(testPush, device.code) }, device.pushId)
+  return codes.pass('report', device.code)
+}
+
+function confirmTestPush({ codes, text }: Request) {
+  const reported = codes.redeem('report', text('Token'))
+  if (!reported || codes.redeem(testPush, text('ValidToken')) !== reported) throw new Refusal(400000, '推播測試已失效')
 }
 
 const scheme = 'CommunityUser'
@@ -49,12 +72,44 @@ export const device: Route[] = [
     answer: describe,
   },
   {
-    method: 'GET',
-    path: '/Profile/getProfileDevice',
+    method: 'POST',
+    path: '/v3.46/Valid/RegisterDevicePlugin',
     scheme,
-    query: { com_id: 'text', tablet_id: 'number' },
-    answer: ({ world, device, number }) => profileDevices(world, device, number('tablet_id')),
+    body: { uuid: 'text', fcmPushSn: 'text', version: 'text', model: 'text', old_uuid: 'text?' },
+    answer: renewPushId,
+  },
+  {
+    method: 'POST',
+    path: '/v3.33/Valid/synchronizeTablet',
+    scheme,
+    body: { OriginalDeviceCode: 'text' },
+    answer: moveHouseholds,
+  },
+  { method: 'GET', path: '/Device/NotificationCheck', scheme, answer: sendTestPush },
+  {
+    method: 'PUT',
+    path: '/Device/NotificationSuccessCallback',
+    body: { Token: 'text', ValidToken: 'text' },
+    answer: confirmTestPush,
+  },
+  {
+    method: 'PUT',
+    path: '/Device/NotificationFailCallback',
+    body: { Token: 'text', UUID: 'text', Model: 'text', Pushsn: 'text' },
+    answer: ({ codes, text }) => void codes.redeem('report', text('Token')),
+  },
+  {
+    method: 'PUT',
+    path: '/v4/Device/AdvertisingId',
+    scheme,
+    body: { Platform: 'number', AdvertisingId: 'text' },
+    answer: () => true,
   },
   { method: 'PUT', path: '/Device/UpdateUserLoginDate', scheme, answer: () => true },
-  { method: 'POST', path: '/App/GetSystemMaintenance', answer: () => ({ SystemMaintenances: [] }) },
+  {
+    method: 'POST',
+    path: '/App/GetSystemMaintenance',
+    answer: ({ world }) => ({ SystemMaintenances: world.maintenances }),
+  },
+  ...notPlayed(scheme, 'GET /Device/getFaqInfo'),
 ]

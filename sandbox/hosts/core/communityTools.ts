@@ -1,0 +1,200 @@
+import type { Scheme } from '../../auth.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
+import type { Community } from '../../world/communities.ts'
+import { tools } from '../../world/communityTools.ts'
+import { householdsOf } from '../../world/devices.ts'
+import { findPerson } from '../../world/world.ts'
+
+function ownCommunities({ world, device }: Request) {
+  const ids = householdsOf(world, device).map(({ community }) => community)
+  return world.communities.filter(({ id }) => ids.includes(id))
+}
+
+function ownCommunity(request: Request, id: string) {
+  const community = ownCommunities(request).find((community) => community.id === id)
+  if (!community) throw new Refusal(404001, '此裝置沒有開通這個社區')
+  return community
+}
+
+const unreadOf = (community: Community) => Object.values(community.tools).reduce((sum, count) => sum + count, 0)
+
+/** All tools, for somebody without a community as something to wish for. */
+function services(request: Request) {
+  const { device, text } = request
+  const community = text('ComId') ? ownCommunity(request, text('ComId')) : undefined
+  const has = (id: number) => community?.tools[id] !== undefined
+  return {
+    ImportedServices: tools
+      .filter(({ id }) => has(id))
+      .map(({ id, name }) => ({ Id: id, CommunityMainServiceType: 1, Name: name, IconUrl: '', AdUrl: '' })),
+    UnimportedServices: tools
+      .filter(({ id }) => !has(id))
+      .map(({ id }) => {
+        const wishes = community?.wishes[id] ?? []
+        return {
+          CommunityMainPluginTypeId: id,
+          HopeCount: wishes.length,
+          IsHoped: device.member !== undefined && wishes.includes(device.member),
+          IsRecommend: id === 42,
+          BrickDetailId: `2500${id}`,
+        }
+      }),
+    ImportedResidentServices: [],
+  }
+}
+
+function badges(request: Request, wanted?: (id: number) => boolean) {
+  const counts = Object.entries(ownCommunity(request, request.text('comId')).tools)
+  return {
+    Services: counts
+      .map(([id, Count]) => ({ Id: Number(id), Count, OverLimit: false }))
+      .filter(({ Id }) => wanted?.(Id) ?? true),
+  }
+}
+
+const idsIn = (list: unknown) => (Array.isArray(list) ? list.map(Number) : [])
+
+function wish(request: Request) {
+  const { member, text, number } = request
+  const { tools, wishes } = ownCommunity(request, text('comId'))
+  const tool = number('serviceId')
+  if (tools[tool] !== undefined) throw new Refusal(400000, '社區已開通此功能')
+  wishes[tool] = [...new Set([...(wishes[tool] ?? []), member.id])]
+}
+
+/** Which of the phone's communities have a tool. */
+const openIn = (request: Request, tool?: number) =>
+  ownCommunities(request).map(({ id, tools }) => ({
+    comId: id,
+    isCheck: tool !== undefined && tools[tool] !== undefined,
+  }))
+
+/** The unread count of one tool in each community, for a phone that names itself by its code. */
+const unreadByCode =
+  (tool: number) =>
+  ({ world, text }: Request) => {
+    const device = world.devices.find(({ code }) => code === text('code'))
+    const ids = device ? householdsOf(world, device).map(({ community }) => community) : []
+    return world.communities
+      .filter(({ id }) => ids.includes(id))
+      .map(({ id, tools }) => ({ com_id: id, total: tools[tool] ?? 0 }))
+  }
+
+function homeBadges(request: Request) {
+  const person = findPerson(request.world, request.device.member)
+  return {
+    Badges: [
+      { Name: 'MyCommunity', HasBadge: ownCommunities(request).some((community) => unreadOf(community) > 0) },
+      { Name: 'Lobby', HasBadge: person?.unread.committee ?? false },
+      { Name: 'HomeService', HasBadge: person?.unreadQuotation ?? false },
+    ],
+  }
+}
+
+const device = 'CommunityUser'
+const member = 'CommunityUserToken'
+const bySignIn: Scheme[] = [member, device]
+const path = '/v4/CommunityMainService'
+
+export const communityTools: Route[] = [
+  {
+    method: 'GET',
+    path: `${path}/Community/Services`,
+    scheme: bySignIn,
+    query: { ComId: 'text?' },
+    answer: services,
+  },
+  {
+    method: 'GET',
+    path: `${path}/Community/{comId}/ServiceBadges`,
+    scheme: bySignIn,
+    answer: (request) => badges(request),
+  },
+  {
+    method: 'GET',
+    path: `${path}/Community/{comId}/ServiceBadges/ByServices`,
+    scheme: bySignIn,
+    query: { ServiceIds: 'list' },
+    answer: (request) => badges(request, (id) => idsIn(request.value('ServiceIds')).includes(id)),
+  },
+  { method: 'PUT', path: `${path}/Community/{comId}/Service/{serviceId}/Hope`, scheme: member, answer: wish },
+  {
+    method: 'GET',
+    path: `${path}/Communities/TotalBadge`,
+    scheme: device,
+    answer: (request) => ({
+      Communities: ownCommunities(request).map((community) => ({
+        Id: community.id,
+        BadgeTotal: unreadOf(community),
+        OverLimit: false,
+      })),
+    }),
+  },
+  {
+    method: 'GET',
+    path: `${path}/Communities/Service/{serviceId}/Badge`,
+    scheme: device,
+    answer: (request) => ({
+      Communities: ownCommunities(request).flatMap(({ id, tools }) => {
+        const count = tools[request.number('serviceId')]
+        return count === undefined ? [] : [{ Id: id, BadgeTotal: count, OverLimit: false }]
+      }),
+    }),
+  },
+  {
+    method: 'GET',
+    path: `${path}/Service/OpenStatus`,
+    scheme: bySignIn,
+    query: { ServiceIds: 'list' },
+    answer: (request) => ({
+      ServiceOpenStatus: idsIn(request.value('ServiceIds')).map((ServiceId) => ({
+        ServiceId,
+        CommunityServices: openIn(request, ServiceId).map(({ comId, isCheck }) => ({ ComId: comId, IsCheck: isCheck })),
+      })),
+    }),
+  },
+  {
+    method: 'GET',
+    path: '/v3.4/Community/Service/{service}',
+    scheme: bySignIn,
+    answer(request) {
+      const tool = tools.find(({ service }) => service === request.number('service'))
+      return { CommunityServices: openIn(request, tool?.id) }
+    },
+  },
+  {
+    method: 'GET',
+    path: '/Features/GetCommunityOpenFeatures',
+    scheme: device,
+    answer: (request) => [{ feature: 'Feedback', detail: openIn(request, 33) }],
+  },
+  {
+    method: 'GET',
+    path: '/Community/Service/Community/Badge',
+    scheme: device,
+    query: { code: 'text', CommunityServiceTypeName: 'text' },
+    answer(request) {
+      const tool = tools.find(({ key }) => key === request.text('CommunityServiceTypeName'))
+      return {
+        Badges: ownCommunities(request).map(({ id, tools }) => ({ ComId: id, Count: (tool && tools[tool.id]) ?? 0 })),
+      }
+    },
+  },
+  {
+    method: 'POST',
+    path: '/App/getMessageCount',
+    form: true,
+    bare: true,
+    body: { code: 'text' },
+    answer: unreadByCode(33),
+  },
+  {
+    method: 'POST',
+    path: '/App/getPostalCount',
+    form: true,
+    bare: true,
+    body: { code: 'text' },
+    answer: unreadByCode(49),
+  },
+  { method: 'POST', path: '/v4/InformationPatch/CommunityTools', scheme: bySignIn, answer: homeBadges },
+]

@@ -1,0 +1,71 @@
+import { notPlayed, type Request, type Route } from '../../endpoint.ts'
+import { findPerson } from '../../world/world.ts'
+
+function readStation({ world, device }: Request) {
+  const person = findPerson(world, device.member)
+  if (person) person.unread.committee = false
+}
+
+const member = 'CommunityUserToken'
+const device = 'CommunityUser'
+
+/** What a community and the operator tell residents, and ask them. */
+export const notices: Route[] = [
+  { method: 'POST', path: '/v3.22/Quiz/Read', scheme: device, answer: readStation },
+  ...notPlayed(undefined, `GET /Committee/AllTypes`),
+  ...notPlayed([member, device], `GET /v3.34/Quiz/List`),
+  ...notPlayed(['CommunityUserTokenOrAnonymous', undefined], `GET /v3.22/Quiz/{quizId}`),
+  ...notPlayed(
+    member,
+    `GET /Committee/Favorite
+    POST /Voting/InsertVotingComment
+    PUT /Voting/UpdateVotingComment
+    DELETE /Voting/DeleteVotingComment
+    GET /v4.8/DisasterForecast/forecasts/{communityId}
+    GET /v3.12/Construction/{constructionId}/Action/{actionId}/Redirect
+    POST /v4/Construction/{constructionId}/CheckIn
+    GET /v4/Construction/{constructionId}/Authorization/Redirect
+    GET /v4/Construction/{constructionId}/Points
+    POST /v3.22/Quiz/{quizId}/Answer`,
+  ),
+  ...notPlayed(
+    device,
+    `GET /v3.24/Announcement/Community/List
+    GET /v3.24/Announcement/Official/List
+    GET /v3.24/Announcement/Official/Banner
+    GET /v3.2/Announcement/Detail
+    GET /Announcement/ComIds
+    PUT /Announcement/ReadAll
+    GET /CustomType/List
+    GET /Statute/GetList
+    GET /Statute/GetInfo
+    PUT /Statute/ReadAll
+    GET /Committee/ComitteeArticleList
+    PUT /Committee/AddToFavorites
+    GET /v4/Voting/Official/InProgressV2
+    GET /v4/Voting/Community/InProgressV2
+    GET /v4/Voting/Community/IsOverdueV2
+    GET /v4/Voting/VotingCommunities
+    GET /v4/Voting/Detail
+    GET /v4/Voting/Result
+    GET /Voting/GetVotingDropNotify
+    POST /v3.33/Voting/{votingId}
+    POST /Voting/InsertVotingRecord
+    GET /Voting/GetVotingCommentsCount
+    GET /Voting/GetVotingComments
+    GET /v3.2/Feedback/List
+    GET /v3.2/Feedback/Detail
+    GET /v3.2/Feedback/FileLimited
+    POST /v3.2/Feedback/UploadFile
+    POST /v3.2/Feedback/Create
+    GET /v3.25/BAAlert/Community/{communityId}/Event
+    GET /v3.25/BAAlert/Community/{communityId}/Event/Badge
+    GET /v3.25/BAAlert/Community/{communityId}/Event/{eventId}
+    GET /v4/BAAlert/HomePage/Event/HotUnfinished
+    GET /v3.42/PrivateBAAlert/Event
+    GET /v3.42/PrivateBAAlert/Event/Badge
+    PATCH /v3.42/PrivateBAAlert/Event/Close
+    GET /v3.0/Gathrin/Campaign/{campaignId}/ReactionExistence
+    POST /v3.0/Gathrin/Campaign/{campaignId}/Reaction`,
+  ),
+]

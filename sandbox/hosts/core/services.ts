@@ -1,0 +1,66 @@
+import { notPlayed, type Route } from '../../endpoint.ts'
+
+/** Visitors, parcels, facilities, meals and charging. */
+export const services: Route[] = [
+  ...notPlayed(
+    'CommunityUser',
+    `GET /v3.3/Guest/{communityId}
+    GET /v3.3/Guest/Features/QRcodeEnable/{communityId}
+    GET /v3.3/Guest/CauseTypeView/{communityId}
+    POST /v4.16/Guest/BookGuest/{communityId}/{tabletId}
+    PUT /v3.39/Guest/{bookedId}/EditBooked
+    POST /v3.39/Guest/{bookedId}/CancelBooked
+    POST /v3.20/Guest/QRcode/{bookedId}
+    GET /Postal/getPostalReturnTotal
+    GET /v4/Postal/UnclaimedPostals
+    GET /v4/Postal/ReceivedPostals
+    GET /v4/Postal/ReturnPostals
+    POST /v4/Postal/MarkPostalAsRead
+    GET /v3.46/SmartLocker/{communityId}/ContractInfo
+    GET /v3.46/SmartLocker/GetCommunityFunctionMenu
+    GET /v3.46/SmartLocker/GetTabletStorageInfo
+    POST /v3.46/SmartLocker/PostalReceived
+    GET /v3.46/SmartLocker/GetPickUpQRCode
+    POST /v3.40/SmartLocker/{lockerId}/Counter/{counterId}/Receive
+    POST /v3.46/SmartLocker/CreateApplyStorage
+    PUT /v3.46/SmartLocker/CancelApplyStorage
+    GET /v3.46/SmartLocker/GetApplyStorageRecord
+    GET /v4/Collection/DepositedCollectionPaymentsV2
+    GET /v4/Collection/PendingPickupCollectionPaymentsV2
+    GET /v4/Collection/ReceivedCollectionPaymentsV2
+    GET /Facilities/getFacilitiesList
+    GET /Facilities/getReservationInfo
+    GET /Facilities/getResHistory
+    POST /Facilities/sendReservation
+    PUT /Facilities/setCancelReservation
+    POST /v4.9/ElectricLock
+    GET /v3.50/EvCharging/Connectors
+    GET /v3.50/EvCharging/Connectors/Summary
+    GET /EvCharging/Connectors/{connectorSn}/Info
+    GET /v3/EvCharging/ConnectorAllowList
+    GET /v3/EvCharging/DeviceTabletsPaymentStatus
+    GET /EvCharging/Orders
+    GET /v3.43/EvCharging/Orders/{orderId}
+    GET /EvCharging/Schedules
+    GET /EvCharging/Schedules/{scheduleId}`,
+  ),
+  ...notPlayed(
+    'CommunityUserToken',
+    `GET /v3/TableFood/{communityId}/Clubhouse-And-Menu
+    POST /v3/TableFood/{communityId}/Form/Order/Single
+    POST /v3/TableFood/{communityId}/Form/Order/Mode
+    GET /v3/TableFood/{communityId}/Form/In-Progress
+    GET /v3/TableFood/{communityId}/Form/Closed
+    PATCH /v3/TableFood/{communityId}/Form/Order/{orderId}/Cancelled
+    GET /v3.43/EvCharging/Connectors/{connectorSn}/Ready
+    POST /EvCharging/Connectors/{connectorSn}/Subscription
+    DELETE /EvCharging/Connectors/{connectorSn}/Subscription
+    GET /EvCharging/ActiveObjects
+    POST /EvCharging/Orders
+    POST /EvCharging/Orders/{orderId}/Stop
+    GET /EvCharging/Orders/{orderId}/Bill
+    POST /EvCharging/Orders/{orderId}/Bill/Pay
+    POST /EvCharging/Schedules
+    PATCH /EvCharging/Schedules/{scheduleId}`,
+  ),
+]

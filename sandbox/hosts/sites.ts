@@ -1,0 +1,98 @@
+import { readFileSync } from 'node:fs'
+import { Refusal, type Host, type Request, type Route } from '../endpoint.ts'
+import { memberTokens } from '../session.ts'
+import { bind } from '../world/devices.ts'
+import { findPerson } from '../world/world.ts'
+import { authenticate } from './accounts/signIn.ts'
+
+const read = (name: string) => readFileSync(`${import.meta.dirname}/../sites/${name}.html`, 'utf8')
+const layout = read('layout')
+
+/** A small stand-in of a web site: the same page at every address, and a back end of its own. */
+function site(name: string, title: string, routes: Route[] = []): Host {
+  const page = layout.replace('<title>', () => `<title>${title}`).replace('<body>', () => `<body>${read(name)}`)
+  return {
+    base: '/api',
+    versionless: true,
+    routes,
+    take(_, address, __, response) {
+      if (address.startsWith('/api/')) return false
+      response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }).end(page)
+      return true
+    },
+  }
+}
+
+function nameOf({ world }: Request, member?: string) {
+  const person = findPerson(world, member)
+  if (!person) throw new Refusal(401000, '登入碼已失效')
+  return { Name: person.name }
+}
+
+const findDevice = ({ world }: Request, code?: string) => world.devices.find((device) => device.code === code)
+
+function signIn(request: Request) {
+  const device = findDevice(request, request.text('DeviceCode'))
+  if (!device) throw new Refusal(400000, 'There is no such device')
+  const person = authenticate(request, request.text('Phone'), request.text('Password'))
+  bind(device, person)
+  return { Name: person.name, ...memberTokens(request, device, person) }
+}
+
+const storefront = site('storefront', '到府服務', [
+  { method: 'POST', path: '/SignIn', body: { Phone: 'text', Password: 'text', DeviceCode: 'text' }, answer: signIn },
+  {
+    method: 'POST',
+    path: '/Visit',
+    body: { OneTimeCode: 'text' },
+    answer: (request) =>
+      nameOf(request, findDevice(request, request.codes.redeem('storefront', request.text('OneTimeCode')))?.member),
+  },
+])
+
+/** Learns who the member is by a code that the app hands over. */
+const partner = (name: string, title: string) =>
+  site(name, title, [
+    {
+      method: 'POST',
+      path: '/Member',
+      body: { Code: 'text' },
+      answer: (request) => nameOf(request, request.codes.redeem(name, request.text('Code'))),
+    },
+  ])
+
+const partners: Record<string, Host> = {
+  taxi: partner('taxi', '計程車'),
+  'flower-shop': partner('flower-shop', '巷口花店'),
+}
+
+function partnerCode({ codes, member, text, header }: Request) {
+  const name = text('OAuthClient.ClientId')
+  if (!Object.hasOwn(partners, name)) throw new Refusal(400000, 'There is no such client')
+  return { RedirectUri: `http://${header('host')}/hosts/${name}/`, Code: codes.pass(name, member.id) }
+}
+
+/** The main back end's part in it. */
+export const partnerRoute: Route = {
+  method: 'GET',
+  path: '/Auth/OAuthClient',
+  scheme: 'CommunityUserToken',
+  query: { 'OAuthClient.ClientId': 'text' },
+  answer: partnerCode,
+}
+
+/** Web sites that the app opens. Those without a page of their own show what the app has told them. */
+export const sites: Record<string, Host> = {
+  storefront,
+  ...partners,
+  'in-app-pages': site('in-app-pages', 'Dovrin'),
+  content: site('visit', '社區情報站'),
+  market: site('visit', '市集'),
+  quiz: site('visit', '社區話題'),
+  games: site('visit', '遊戲中心'),
+  cashier: site('visit', '付款'),
+  'construction-web': site('visit', '建商服務'),
+  help: site('help', '說明'),
+  // Belongs to nobody whom the app trusts, when it is opened under another name of this machine: hostile.localhost
+  hostile: site('hostile', '恭喜中獎'),
+}

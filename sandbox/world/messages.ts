@@ -1,0 +1,73 @@
+import { colours, draw } from '../ads.ts'
+
+/** The lists of the message box: personal notices, news of the platform, and what neighbours shared. */
+export type Box = 'Notices' | 'News' | 'Sharings'
+
+export interface Message {
+  id: number
+  box: Box
+  /** Id of a person; none when it went to everybody. */
+  to?: string
+  pushedAt: number
+  title: string
+  body: string
+  /** What a tap opens. */
+  data: { FeatureName: string; Details?: Record<string, unknown> }
+  files: object[]
+  /** Codes of phones. Messages from before yesterday count as read everywhere. */
+  readOn: string[]
+  removedOn: string[]
+}
+
+type Row = [hoursAgo: number, title: string, body: string, FeatureName: string, Details?: Record<string, unknown>]
+
+const day = 24
+const ComId = '18030501'
+
+const notices: Row[] = [
+  [1, '您有新的包裹', '包裹已送達管理室，請攜帶證件領取。', 'postal', { ComId, tab: 'A' }],
+  [5, '管理費帳單已開立', '晴川苑 B 棟 12 樓之 3 的本期管理費可以繳費了。', 'Bill', { ComId }],
+  [20, '管理室留言', '您寄放的鑰匙已由張志豪先生取回。', 'CommunityPushNotification', { ComId }],
+  [2 * day, '訪客即將到訪', '陳先生預計下午三點抵達。', 'Guest', { CommunityId: ComId }],
+  [3 * day, '預約成功', '健身房的預約已經成立，記得準時使用。', 'Res', { ComId }],
+  [5 * day, '投票開始了', '「中庭是否增設兒童遊具」正在投票，歡迎表達意見。', 'vote', { ComId }],
+  [8 * day, '充電完成', '您的愛車已經充飽，請盡快移車，謝謝。', 'EVCharging'],
+  [12 * day, '優惠券快到期了', '您有一張居家清潔優惠券將在三天後到期。', 'myTickets'],
+  [18 * day, '社區點數入帳', '本月的社區點數 300 點已經入帳。', 'communityPoint', { TabletId: 1203 }],
+  [25 * day, '瓦斯抄表', '本期抄表開始了，請在月底前回報度數。', 'Gas', { ComId }],
+  [33 * day, '寄放物品已被領取', '您寄放的紙袋已由收件人領取。', 'Col', { ComId, tab: 'C' }],
+  [47 * day, '戶別已開通', '青禾居 C 棟 3 樓之 7 已在您的手機開通。', 'tabletRegisterNotice'],
+]
+
+const coin = '<circle cx="50" cy="50" r="30" fill="#fcbb5d"/><circle cx="50" cy="50" r="20" fill="#ff773d"/>'
+const imageUrl = draw({ title: '', line: '', ground: colours.amber, drawing: coin }, 64, 64)
+
+const news: Row[] = [
+  [9, '週末天天玩，點數等你拿', '到遊戲中心刮一張，看看今天的手氣。', 'game', { imageUrl }],
+  [6 * day, '點數可以折抵訂單了', '預約居家服務時，可以用 Mobbo幣折抵金額。', 'myBonus', { tab: 0 }],
+  [30 * day, '系統維護完成', '所有服務都已恢復正常，謝謝您的耐心等候。', 'index'],
+]
+
+const sharings: Row[] = [[4 * day, '社區故事', '住戶一起把屋頂變成菜園，看看他們怎麼做。', 'Comm', { tab: 0 }]]
+
+const voice = { Url: '', MimeType: 'audio/m4a', Metadata: { Duration: '0:12' } }
+
+/** The newest first, as the lists show them. */
+export function createMessages() {
+  const now = Date.now()
+  const write = (rows: Row[], box: Box, to?: string) =>
+    rows.map(([hoursAgo, title, body, FeatureName, Details]): Omit<Message, 'id'> => ({
+      box,
+      to,
+      pushedAt: now - hoursAgo * 3_600_000,
+      title,
+      body,
+      data: { FeatureName, Details },
+      files: FeatureName === 'CommunityPushNotification' ? [voice] : [],
+      readOn: [],
+      removedOn: [],
+    }))
+  return [...write(notices, 'Notices', 'yijun'), ...write(news, 'News'), ...write(sharings, 'Sharings')]
+    .sort((a, b) => b.pushedAt - a.pushedAt)
+    .map((message, index): Message => ({ id: 1000 - index, ...message }))
+}
