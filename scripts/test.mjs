@@ -72,7 +72,7 @@ await Promise.all([
   step('format', 'prettier --check .'),
   step('lint', 'eslint . --max-warnings 0'),
   step('types', 'vue-tsc'),
-  step('types of tools', 'tsc -p tsconfig.node.json'),
+  step('types of tools', 'vue-tsc -p tsconfig.node.json'),
   step('unused code', 'knip'),
   journeys(browser),
 ])

@@ -8,14 +8,19 @@ import Camera from '~icons/tabler/camera'
 import Check from '~icons/tabler/check'
 import ChevronDown from '~icons/tabler/chevron-down'
 import ChevronRight from '~icons/tabler/chevron-right'
+import Compass from '~icons/tabler/compass'
+import Gift from '~icons/tabler/gift'
+import Heart from '~icons/tabler/heart'
 import Home from '~icons/tabler/home'
 import HomeFilled from '~icons/tabler/home-filled'
 import InfoCircle from '~icons/tabler/info-circle'
 import Lock from '~icons/tabler/lock'
+import Messages from '~icons/tabler/messages'
 import Package from '~icons/tabler/package'
 import Plus from '~icons/tabler/plus'
 import Receipt from '~icons/tabler/receipt'
 import Speakerphone from '~icons/tabler/speakerphone'
+import Ticket from '~icons/tabler/ticket'
 import Tool from '~icons/tabler/tool'
 import Train from '~icons/tabler/train'
 import User from '~icons/tabler/user'
@@ -58,12 +63,17 @@ const named = {
   check: Check,
   'chevron-down': ChevronDown,
   'chevron-right': ChevronRight,
+  compass: Compass,
+  gift: Gift,
+  heart: Heart,
   'info-circle': InfoCircle,
   lock: Lock,
+  messages: Messages,
   package: Package,
   plus: Plus,
   receipt: Receipt,
   speakerphone: Speakerphone,
+  ticket: Ticket,
   train: Train,
   'user-check': UserCheck,
   x: X,

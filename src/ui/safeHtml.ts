@@ -1,0 +1,30 @@
+const playMark = `<svg width="68" height="48" viewBox="0 0 68 48" aria-hidden="true">
+  <rect width="68" height="48" rx="12" fill="red" fill-opacity=".8"/><path d="M27 14l18 10-18 10z" fill="white"/></svg>`
+
+/** A picture of the video to tap: a player in the text would be slow, and open its links in place of the app. */
+function videoButton(id: string) {
+  const button = document.createElement('button')
+  Object.assign(button, { type: 'button', className: 'video', ariaLabel: 'YouTube', innerHTML: playMark })
+  button.dataset.video = id
+  button.style.backgroundImage = `url(https://img.youtube.com/vi/${id}/hqdefault.jpg)`
+  return button
+}
+
+/** What a server's HTML shows, without anything that could run, restyle the app or send a form. */
+export async function safeHtml(html: string) {
+  const { default: purifier } = await import('dompurify')
+  const content =
+    purifier.sanitize(html, {
+      RETURN_DOM_FRAGMENT: true,
+      ADD_TAGS: ['iframe'],
+      ADD_ATTR: ['allowfullscreen'],
+      FORBID_TAGS: ['style', 'form'],
+    }) ?? new DocumentFragment()
+  for (const image of content.querySelectorAll('img')) image.loading = 'lazy'
+  for (const frame of content.querySelectorAll('iframe')) {
+    const video = /youtube.*?\/embed\/([\w-]{11})/.exec(frame.src)?.[1]
+    if (video) frame.replaceWith(videoButton(video))
+    else frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups')
+  }
+  return content
+}
