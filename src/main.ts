@@ -3,10 +3,14 @@ import { createApp } from 'vue'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/AppShell.vue'
-import { startApp } from './shell/start'
+import { restore } from './shell/restore'
+import { setWebPageOpener } from './shell/webPages'
+
+setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))
 
 // No top-level await: the English catalogue is loaded by modules that would wait for this one to end.
 void startLanguage().then(() => {
-  startApp()
+  restore()
   createApp(AppShell, { routes: appRoutes }).mount('#app')
+  return import('./start').then(({ startApp }) => startApp())
 })

@@ -1,15 +1,27 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { playHaptic } from '@/device/haptics'
 import { pickFromList } from '@/device/pickers'
 import { t } from '@/i18n/messages'
 import { $showToast } from '@/shell/dialogs'
+import { checkGuidePage } from '@/shell/homePageGuide'
+import { activePage } from '@/shell/views'
 
 export function useHome() {
   const store = useAppStore()
   const community = computed(() => store.selectedCommunity?.community)
   const canSwitch = computed(() => store.communitySelectorList.length > 1)
 
+  // Once nothing covers the page any more, its guide may show.
+  watch(
+    () => store.termsAgreementVisible || store.loginPageOpen,
+    (isCovered) => {
+      if (!isCovered && activePage() === 'index') checkGuidePage()
+    },
+  )
+
   async function switchCommunity() {
+    playHaptic('light')
     const id = await pickFromList({
       title: t('CommunitySelector.SwitchCommunity'),
       items: store.communitySelectorList.map((entry) => ({ value: entry.id, text: entry.community })),

@@ -5,10 +5,10 @@ import { loginScreenBack, serviceScreenBack } from './layers'
 import { onPageMounted } from './usePageEvents'
 import { frontRouter, routerOf } from './views'
 
-const pageHandlers = new WeakMap<Element, () => void>()
+const pageHandlers = new WeakMap<Element, () => unknown>()
 
 /** For a page that handles the back key itself; the app's own handler then stays out of it. */
-export const useBackKey = (handler: () => void) => onPageMounted((page) => pageHandlers.set(page, handler))
+export const useBackKey = (handler: () => unknown) => onPageMounted((page) => pageHandlers.set(page, handler))
 
 export const installBackKey = () =>
   onBackKey(() => {

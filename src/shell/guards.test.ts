@@ -36,6 +36,9 @@ it('takes the only community, lets the person pick one of several, and offers on
   join('18091001')
   expect(enter(communityRouteGuard)).toEqual([['stay'], { name: 'communityGas', params: { comId: '18091001' } }])
   expect(enter(communityRouteGuard, { params: { comId: '9', id: '1' } })).toEqual([['in'], undefined])
+  expect(enter(communityRouteGuard, { params: { comId: 'null', tab: '1' } })[1]).toMatchObject({
+    params: { comId: '18091001', tab: '1' },
+  })
   join('18091001', '9')
   expect(enter(communityRouteGuard)).toEqual([['stay'], '/communityList/communityGas'])
   expect($noCommunityConfirm).not.toHaveBeenCalled()

@@ -18,13 +18,14 @@ export const isJoinedCommunity = (id: string) => readCommunityList().some((entry
 /** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
 export const communityRouteGuard: Guard = (context) => {
   const { to, router, resolve } = context
-  if (to.params.comId) return resolve()
+  // A link that names a tab but no community has "null" in its place.
+  if (to.params.comId && to.params.comId !== 'null') return resolve()
   refuse(context)
   const communities = useAppStore().comInfo ?? []
   if (communities.length > 1) return router.navigate(`/communityList/${to.name}`, { animate: true })
   const [only] = communities
   if (!only) return void $noCommunityConfirm()
-  router.navigate({ name: to.name, params: { comId: only.id } }, { animate: true })
+  router.navigate({ name: to.name, params: { ...to.params, comId: only.id } }, { animate: true })
 }
 
 /** For pages that need a community, whichever it is. */

@@ -1,6 +1,7 @@
 import { t } from '@/i18n/messages'
 import { $confirm } from './dialogs'
-import { openPage } from './views'
+import { loginScreenOpen } from './layers'
+import { backPage, openPage } from './views'
 
 /** A feature needs a household, and there is none: offers to activate one. */
 export const $noCommunityConfirm = (onConfirm: () => unknown = () => openPage('barcode')) =>
@@ -11,4 +12,17 @@ export const $noCommunityConfirm = (onConfirm: () => unknown = () => openPage('b
       confirmButton: t('General.CommunityOnlyButton'),
     },
     onConfirm,
+  )
+
+/** A feature is for members: offers to sign in. A page that is of no use to anybody else goes back on a no. */
+export const membershipConfirm = (goBack = false) =>
+  $confirm(
+    {
+      confirmTitle: t('General.SignUpLogInAccount'),
+      confirmText: t('General.MemberOnlyJoinNow'),
+      confirmButton: t('General.SignUpLogIn'),
+      cancelButton: t('General.NotNow'),
+    },
+    () => loginScreenOpen(),
+    () => goBack && backPage(),
   )

@@ -1,5 +1,6 @@
 import { f7 } from 'framework7-vue'
 import { nextTick, ref } from 'vue'
+import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from './dialogs'
@@ -61,6 +62,18 @@ export function serviceScreenBack() {
   const router = routerOf('serviceScreen')
   if (router.history.length > 1) router.back()
   else serviceScreenClose()
+}
+
+const timeToCloseWebPage = 500
+
+/** Closes what lies above the main view, so that the person sees the page that opens there next. */
+export async function closeLayers() {
+  const { loginPageOpen, servicePageOpen, browserData, browserInFront } = useAppStore()
+  if (loginPageOpen) loginScreenClose()
+  if (servicePageOpen) serviceScreenClose()
+  if (!browserData.open || !browserInFront) return
+  browserInFront.close()
+  await $sleep(timeToCloseWebPage)
 }
 
 /** So that the next opening starts from a blank page. */

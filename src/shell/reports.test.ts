@@ -45,6 +45,6 @@ it('names the way into the storefront, and only what is known of it', async () =
     entryPoint: 'home_card',
   })
   expect([normalizeLoginMethod('phone'), normalizeLoginMethod('facebook')]).toEqual(['phone', null])
-  await reportEcWebEvent('ecweb_open', { entry_point: 'push', entry_detail: '', handoff_id: null })
-  expect(logEvent).toHaveBeenLastCalledWith('ecweb_open', { entry_point: 'push' })
+  await reportEcWebEvent('ecweb_close', { close_type: 'exit', duration_sec: 0, entry_detail: '', handoff_id: null })
+  expect(logEvent).toHaveBeenLastCalledWith('ecweb_close', { close_type: 'exit', duration_sec: 0 })
 })

@@ -28,7 +28,9 @@ export function getEcWebPageType(url: string) {
 }
 
 export const reportEcWebEvent = (name: string, parameters: Record<string, string | number | null | undefined>) => {
-  const given = Object.entries(parameters).filter((entry): entry is [string, string | number] => Boolean(entry[1]))
+  const given = Object.entries(parameters).filter(
+    (entry): entry is [string, string | number] => (entry[1] ?? '') !== '',
+  )
   return $firebaseLogEventWithParams(name, Object.fromEntries(given))
 }
 

@@ -2,8 +2,11 @@ import { ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from './dialogs'
 
-/** What a button does over the network: a second tap does nothing, and a failure is shown once. */
-export function useAction<A extends unknown[]>(action: (...values: A) => Promise<unknown>) {
+/**
+ * What a button does over the network: a second tap does nothing, and a failure is shown once. With `rest`, taps do
+ * nothing for so many milliseconds more, for instance on a screen that is on its way out.
+ */
+export function useAction<A extends unknown[]>(action: (...values: A) => Promise<unknown>, { rest = 0 } = {}) {
   const busy = ref(false)
 
   async function run(...values: A) {
@@ -13,9 +16,11 @@ export function useAction<A extends unknown[]>(action: (...values: A) => Promise
     try {
       await action(...values)
     } catch {
-      await $errorAlert()
+      if (useAppStore().onLineType) await $errorAlert()
+      else $disconnectionShowToast()
     } finally {
-      busy.value = false
+      if (rest) setTimeout(() => (busy.value = false), rest)
+      else busy.value = false
     }
   }
 

@@ -20,7 +20,7 @@ export function onPageMounted(handler: (page: Element) => void) {
 }
 
 /** Calls the handlers when the page that holds this component comes and goes. Mounted doesn't mean visible. */
-export function usePageEvents(handlers: Partial<Record<keyof typeof eventNames, () => void>>) {
+export function usePageEvents(handlers: Partial<Record<keyof typeof eventNames, () => unknown>>) {
   onPageMounted((page) => {
     for (const [name, eventName] of Object.entries(eventNames) as [keyof typeof eventNames, string][]) {
       page.addEventListener(eventName, (event) => event.target === page && handlers[name]?.())

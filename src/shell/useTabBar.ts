@@ -1,33 +1,13 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
-import { useAppStore } from '@/backend/store/appStore'
-import { openInAppBrowser } from '@/device/inAppBrowser'
 import { tList } from '@/i18n/messages'
-import { $disconnectionShowToast } from './dialogs'
 import { activePage, openPage, routerOf } from './views'
+import { openWebPage } from './webPages'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
 
-let isStorefrontOnItsWay = false
-
 /** The storefront of home services, which is a web site. */
-function goServiceHome() {
-  if (isStorefrontOnItsWay) return
-  if (!useAppStore().onLineType) {
-    $disconnectionShowToast()
-    return
-  }
-  isStorefrontOnItsWay = true
-  const arrived = () => (isStorefrontOnItsWay = false)
-  const title = tList('General.NavOptions')[1] ?? ''
-  void $firebaseLogEvent('footer', title)
-  openInAppBrowser(`${EnvConfig.ECommerceWebURI}home/`, {
-    title: { staticText: title },
-    browserProgress: { showProgress: false },
-  })
-    .addEventListener('loadstart', arrived)
-    .addEventListener('exit', arrived)
-}
+export const goServiceHome = () => openWebPage(`${EnvConfig.ECommerceWebURI}home/`, { entryPoint: 'service_tab' })
 
 /** Whether a page is the tab's own. */
 export const isShown = (key: TabKey, page: string) =>
@@ -39,7 +19,10 @@ function scrollToTop() {
 }
 
 export function footerClick(key: TabKey) {
-  if (key === 'serviceHome') return goServiceHome()
+  if (key === 'serviceHome') {
+    void $firebaseLogEvent('footer', tList('General.NavOptions')[1])
+    return goServiceHome()
+  }
   if (isShown(key, activePage())) {
     if (key !== 'communityMain') scrollToTop()
     return

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { storeMembership } from '@/backend/membership'
 import { $logout } from '@/backend/signOut'
 import { useAppStore } from '@/backend/store/appStore'
-import { useTabMarks } from './useTabMarks'
+import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './useTabMarks'
 
 const backEnd = (url: string) =>
   Promise.resolve(Response.json({ Status: 1, Data: url.includes('/Game/') ? { AnyUnfilled: true } : true }))
@@ -10,8 +10,7 @@ const backEnd = (url: string) =>
 it('marks what is new for the member who asked, not for the next one', async () => {
   const store = useAppStore()
   vi.stubGlobal('fetch', backEnd)
-  const marks = useTabMarks()
-  const check = () => Promise.all([marks.checkOrderIsQuotedAndUnread(), marks.checkHasNotFillGameGiftInfo()])
+  const check = () => Promise.all([checkOrderIsQuotedAndUnread(), checkHasNotFillGameGiftInfo()])
   const shown = () => [store.hasOrderIsQuotedAndUnread, store.hasNotFillGameGiftInfo]
 
   storeMembership({

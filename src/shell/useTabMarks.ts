@@ -17,6 +17,22 @@ const isIncomplete = (info: PersonalInfo) =>
   info.IsServiceAccountTransferEnd === false ||
   info.IsReceivedGift === false
 
+/** Asks whether an order has a quotation that the member hasn't read yet. */
+export async function checkOrderIsQuotedAndUnread() {
+  const store = useAppStore()
+  if (!store.loginStatus) return
+  const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
+  if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
+}
+
+/** Asks whether a prize still waits for the member's address. */
+export async function checkHasNotFillGameGiftInfo() {
+  const store = useAppStore()
+  if (!store.loginStatus) return
+  const answer = await gameGiftRecordUnfilledExists().catch(() => null)
+  if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
+}
+
 /** The red dots and the warning of the tab bar. A check that fails leaves its mark as it was. */
 export function useTabMarks() {
   const store = useAppStore()
@@ -33,19 +49,7 @@ export function useTabMarks() {
     () => !isShowProfileWarning.value && (store.hasOrderIsQuotedAndUnread || store.hasNotFillGameGiftInfo),
   )
 
-  async function checkOrderIsQuotedAndUnread() {
-    if (!store.loginStatus) return
-    const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
-    if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
-  }
-
-  async function checkHasNotFillGameGiftInfo() {
-    if (!store.loginStatus) return
-    const answer = await gameGiftRecordUnfilledExists().catch(() => null)
-    if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
-  }
-
   watch(() => store.loginStatus, checkOrderIsQuotedAndUnread)
 
-  return { isShowProfileWarning, profileDot, checkOrderIsQuotedAndUnread, checkHasNotFillGameGiftInfo }
+  return { isShowProfileWarning, profileDot }
 }

@@ -22,27 +22,39 @@ export function frontRouter() {
 /** The route name of the page in front. */
 export const activePage = () => frontRouter().currentRoute.name || ''
 
+/** What an address carries; an empty value counts as none. */
+type Values = Partial<Record<string, string>>
+
+const given = (values: Values = {}) => Object.entries(values).filter((entry): entry is [string, string] => !!entry[1])
+
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName
+  query?: Values
+  /** A page of that name that is in front already is replaced instead of covered. */
+  inPlace?: boolean
 }
 
 /**
  * Opens a page by its route name, in the main view unless told otherwise. A name that this version doesn't know
  * offers the update. While another page is on its way, it does nothing.
  */
-export function openPage(name: string, params: Record<string, string | undefined> = {}, options: OpenOptions = {}) {
-  const { view = 'main', ...routeOptions } = options
+export function openPage(name: string, params: Values = {}, options: OpenOptions = {}) {
+  const { view = 'main', query, inPlace, ...routeOptions } = options
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
-  // framework7 decodes the values of an address, but doesn't encode them.
-  const encoded = Object.entries(params).map(([key, value]) => [key, value && encodeURIComponent(value)])
-  router.navigate({ name, params: Object.fromEntries(encoded) }, routeOptions)
+  // framework7 decodes the values of an address, but doesn't encode those of its path.
+  const encoded = given(params).map(([key, value]) => [key, encodeURIComponent(value)])
+  const target = { name, params: Object.fromEntries(encoded), query: Object.fromEntries(given(query)) }
+  router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
 }
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
 
 export const backPage = () => routerOf('main').back()
+
+/** Shows the home page at once; nothing leads back from it. */
+export const goHome = () => routerOf('main').back('/', { force: true, animate: false })
 
 /** The part of a route that loads its page when somebody opens it. */
 export const lazyPage = (load: () => Promise<{ default: Component }>): Pick<Router.RouteParameters, 'async'> => ({

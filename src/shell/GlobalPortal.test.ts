@@ -1,0 +1,53 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import GlobalPortal from './GlobalPortal.vue'
+import { updateIsParentBackdropShow } from './portalPages'
+
+vi.stubGlobal(
+  'ResizeObserver',
+  class {
+    constructor(private readonly measure: () => void) {}
+    observe() {
+      this.measure()
+    }
+    disconnect() {}
+  },
+)
+
+it('shows on its pages only, and not while they scroll or cover themselves', async () => {
+  vi.useFakeTimers()
+  const store = useAppStore()
+  const portal = mount(GlobalPortal, { global: { stubs: { transition: true } }, attachTo: document.body })
+  const isShown = async () => {
+    await nextTick()
+    const button = portal.find('.global-portal button')
+    return button.exists() && !button.classes('away')
+  }
+  expect(await isShown()).toBe(false)
+  store.setViewName('postal')
+  expect(await isShown()).toBe(true)
+
+  portal.element.parentElement?.dispatchEvent(new Event('scroll'))
+  await vi.advanceTimersByTimeAsync(150)
+  portal.element.parentElement?.dispatchEvent(new Event('scroll'))
+  await vi.advanceTimersByTimeAsync(150)
+  expect(await isShown()).toBe(false)
+  await vi.advanceTimersByTimeAsync(50)
+  expect(await isShown()).toBe(true)
+
+  store.setIsScannerOpen(true)
+  expect(await isShown()).toBe(false)
+  store.setIsScannerOpen(false)
+  updateIsParentBackdropShow(true)
+  expect(await isShown()).toBe(false)
+
+  store.setIsGlobalPortalOpen(true)
+  store.setViewName('billList')
+  expect(await isShown()).toBe(true)
+  expect(store.isGlobalPortalOpen).toBe(false)
+  store.setViewName('index')
+  expect(await isShown()).toBe(false)
+  vi.useRealTimers()
+})

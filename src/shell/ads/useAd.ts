@@ -1,0 +1,24 @@
+import { onBeforeUnmount, onMounted, ref, useTemplateRef } from 'vue'
+import { EnvConfig } from '@/base/env'
+import { useAppStore } from '@/backend/store/appStore'
+import { openAd, type AdRequest } from '@/device/ads'
+import { t } from '@/i18n/messages'
+
+/** An ad in the component's element `place`. It has its room while it is awaited, and loses it when there is none. */
+export function useAd(kind: 'page' | 'banner', request: Omit<AdRequest, 'label'>) {
+  const place = useTemplateRef<HTMLElement>('place')
+  const state = ref<'awaited' | 'shown' | 'none'>('awaited')
+  const ad = ref<ReturnType<typeof openAd>>()
+
+  onMounted(() => {
+    if (!place.value) return
+    if (useAppStore().isHideUserInterfaceOpen) return void (state.value = 'none')
+    const unit = EnvConfig.AdUnits + request.unit
+    ad.value = openAd(kind, place.value, { ...request, unit, label: t('General.Ad') }, (isEmpty) => {
+      state.value = isEmpty ? 'none' : 'shown'
+    })
+  })
+  onBeforeUnmount(() => ad.value?.close())
+
+  return { state, ad }
+}

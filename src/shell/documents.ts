@@ -1,0 +1,36 @@
+import { cacheFile, type CacheOptions } from '@/backend/fileCache'
+import { useAppStore } from '@/backend/store/appStore'
+import { openDocument } from '@/device/documents'
+import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
+import { isNative } from '@/device/platform'
+import { t } from '@/i18n/messages'
+import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs'
+
+interface DocumentCache {
+  /** The feature that the document belongs to: "rules", "vote". */
+  subFolder?: string
+  cacheExpiryTime?: CacheOptions['expiryTime']
+}
+
+/** Servers send file names as people typed them; "5%.pdf" is no address yet. */
+const readAddress = (address: string) => parseAddress(address.replace(/%(?![\da-f]{2})/gi, '%25'))
+
+async function showInViewer(address: string, cache?: DocumentCache) {
+  $loadingShow()
+  try {
+    const { subFolder, cacheExpiryTime: expiryTime } = cache ?? {}
+    const folder = subFolder ? `/file/${subFolder}` : '/file'
+    const copy = cache && (await cacheFile(address, { subFolder: folder, expiryTime }))
+    return await openDocument(copy ?? address)
+  } finally {
+    $loadingHide()
+  }
+}
+
+/** Opens an attachment: on phones in a viewer, from a copy that is kept when told so; else in the browser. */
+export async function openFile(address: string, cache?: DocumentCache) {
+  if (!useAppStore().onLineType) return $disconnectionShowToast()
+  const url = readAddress(address)
+  if (!url || !isWeb(url)) return $showToast(t('Browser.InvalidLink'))
+  if (!isNative || !(await showInViewer(url.href, cache))) openInSystem(url.href)
+}

@@ -1,0 +1,29 @@
+import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
+import { useAppStore } from '@/backend/store/appStore'
+
+/** A maintenance may end early, and timers can't count further than 24 days. */
+const longestPause = 600_000
+
+/** The server writes local time. */
+const timeOf = (text: string) => new Date(text.replaceAll('-', '/')).getTime()
+
+const isInForce = (entry: SystemMaintenanceEntry | null): entry is SystemMaintenanceEntry =>
+  entry !== null && timeOf(entry.StartTime) <= Date.now() && Date.now() < timeOf(entry.EndTime)
+
+let timer: ReturnType<typeof setTimeout>
+
+/** Closes the app while the service is under maintenance, and opens it again. */
+export async function systemMaintenanceCheck() {
+  const store = useAppStore()
+  const answer = await appGetSystemMaintenance().catch(() => null)
+  const announced = answer?.data.Status === 1 ? answer.data.Data?.SystemMaintenances : undefined
+  // Without an answer, the one in force goes on until its end.
+  const [info = null] = (announced ?? [store.systemMaintenance.info])
+    .filter(isInForce)
+    .sort((a, b) => timeOf(a.StartTime) - timeOf(b.StartTime))
+  store.setSystemMaintenance({ open: info !== null, info })
+  clearTimeout(timer)
+  if (!info) return
+  const pause = Math.min(timeOf(info.EndTime) - Date.now(), longestPause)
+  timer = setTimeout(() => void systemMaintenanceCheck(), pause)
+}

@@ -1,0 +1,64 @@
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { Format } from '@/base/formats'
+import type { MaintenanceMessage } from '@/backend/endpoints/maintenance'
+import { startMqMessageCheck } from '@/backend/maintenanceMessages'
+import { useAppStore } from '@/backend/store/appStore'
+import { onPause, onResume } from '@/device/lifeCycle'
+import { onNetworkChange } from '@/device/network'
+import { systemMaintenanceCheck } from './systemMaintenance'
+
+const restartPause = 5000
+
+/** The message that covers the app. The service's client rests while the app is in the background. */
+function useMqMessage() {
+  const store = useAppStore()
+  const mqMessageData = shallowRef<MaintenanceMessage[]>([])
+  let end = () => {}
+
+  function start() {
+    end = startMqMessageCheck(store.defaultCommunity?.id, (messages) => (mqMessageData.value = messages))
+  }
+  function restart() {
+    end()
+    const timer = setTimeout(start, restartPause)
+    end = () => clearTimeout(timer)
+  }
+
+  start()
+  watch(() => store.defaultCommunity?.id, restart)
+  watch(
+    () => mqMessageData.value.length,
+    (length) => length || restart(),
+  )
+  onReturn(restart)
+  onScopeDispose(onPause(() => end()))
+  onScopeDispose(() => end())
+
+  return computed(() => mqMessageData.value.find(({ topic }) => topic === 'System') ?? mqMessageData.value[0])
+}
+
+/** The person is back, or the network. */
+function onReturn(handler: () => unknown) {
+  onScopeDispose(onResume(handler))
+  onScopeDispose(onNetworkChange((online) => online && handler()))
+}
+
+const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
+  [startAtUtc, endAtUtc].flatMap((time) => (time ? Format(new Date(time), 'yyyy/MM/dd HH:mm') : [])).join(' - ')
+
+/** What to tell the person in place of the app while the service is under maintenance. */
+export function useMaintenance() {
+  const store = useAppStore()
+  const message = useMqMessage()
+  void systemMaintenanceCheck()
+  onReturn(systemMaintenanceCheck)
+
+  return computed(() => {
+    if (message.value) {
+      const { title, message: text } = message.value
+      return { picture: 'mascot', title, text, time: timeSpan(message.value) } as const
+    }
+    const { info } = store.systemMaintenance
+    return info && ({ picture: 'scene', title: info.Title, text: info.Content.replace(/\r\n?|\n/g, '<br>') } as const)
+  })
+}

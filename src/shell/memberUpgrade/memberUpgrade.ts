@@ -1,0 +1,99 @@
+import type { Router } from 'framework7/types'
+import { $versionCompare, Format } from '@/base/formats'
+import type { LoginType } from '@/backend/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { platform } from '@/device/platform'
+import { t } from '@/i18n/messages'
+import { $confirm } from '../dialogs'
+import { loginScreenOpen } from '../layers'
+import { logout } from '../logout'
+import { activePage, goHome, openPage } from '../views'
+
+type Route = Pick<Router.Route, 'name' | 'path'>
+
+const information = '/adDetail/23010901'
+const lastInvitation = 'memberUpgradeLatestAlertTime'
+
+export const isSocial = (loginType: LoginType | null) => loginType === 1 || loginType === 2 || loginType === 4
+
+export const openInformation = () => openPage('adDetail', { BdId: '23010901' })
+
+/** Invites the member to upgrade, and remembers the day. */
+export function inviteToUpgrade() {
+  localStorage.setItem(lastInvitation, Format(new Date(), 'yyyy/MM/dd'))
+  useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
+}
+
+/** Phone members are reminded after seven days, social members on every page. */
+function isInvitationDue(to?: Route, from?: Route) {
+  const lastTime = localStorage.getItem(lastInvitation)
+  if (!lastTime) return true
+  if (useMemberUpgradeStore().isMemberUpgradeProgress) return false
+  if (isSocial(useAppStore().loginType)) return true
+  if (from?.path === information && to?.path !== '/setting/socialAccountLink') return true
+  const due = new Date(lastTime)
+  due.setDate(due.getDate() + 7)
+  return !(Date.now() <= due.getTime()) // also when the stored day can't be read
+}
+
+/** Newer Android phones first ask for a permission; who asks for it calls `checkMemberUpgraded` again. */
+async function isPermissionAwaited() {
+  if (platform !== 'android' || localStorage.getItem('requestSimReadPermission')) return false
+  return $versionCompare((await getDeviceInfo()).osVersion, '12') >= 0
+}
+
+/** Decides on every change of page whether the member is asked to upgrade, or has to leave an account that has ended. */
+export async function checkMemberUpgraded(to?: Route, from?: Route) {
+  const store = useAppStore()
+  if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
+  if (await isPermissionAwaited()) return
+  store.setPersonalInfo()
+  const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd
+  if (hasEnded && isSocial(store.loginType)) memberUpgradeForceLogout()
+  else if (hasEnded === false && isInvitationDue(to, from)) inviteToUpgrade()
+}
+
+function memberUpgradeForceLogout() {
+  const upgrade = useMemberUpgradeStore()
+  if (upgrade.isMemberUpgradeNeedLogoutConfirmOpen) return
+  upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(true)
+  const leaveFor = (next: 'login' | 'adDetail') => () => {
+    upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(false)
+    return memberUpgradeConfirmLogout(next)
+  }
+  void $confirm(
+    {
+      confirmTitle: t('MemberUpgrade.Ended.Title'),
+      confirmText: t('MemberUpgrade.Ended.Text'),
+      confirmButton: t('General.Confirm'),
+      cancelButton: t('MemberUpgrade.Ended.More'),
+    },
+    leaveFor('login'),
+    leaveFor('adDetail'),
+  )
+}
+
+/** Signs the member out, and leads to the sign-in or to what the upgrade is about. */
+export async function memberUpgradeConfirmLogout(next: 'login' | 'adDetail') {
+  if (!(await logout())) return
+  if (next === 'adDetail') return openInformation()
+  goHome()
+  await loginScreenOpen()
+}
+
+export function isUpgradeSheetOpen() {
+  const upgrade = useMemberUpgradeStore()
+  return (
+    upgrade.isMemberUpgradeFirstWelcomeModalOpen ||
+    upgrade.isMemberUpgradeNeedFinishMemberUpgradePopupOpen ||
+    upgrade.isMemberUpgradeNeedLogoutPopupOpen
+  )
+}
+
+/** Before a page comes in: while the upgrade is in progress, links and pushes don't lead away. */
+export function handleIsMemberUpgradeProgress({ name, path }: Route) {
+  const isUpgradePage = name.startsWith('memberUpgrade') || path === information
+  useMemberUpgradeStore().setIsMemberUpgradeProgress(isUpgradePage || isUpgradeSheetOpen())
+}

@@ -1,0 +1,32 @@
+export interface Point {
+  x: number
+  y: number
+}
+
+/** How far the upper left corner of the button may go. */
+export interface Limits {
+  top: number
+  left: number
+  right: number
+  bottom: number
+}
+
+const between = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
+
+export const keepInside = ({ x, y }: Point, { top, left, right, bottom }: Limits): Point => ({
+  x: between(x, left, right),
+  y: between(y, top, bottom),
+})
+
+/** Where the button comes to rest. Of two edges that are equally near, a side wins over the top, the bottom over all. */
+export function nearestEdge(point: Point, limits: Limits): Point {
+  const { x, y } = keepInside(point, limits)
+  const edges = [
+    { x, y: limits.top, distance: Math.abs(point.y - limits.top) },
+    { x: limits.left, y, distance: Math.abs(point.x - limits.left) },
+    { x: limits.right, y, distance: Math.abs(limits.right - point.x) },
+    { x, y: limits.bottom, distance: Math.abs(limits.bottom - point.y) },
+  ]
+  const nearest = edges.reduce((best, edge) => (edge.distance <= best.distance ? edge : best))
+  return { x: nearest.x, y: nearest.y }
+}

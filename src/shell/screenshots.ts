@@ -1,0 +1,16 @@
+import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { isNative } from '@/device/platform'
+import { allowScreenshots } from '@/device/screenshots'
+
+const key = 'isScreenshotEnabled'
+
+/** Follows the member's own setting. Until there is one, older systems allow no screenshots. */
+export async function $applyScreenshotConfig() {
+  if (!isNative) return
+  if (!$getLocalStorage(key)) {
+    const { osVersion } = await getDeviceInfo()
+    $setLocalStorage(key, String(parseInt(osVersion) >= 14))
+  }
+  await allowScreenshots($getLocalStorage(key) === 'true')
+}

@@ -1,0 +1,54 @@
+import { computed, onBeforeUnmount, onMounted, ref, type ShallowRef } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { keepInside, nearestEdge, type Limits, type Point } from './portalPlace'
+
+const size = 58
+/** A tap may tremble a little. */
+const tremble = 8
+
+/** Where the button is: on the edge of the free area where it was left, or under the finger that moves it. */
+export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
+  const store = useAppStore()
+  const limits = ref<Limits>()
+  const dragged = ref<Point>()
+  let grip: Point | undefined
+  let wasDragged = false
+
+  const observer = new ResizeObserver(() => {
+    if (!area.value) return
+    const { top, left, right, bottom } = area.value.getBoundingClientRect()
+    limits.value = { top, left, right: right - size, bottom: bottom - size }
+  })
+  onMounted(() => area.value && observer.observe(area.value))
+  onBeforeUnmount(() => observer.disconnect())
+
+  const position = computed(() => {
+    if (!limits.value) return undefined
+    const firstPlace = { x: limits.value.right, y: innerHeight - 102 - size }
+    return dragged.value ?? nearestEdge(store.portalButtonPosition ?? firstPlace, limits.value)
+  })
+
+  function hold({ currentTarget, pointerId, clientX, clientY }: PointerEvent) {
+    if (!position.value || !(currentTarget instanceof Element)) return
+    currentTarget.setPointerCapture(pointerId)
+    grip = { x: clientX - position.value.x, y: clientY - position.value.y }
+    wasDragged = false
+  }
+
+  function drag({ clientX, clientY }: PointerEvent) {
+    if (!grip || !limits.value || !position.value) return
+    const to = { x: clientX - grip.x, y: clientY - grip.y }
+    wasDragged ||= Math.hypot(to.x - position.value.x, to.y - position.value.y) > tremble
+    if (wasDragged) dragged.value = keepInside(to, limits.value)
+  }
+
+  function release() {
+    if (dragged.value && limits.value) store.setPortalButtonPosition(nearestEdge(dragged.value, limits.value))
+    dragged.value = grip = undefined
+  }
+
+  /** The click that ends a drag is none; one of the keyboard always is. */
+  const isTap = ({ detail }: MouseEvent) => !wasDragged || !detail
+
+  return { position, dragged, hold, drag, release, isTap }
+}

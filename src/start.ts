@@ -1,0 +1,180 @@
+import { f7 } from 'framework7-vue'
+import type { Router } from 'framework7/types'
+import { watch } from 'vue'
+import { $firebaseLogEvent } from './base/analytics'
+import { $sleep } from './base/data'
+import { $getLocalStorageControl } from './base/deviceRecord'
+import { EnvConfig } from './base/env'
+import { onAppEvent } from './base/events'
+import { sendAdvertisingId } from './backend/advertisingId'
+import { checkBuilder } from './backend/builderCheck'
+import { fetchChatUnread } from './backend/chatHub'
+import { committeeUnread, loadCommunityList } from './backend/communityList'
+import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
+import { clearExpireCache } from './backend/fileCache'
+import { updateLoginDate } from './backend/loginDate'
+import { initPlusPay } from './backend/plusPay'
+import { pushVendor } from './backend/pushVendor'
+import { scheduleReminders } from './backend/reminders'
+import { useAdMobStore } from './backend/store/adMob'
+import { useAppStore } from './backend/store/appStore'
+import { setDeviceCodeUserProperty } from './backend/tokens'
+import { getEnabledEvents, postUrecEventLog } from './backend/usageLog'
+import { analytics } from './device/analytics'
+import { playHaptic } from './device/haptics'
+import { onKeyboard } from './device/keyboard'
+import { onResume } from './device/lifeCycle'
+import { lockPortrait } from './device/orientation'
+import { clearBadge, hasPushPermission } from './device/push'
+import { servePageRequests } from './navigation/browser/pageRequests'
+import { inAppLinkRedirect } from './navigation/inAppLinks'
+import { followOpenedLinks } from './navigation/openedLinks'
+import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
+import { handleNotification } from './navigation/push/setUp'
+import { openByUrlScheme } from './navigation/urlScheme'
+import { installBackKey } from './shell/backKey'
+import { describePhone, reportUncaught } from './shell/crashReports'
+import { $errorAlert } from './shell/dialogs'
+import { checkGuidePage } from './shell/homePageGuide'
+import { loginScreenOpen, mountLayers } from './shell/layers'
+import { loadMember } from './shell/loadMember'
+import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
+import { watchNetwork } from './shell/network'
+import { addReportSink } from './shell/reports'
+import { $applyScreenshotConfig } from './shell/screenshots'
+import { leaveSplash } from './shell/splash'
+import { hasAgreedToTerms } from './shell/terms'
+import { initFontSizeRatio } from './shell/textSize'
+import { showPageNotice, triggerUpdateNotice } from './shell/updateNotices'
+import { activePage } from './shell/views'
+import { openWebPage } from './shell/webPages'
+
+type Steps = Record<string, () => unknown>
+
+/** Steps begin in their order and don't wait for each other. One that fails is noted, and stops nothing. */
+function run(steps: Steps) {
+  for (const [name, step] of Object.entries(steps)) {
+    const work = new Promise((resolve) => resolve(step()))
+    work.catch(() => void $firebaseLogEvent('deviceReadyFail', name))
+  }
+}
+
+const store = useAppStore()
+const adMob = useAdMobStore()
+const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
+
+/** The first screen stands. */
+const atOnce: Steps = {
+  splash: leaveSplash,
+  backKey: installBackKey,
+  uncaughtErrors: reportUncaught,
+  portrait: lockPortrait,
+  textSize: initFontSizeRatio,
+  keyboard: () => onKeyboard((open) => document.documentElement.classList.toggle('device-with-keyboard', open)),
+  network: watchNetwork,
+  terms: () => store.toggleTermsAgreement(!hasAgreedToTerms()),
+  signIn: () => store.loginType === null && loginScreenOpen(),
+  guide: checkGuidePage,
+  links: followOpenedLinks,
+  charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
+}
+
+/** Nothing else is going on; two seconds after the first screen at the latest. */
+const whenIdle: Steps = {
+  layers: mountLayers,
+  screenshots: $applyScreenshotConfig,
+  analytics: analytics.enable,
+  phone: describePhone,
+  deviceCode: () => setDeviceCodeUserProperty('deviceReady'),
+  pushes: handleNotification,
+  pushPermission: readPushPermission,
+  communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
+  messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
+  committee: () => hasDeviceCode() && committeeUnread(),
+  member: loadMember,
+  bottomAd: adMob.admobInit,
+  usageLog: getEnabledEvents,
+  pushVendor: () => pushVendor.initialize(vendorTargets).then(pushVendor.personalize),
+  idfa: sendAdvertisingId,
+  wallet: initPlusPay,
+  setLocalNotification: scheduleReminders,
+  loginDate: () => hasDeviceCode() && updateLoginDate({ forced: true }),
+  announcements: triggerUpdateNotice,
+  oldFiles: clearExpireCache,
+  pushCheck: () => $sleep(500).then(indexBackgroundPushCheck),
+}
+
+/** The person comes back to the app. */
+const onReturn: Steps = {
+  statusBar: () => store.toggleStatusBar(store.Statusbar),
+  textSize: initFontSizeRatio,
+  deviceCode: () => setDeviceCodeUserProperty('resume'),
+  reminders: scheduleReminders,
+  loginDate: () => updateLoginDate(),
+  pushPermission: readPushPermission,
+  badge: clearBadge,
+  messageBox: refreshNotificationUnreadCount,
+  chat: fetchChatUnread,
+  chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
+}
+
+/** The network is back. */
+const onNetwork: Steps = {
+  registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
+  usageLog: getEnabledEvents,
+}
+
+/** Another page is in front. */
+const onPage = (to: Router.Route, from: Router.Route): Steps => ({
+  bottomAd: () => to.name !== 'appointedStoreList' && adMob.showAdmob(to.name),
+  announcement: showPageNotice,
+  upgrade: () => checkMemberUpgraded(to, from),
+})
+
+async function readPushPermission() {
+  store.togglePushNotificationOpen(await hasPushPermission())
+}
+
+const isChatInFront = () => ['chatList', 'chatDetail', 'messageBox'].includes(activePage())
+
+const vendorTargets = {
+  webPage: (address: string) => void openWebPage(address, { entryPoint: 'push' }),
+  deepLink: (address: string) => void openByUrlScheme(address, 'push'),
+}
+
+const idle = () =>
+  new Promise<unknown>((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 2000 })
+    else setTimeout(resolve, 2000)
+  })
+
+/** All that the app does by itself, once its first screen stands. */
+export function startApp() {
+  run(atOnce)
+  void idle().then(() => run(whenIdle))
+  onResume(() => run(onReturn))
+  watch(
+    () => store.onLineType,
+    (isOnline) => isOnline && run(onNetwork),
+  )
+  watch(
+    () => store.loginPageOpen,
+    (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),
+  )
+  watch(
+    () => store.selectedCommunity?.id,
+    (id, before) => id && before && checkBuilder(id, { fallbackToCacheOnError: false }),
+  )
+  f7.on('pageBeforeIn', ({ route }: { route: Router.Route }) => handleIsMemberUpgradeProgress(route))
+  f7.on('ptrRefresh', () => playHaptic('light'))
+  f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
+
+  servePageRequests({ inAppLinkRedirect, openByUrlScheme })
+  onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
+  addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))
+  addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
+
+  // Developers open a page by its path: /#/guideline/List
+  if (EnvConfig.Mode === 'local' && location.hash.startsWith('#/'))
+    f7.views.main.router.navigate(location.hash.slice(1), { animate: false })
+}
