@@ -1,0 +1,360 @@
+import { flushPromises } from '@vue/test-utils'
+import { Window } from 'happy-dom'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $setLocalStorageControl } from '@/base/deviceRecord'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { memberRecord, readMembership, storeMembership } from '@/backend/membership'
+import { $logout } from '@/backend/signOut'
+import { useAppStore } from '@/backend/store/appStore'
+import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser'
+import { openInSystem } from '@/device/openAddress'
+import { showToast } from '@/device/toast'
+import { loginScreenOpen } from '@/shell/layers'
+import { Browser } from './browser'
+import { openBrowserByAuth } from './memberAuth'
+import { servePageRequests } from './pageRequests'
+
+vi.mock('@/backend/memberCards')
+vi.mock('@/device/inAppBrowser')
+vi.mock('@/device/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
+vi.mock('@/shell/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
+vi.mock('@/shell/layers', () => ({ loginScreenOpen: vi.fn() }))
+
+const here = location.origin
+const sites = `${here}/hosts`
+const foreign = 'https://evil.example'
+const deviceCode = 'DEVICECODE000001'
+
+const store = useAppStore()
+const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
+const tokens = (name: string) => ({
+  AccessToken: `${name}-access`,
+  RefreshToken: `${name}-refresh`,
+  CreateDate: at(0),
+  AccessTokenExpireDate: at(60),
+  RefreshTokenExpireDate: at(600),
+})
+
+function signIn() {
+  storeMembership({ ...memberRecord(tokens('member'), { loginType: 3, version: '1' }), clientCreateDate: 1 })
+  store.setLoginStatus()
+}
+
+/** A window with a real page in it, which can go to another one without the app's hearing of it. */
+class FakeWindow {
+  static opened: FakeWindow[] = []
+  static get last() {
+    const last = FakeWindow.opened.at(-1)
+    if (!last) throw new Error('No window was opened')
+    return last
+  }
+  #events = new EventTarget()
+  page = this.#newPage('about:blank')
+  heard: unknown[] = []
+  load = vi.fn<(address: string) => void>()
+  close = vi.fn(() => this.raise('exit', {}))
+  readonly instance: BrowserInstance
+
+  constructor(readonly address: string) {
+    const instanceId = `${FakeWindow.opened.push(this)}`
+    const raise = (name: string) => () => this.raise(name, { instanceId })
+    this.instance = {
+      instanceId,
+      addEventListener: (name, handler) => {
+        this.#events.addEventListener(name, (event) => handler((event as CustomEvent<never>).detail))
+        return this.instance
+      },
+      executeScript: ({ code }) => void this.page.eval(code),
+      load: this.load,
+      close: this.close,
+      hide: raise('hide'),
+      show: raise('show'),
+      showNotification: vi.fn(),
+    }
+  }
+  #newPage(url: string) {
+    const settings = { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true }
+    const page = new Window({ url, settings })
+    for (const name of ['storage', 'inAppReceiveCode', 'AppMobilePayResult'])
+      page.addEventListener(name, (event) => this.heard.push('detail' in event ? event.detail : name))
+    return page
+  }
+  raise(name: string, detail: object) {
+    this.#events.dispatchEvent(new CustomEvent(name, { detail }))
+  }
+  /** The page changes, and the app is told of it, or of another address. */
+  visit(url: string, told = url) {
+    this.page = this.#newPage(url)
+    this.raise('loadstart', { url: told })
+    this.raise('loadstop', { url: told })
+  }
+  post(data: unknown, origin = new URL(this.page.location.href).origin) {
+    this.raise('message', { data, origin })
+  }
+  get loot() {
+    const { document, sessionStorage } = this.page
+    return [document.cookie, sessionStorage.getItem('Membership'), ...this.heard].filter(Boolean)
+  }
+}
+
+vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'Date'] })
+
+beforeEach(async () => {
+  vi.advanceTimersByTime(1000)
+  vi.clearAllMocks()
+  vi.mocked(openInAppBrowser).mockImplementation((address) => new FakeWindow(address).instance)
+  FakeWindow.opened = []
+  localStorage.clear()
+  $setLocalStorageControl('code', deviceCode)
+  $setLocalStorageControl('AuthorizationToken', 'device/token')
+  $setLocalStorageControl('time', at(600))
+  store.setLoginStatus()
+  store.toggleOnLineType(1)
+  await flushPromises()
+})
+
+const open = async (address: string) => {
+  const browser = await Browser(address)
+  return browser && FakeWindow.last
+}
+
+async function openPage(address: string) {
+  const window = await open(address)
+  if (!window) throw new Error(`${address} did not open`)
+  window.visit(window.address)
+  return window
+}
+
+describe('an address', () => {
+  it.each([
+    ['/content/#/v3news', `?token=device%2Ftoken&appAuthLogin=false`],
+    ['/content/#/v3news?tab=1', `?token=device%2Ftoken&appAuthLogin=false`],
+    ['/taxi/', `?appAuthLogin=false&appVersion=${store.version}`],
+    ['/quiz/quiz/detail/5?floorTag=2', '&appAuthLogin=false'],
+    ['/games/scratchcard', '?appAuthLogin=false'],
+    ['/cashier/#/payment/EvChargingCashier/1', '?appAuthLogin=false'],
+    ['/construction-web/', ''],
+  ])("of the maker's site %s gets %s", async (path, added) => {
+    expect(await open(sites + path)).toMatchObject({ address: sites + path + added })
+  })
+
+  it('of the storefront tells who comes, from where', async () => {
+    const guest = await open(`${sites}/storefront/home/`)
+    const { searchParams } = new URL(guest ? guest.address : '')
+    expect([...searchParams.keys()].join(' ')).toBe('appAuth deviceCode entry_point handoff_id appVersion')
+
+    signIn()
+    const code = { OneTimeCode: 'a+b', UserInfo: { ServiceAccountId: '7' } }
+    fakeBackEnd({ DovrinGetECToken: () => success(code) })
+    vi.advanceTimersByTime(1000)
+    await Browser(`${sites}/storefront/home/?a=1`, { entryPoint: 'push', entryDetail: '中秋' })
+    expect(FakeWindow.last.address).toContain(
+      `/home/?a=1&appAuth=a%2Bb&isNewAuth=true&serviceAccountId=7&deviceCode=${deviceCode}` +
+        `&entry_point=push&entry_detail=%E4%B8%AD%E7%A7%8B&handoff_id=`,
+    )
+  })
+
+  it.each([
+    `https://${location.hostname}.evil.example/hosts/storefront/`,
+    `${here.replace(/\d+$/, '4')}/hosts/storefront/`,
+    `http://localhost%2Fhosts%2Fstorefront%2F@evil.example/`,
+    `${here}@evil.example/hosts/storefront/`,
+    `${foreign}/?next=${sites}/storefront/`,
+    `${foreign}/#${sites}/content/`,
+    `${foreign}/%2e%2e/${sites}/games/`,
+  ])('that only looks like one of them stays as it is, and its page learns nothing: %s', async (address) => {
+    signIn()
+    const window = await openPage(address)
+    expect([window.address, window.loot]).toEqual([address, []])
+  })
+
+  it.each(['', '這不是連結', 'javascript:alert(1)', 'file:///etc/hosts', 'intent://a#Intent;end'])(
+    'that is none of the web is refused: %s',
+    async (address) => {
+      expect(await Browser(address)).toBe(false)
+      expect(showToast).toHaveBeenCalledWith('無效連結')
+    },
+  )
+})
+
+it('opens one window for two taps, and none without a network', async () => {
+  const isOpen = async (address: string) => Boolean(await open(address))
+  expect(await Promise.all([foreign, foreign, `${foreign}/b`].map(isOpen))).toEqual([true, false, true])
+  vi.advanceTimersByTime(600)
+  store.toggleOnLineType(0)
+  expect(await open(foreign)).toBe(false)
+  expect(showToast).toHaveBeenCalledWith('網路狀態異常')
+  expect(FakeWindow.opened).toHaveLength(2)
+})
+
+describe('a page', () => {
+  it('of the maker knows the phone, and some of them the member', async () => {
+    signIn()
+    const window = await openPage(`${sites}/games/scratchcard`)
+    expect(window.loot).toEqual([`code=${deviceCode}`, expect.stringContaining('member-refresh')])
+    window.visit(`${sites}/taxi/`)
+    expect(window.loot).toEqual([`code=${deviceCode}`])
+  })
+
+  it('that has taken the place of one of them learns nothing, whatever it does to its scripts', async () => {
+    signIn()
+    const window = await openPage(foreign)
+    window.page.eval('String.prototype.startsWith = () => true')
+    window.raise('loadstop', { url: `${sites}/games/scratchcard` })
+    expect(window.loot).toEqual([])
+  })
+
+  it('signs its own member out once the app has, except at partners who were let in since', async () => {
+    const window = await openPage('https://flowers.example/')
+    expect(window.heard).toEqual([])
+    localStorage.setItem('oauthWatchStatus', 'logout')
+    window.visit('https://flowers.example/')
+    expect(window.heard).toEqual(['storage'])
+    localStorage.setItem('oauthWatchStatus', JSON.stringify([{ clientId: 'a', uri: 'https://flowers.example' }]))
+    window.visit('https://flowers.example/cart')
+    expect(window.heard).toEqual(['storage'])
+    window.visit('https://other.example/?from=https://flowers.example')
+    expect(window.heard).toEqual(['storage', 'storage'])
+  })
+})
+
+describe('a storefront page on which somebody signs in', () => {
+  const message = { type: 'ecWebToken', ...tokens('web'), loginMethod: 'phone' }
+  const answers = {
+    PersonalInfo: () => success({ Name: '怡君' }),
+    GetProfileInfo: () => success({ pinfo: { a_uid: 1 } }),
+  }
+  const memberName = () => [store.loginStatus, store.personalInfo?.Name]
+
+  it('signs the app in when it closes, for as long as the tokens live from now on', async () => {
+    fakeBackEnd(answers)
+    const window = await openPage(`${sites}/storefront/home/`)
+    const arrived = Date.now()
+    window.post(message)
+    vi.advanceTimersByTime(20 * 60_000)
+    expect([memberName(), window.heard]).toEqual([[false, undefined], []])
+    window.close()
+    await vi.waitFor(() => expect(memberName()).toEqual([true, '怡君']))
+    expect(readMembership()).toMatchObject({ RefreshToken: 'web-refresh', loginType: 3, clientCreateDate: arrived })
+  })
+
+  it('signs nobody in again when a sign-out closes it', async () => {
+    const { sent } = fakeBackEnd(answers)
+    const window = await openPage(`${sites}/storefront/home/`)
+    window.post(message)
+    $logout()
+    expect(window.close).toHaveBeenCalled()
+    await flushPromises()
+    expect([sent, readMembership()]).toEqual([[], { loginType: 0 }])
+  })
+})
+
+it('answers no page but those of the site that may ask', async () => {
+  signIn()
+  const startTransactionPinBridge = vi.fn()
+  servePageRequests({ startTransactionPinBridge })
+  const client = { RedirectUri: `${sites}/taxi/`, Code: 'secret' }
+  const { sent } = fakeBackEnd({ OAuthClient: () => success(client) })
+  const requests = [
+    { type: 'inAppAuthRequest', clientId: 'taxi' },
+    { type: 'transactionPinRequest', data: { memberId: 7 } },
+    { type: 'mobilePayRequest', data: { amount: '1', hashCode: 'a' } },
+    { type: 'ecWebToken', ...tokens('web') },
+  ]
+  const window = await openPage(`${foreign}/?${sites}/taxi/`)
+  const ask = async (origin?: string) => {
+    for (const request of [...requests, ...requests]) window.post(request, origin)
+    window.post('inAppAuthRequest', origin)
+    await flushPromises()
+  }
+  await ask()
+  // a page that pretends to be another, and a frame inside a page of the maker
+  await ask(here)
+  window.visit(`${sites}/taxi/`)
+  window.heard = []
+  await ask(foreign)
+  expect([sent, window.heard, startTransactionPinBridge.mock.calls]).toEqual([[], [], []])
+
+  window.post(requests[0])
+  window.post(requests[1])
+  await vi.waitFor(() => expect(window.heard).toEqual([{ code: 'secret', clientId: 'taxi' }]))
+  expect(startTransactionPinBridge).toHaveBeenCalledWith(window.instance.instanceId, { memberId: '7' })
+})
+
+describe('a page that asks for the member in the name of a partner', () => {
+  const request = 'client=a%2Fb&targeturl=https%3A%2F%2Fflowers.example%2F%3Fa%3D1&browsertitle=%E8%8A%B1%E5%BA%97'
+  const answers = { OAuthClient: () => success({ RedirectUri: 'https://flowers.example/in?x=1', Code: 'c&d' }) }
+  const address = 'https://flowers.example/in?x=1&code=c%26d&targeturl=https%3A%2F%2Fflowers.example%2F%3Fa%3D1'
+
+  it('makes way for its site, which knows the member from then on', async () => {
+    signIn()
+    const { to } = fakeBackEnd(answers)
+    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    await vi.waitFor(() => expect(localStorage.getItem('oauthWatchStatus')).toContain('"https://flowers.example"'))
+    expect(to('OAuthClient')[0]?.url).toContain('ClientId=a%2Fb')
+    expect(window.load).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(window.load).toHaveBeenCalledWith(address)
+  })
+
+  it('waits for a sign-in, once', async () => {
+    fakeBackEnd(answers)
+    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(window.close).toHaveBeenCalledOnce()
+    expect(loginScreenOpen).toHaveBeenCalledOnce()
+    signIn()
+    await openBrowserByAuth()
+    await openBrowserByAuth()
+    expect(FakeWindow.opened.map((window) => window.address).slice(1)).toEqual([address])
+  })
+
+  it('asks nobody who has closed it, and nothing without naming the partner', async () => {
+    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    window.close()
+    vi.advanceTimersByTime(1000)
+    await openPage(`${sites}/in-app-pages/news.html`)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(loginScreenOpen).not.toHaveBeenCalled()
+  })
+})
+
+describe('an address that a page loads', () => {
+  it.each([
+    ['close', 0],
+    ['error', 0],
+    ['unbindMember', 1],
+    ['dance', 0],
+  ])('closes its own window once: %s', async (method, signIns) => {
+    const window = await openPage(`${foreign}/?a=1&ZQTMethod=${method}`)
+    expect(window.close).toHaveBeenCalledTimes(method === 'dance' ? 0 : 1)
+    expect(loginScreenOpen).toHaveBeenCalledTimes(signIns)
+  })
+
+  it.each([
+    ['redezedavared://bill?id=1', 'app', 'redezedavared://bill?id=1'],
+    ['intent://bill?id=1#Intent;scheme=redezedavared;package=a;end', 'app', 'redezedavared://bill?id=1'],
+    ['intent://ti/p/1#Intent;scheme=line;component=a/b;end', 'phone', 'line://ti/p/1'],
+    ['tel:0912345678', 'phone', 'tel:0912345678'],
+    ['dovrinfile://files.example/a.pdf', 'phone', 'https://files.example/a.pdf'],
+  ])('leads out of the web: %s to the %s', async (url, place, named) => {
+    const openByUrlScheme = vi.fn()
+    servePageRequests({ openByUrlScheme })
+    const window = await openPage(foreign)
+    window.raise('customscheme', { url })
+    expect([openByUrlScheme.mock.calls, vi.mocked(openInSystem).mock.calls]).toEqual(
+      place === 'app' ? [[[named]], []] : [[], [[named]]],
+    )
+  })
+
+  it('sends the person into the app', async () => {
+    const inAppLinkRedirect = vi.fn()
+    servePageRequests({ inAppLinkRedirect })
+    const address = `${sites}/in-app-pages/app_redirect.html?page=bill`
+    const window = await openPage(address)
+    await flushPromises()
+    expect(inAppLinkRedirect).toHaveBeenCalledWith(address, { entryPoint: 'index' })
+    expect(window.close).toHaveBeenCalled()
+  })
+})

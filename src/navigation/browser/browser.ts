@@ -1,0 +1,88 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
+import { addQuery } from '@/base/links'
+import { useAppStore } from '@/backend/store/appStore'
+import { openInAppBrowser, type BrowserInstance, type BrowserOptions as WindowOptions } from '@/device/inAppBrowser'
+import { isWeb, parseAddress } from '@/device/openAddress'
+import { t } from '@/i18n/messages'
+import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs'
+import { activePage } from '@/shell/views'
+import type { BrowserOptions } from '@/shell/webPages'
+import { followWindow } from './browserWindow'
+import { fetchURL } from './outsideLinks'
+import { $DomainUrlCheck, type SiteKind } from './sites'
+import { enterStorefront } from './storefront'
+
+const timeForSecondTap = 500
+let lastCall = { address: '', time: 0 }
+
+/** Whether anything speaks against opening the address; the person is told what. */
+function isRefused(address: string) {
+  const time = performance.now()
+  const isSecondTap = address === lastCall.address && time - lastCall.time < timeForSecondTap
+  if (isSecondTap) return true
+  lastCall = { address, time }
+  const { onLineType, communityPoc } = useAppStore()
+  const url = parseAddress(address)
+  if (!onLineType) $disconnectionShowToast()
+  else if (!url || !isWeb(url)) $showToast(t('Browser.InvalidLink'))
+  else if (communityPoc && $DomainUrlCheck(address, 'marlo99')) $alert(t('General.CommunityPocBlockAlert'))
+  else return false
+  return true
+}
+
+const sitesWithLoginFlag: SiteKind[] = ['informationStation', 'marlo99', 'taxi', 'quiz', 'game', 'EvChargingCashier']
+
+/** Adds what the maker's sites want to know from the start. */
+function introduce(page: string) {
+  const { loginStatus, version } = useAppStore()
+  const isOn = (site: SiteKind) => $DomainUrlCheck(page, site)
+  const token = encodeURIComponent($getLocalStorageControl('AuthorizationToken'))
+  let address = isOn('informationStation') ? `${page}?token=${token}` : page
+  if (sitesWithLoginFlag.some(isOn)) address = addQuery(address, { appAuthLogin: loginStatus })
+  if (isOn('ecWeb') || isOn('taxi')) address = addQuery(address, { appVersion: version })
+  return address
+}
+
+function lookOf(page: string): WindowOptions {
+  if ($DomainUrlCheck(page, 'ecWeb')) return { title: ' ', browserProgress: { showProgress: false } }
+  if (!$DomainUrlCheck(page, 'marlo99')) return {}
+  return {
+    title: t('Browser.Market'),
+    customButtons: [
+      { icon: 'group', align: 'right', event: 'groupBuyPressed', label: t('Browser.GroupBuy') },
+      { icon: 'home', align: 'right', event: 'marketHomePressed', label: t('Browser.MarketHome') },
+    ],
+  }
+}
+
+function serveMarket(browser: BrowserInstance) {
+  void $firebaseLogEvent('市集有價觸及', activePage())
+  const go = (path: string) => () => browser.load(introduce(EnvConfig.MarketUrl + path))
+  browser.addEventListener('marketHomePressed', go('')).addEventListener('groupBuyPressed', go('group_buy'))
+}
+
+/** Opens a web page inside the app, and gives the window. False: nothing was opened, and the person knows why. */
+export async function Browser(address: string, options: BrowserOptions = {}): Promise<BrowserInstance | false> {
+  if (isRefused(address)) return false
+  const { entryPoint, entryDetail, ...look } = options
+  const entry = entryPoint ? { entryPoint, entryDetail } : { entryPoint: activePage() }
+  const store = useAppStore()
+  store.resetInAppLinkRedirect()
+
+  const page = fetchURL(address)
+  const storefront = $DomainUrlCheck(page, 'ecWeb') ? await enterStorefront(page, entry) : undefined
+  const browser = openInAppBrowser(introduce(storefront?.address ?? page), {
+    canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
+    ...look,
+    ...lookOf(page),
+  })
+  const { instanceId } = browser
+  store.setBrowserInFront(browser)
+  store.setBrowserData({ instanceId, open: true })
+  store.addBrowserInstance(browser)
+  followWindow(browser, entry, storefront?.handoffId)
+  if ($DomainUrlCheck(page, 'marlo99')) serveMarket(browser)
+  return browser
+}

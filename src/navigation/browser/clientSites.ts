@@ -1,0 +1,112 @@
+import { watch } from 'vue'
+import { $sleep } from '@/base/data'
+import { addQuery, $getURLParameter } from '@/base/links'
+import { parseRecord, storePlain } from '@/base/storage'
+import { authOAuthClient } from '@/backend/endpoints/signIn'
+import { useAppStore } from '@/backend/store/appStore'
+import type { BrowserInstance } from '@/device/inAppBrowser'
+import { parseAddress } from '@/device/openAddress'
+import { loginScreenOpen } from '@/shell/layers'
+import { textOf, type PageMessage } from './pageMessages'
+import { raiseInPage } from './pageScripts'
+
+// Sites of partners know the member by a code that the app gets for them.
+
+interface Client {
+  clientId: string
+  uri: string
+}
+
+const watchKey = 'oauthWatchStatus'
+
+/** The sites that the member has let in since the last sign-out; null when nobody has ever let one in. */
+function authorisedClients(): Client[] | null {
+  const stored = localStorage.getItem(watchKey)
+  if (!stored) return null
+  const list = parseRecord<Client[]>(stored)
+  return Array.isArray(list) ? list : []
+}
+
+/** Notes a site that knows the member from now on. */
+function markAuthRedirect(clientId: string, redirectUri: string) {
+  const uri = `https://${parseAddress(redirectUri)?.host ?? ''}`
+  const others = authorisedClients()?.filter((client) => client.clientId !== clientId) ?? []
+  storePlain(watchKey, [...others, { clientId, uri }])
+}
+
+/** Whether a page may still show a member who has signed out of the app, or never let its site in. */
+export const isUnauthorised = (address: string) =>
+  authorisedClients()?.every(({ uri }) => parseAddress(uri)?.host !== parseAddress(address)?.host) ?? false
+
+interface AuthRequest {
+  clientId: string
+  targeturl: string
+  browsertitle: string
+}
+
+const failed = 'OAuthClient 請求失敗'
+
+/** A code with which a partner's site learns who the member is, or what went wrong. */
+async function askForCode(clientId: string) {
+  const answer = await authOAuthClient(clientId).catch(() => null)
+  const { Status, Data = null, ErrorMessage = null } = answer?.data ?? {}
+  return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
+}
+
+/** The address at which a partner's site signs the member in; none when the site gets no code. */
+export async function authorisedAddress({ clientId, targeturl }: AuthRequest) {
+  const client = await askForCode(clientId)
+  if ('error' in client) return undefined
+  markAuthRedirect(clientId, client.RedirectUri)
+  return addQuery(client.RedirectUri, { code: client.Code, targeturl })
+}
+
+const timeToResume = 1000
+
+/** The window gives way to the login screen. Who leaves that without signing in doesn't want the site any more. */
+function askToSignIn(browser: BrowserInstance, request: AuthRequest) {
+  const store = useAppStore()
+  browser.close()
+  store.setMemberAuthRedirect({ mode: 'inAppAuth', ...request })
+  void loginScreenOpen()
+  const stop = watch(
+    () => store.loginPageOpen,
+    async (isOpen) => {
+      if (isOpen) return
+      stop()
+      await $sleep(timeToResume)
+      store.setMemberAuthRedirect({})
+    },
+  )
+}
+
+const timeToRead = 2000
+
+/** A page asks for the member in the name of a partner's site, and makes way for it. */
+export async function inAppAuthRedirect(address: string, browser: BrowserInstance, isStillShown: () => boolean) {
+  const read = (name: string) => $getURLParameter(name, address) ?? ''
+  const request = { clientId: read('client'), targeturl: read('targeturl'), browsertitle: read('browsertitle') }
+  if (!request.clientId) return
+  const isMember = useAppStore().loginStatus
+  const next = isMember && (await authorisedAddress(request))
+  if (isMember && !next) return
+  await $sleep(timeToRead)
+  if (!isStillShown()) return
+  if (next) browser.load(next)
+  else askToSignIn(browser, request)
+}
+
+/** The taxi service asks for the member without leaving its page. */
+export async function handleInAppAuthRequest(message: PageMessage, browser: BrowserInstance) {
+  const clientId = textOf(message.clientId)
+  if (!clientId) return
+  if (!useAppStore().loginStatus)
+    return askToSignIn(browser, {
+      clientId,
+      targeturl: textOf(message.targetUrl),
+      browsertitle: textOf(message.browserTitle),
+    })
+  const client = await askForCode(clientId)
+  const detail = 'error' in client ? client : { code: client.Code, clientId }
+  raiseInPage(browser, 'inAppReceiveCode', detail, 'taxi')
+}

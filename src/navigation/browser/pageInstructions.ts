@@ -1,0 +1,51 @@
+import { $getURLParameter } from '@/base/links'
+import { fetchDeviceToken } from '@/backend/tokens'
+import type { BrowserInstance } from '@/device/inAppBrowser'
+import { openInSystem } from '@/device/openAddress'
+import { shareContent } from '@/device/share'
+import { t } from '@/i18n/messages'
+import { loginScreenOpen } from '@/shell/layers'
+import { pageRequests } from './pageRequests'
+
+// Pages also speak to the app by the addresses that they load.
+
+const shareTexts = new Map([
+  ['quiz', (title: string) => t('InfoQuiz.ShareDefaultText', { quizTitle: title })],
+  ['municipal', (title: string) => t('Browser.ShareMunicipalNews', { title })],
+])
+
+const shareText = (type: string, title: string) => shareTexts.get(type)?.(title) ?? t('Browser.ShareNews', { title })
+
+const instructionOf = (address: string) => $getURLParameter('ZQTMethod', address)
+
+/** Shares the page, if it asks for that and is one of these types. */
+export function followShare(address: string, types: string[]) {
+  const read = (name: string) => $getURLParameter(name, address) ?? ''
+  if (instructionOf(address) !== 'share' || !types.includes(read('type'))) return
+  void shareContent({ text: shareText(read('type'), read('title')), url: address.split('?')[0] })
+}
+
+const instructions = new Map<string | null, () => unknown>([
+  ['close', () => undefined],
+  ['error', () => undefined],
+  ['timeout', () => fetchDeviceToken().catch(() => undefined)],
+  ['unbindMember', () => loginScreenOpen()],
+])
+
+/** Every instruction but sharing ends the visit. */
+export function followInstruction(address: string, browser: BrowserInstance) {
+  const follow = instructions.get(instructionOf(address))
+  if (!follow) return
+  browser.close()
+  follow()
+}
+
+const isAppLink = (address: string) => /^redezedavared:|pluspay-(dovrin|fm)/i.test(address)
+
+/** Opens what isn't of the web: a page of the app, a phone number, another app. */
+export function openScheme(address: string) {
+  const scheme = /^intent:.*scheme=([^;]+)/.exec(address)?.[1]
+  const named = scheme ? address.replace(/^intent/, scheme).replace(/#Intent.*/, '') : address
+  if (isAppLink(named)) pageRequests.openByUrlScheme?.(named)
+  else openInSystem(named.replace(/^dovrinfile:/, 'https:'))
+}

@@ -1,0 +1,65 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { askForCard } from '@/device/cardPayment'
+import { showConfirm } from '@/device/dialogs'
+import { servePageRequests } from './pageRequests'
+import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
+
+vi.mock('@/device/cardPayment')
+vi.mock('@/device/dialogs')
+vi.mock('@/backend/tokens', async (original) => ({
+  ...(await original<object>()),
+  deviceToken: { read: () => 'device', isDue: () => false, renew: vi.fn() },
+}))
+
+const hashCode = 'order-1'
+const bodies = (calls: { body: string }[]) => calls.map(({ body }) => JSON.parse(body))
+
+beforeEach(() => vi.mocked(askForCard).mockReset().mockResolvedValue('card'))
+
+it.each([0, '0', '', ' ', -5, 'a lot', 'Infinity', null, {}])('asks for no card to pay %o', async (amount) => {
+  expect(await handleGooglePayRequest({ amount, hashCode })).toBe('fail')
+  expect(await handleGooglePayRequest({ amount: 5 })).toBe('fail')
+  expect(askForCard).not.toHaveBeenCalled()
+})
+
+it('charges the card for its own order, and tells only a paid one as paid', async () => {
+  const { to } = fakeBackEnd({ AppPayment: ({ body }) => (body.includes('unpaid') ? { body: {} } : success({})) })
+  const [first, second] = [
+    handleGooglePayRequest({ amount: ' 1680 ', hashCode }),
+    handleGooglePayRequest({ amount: 1, hashCode: 'order-2' }),
+  ]
+  expect([await first, await second]).toEqual(['success', 'fail'])
+  expect(vi.mocked(askForCard).mock.calls).toEqual([['1680']])
+  expect(bodies(to('AppPayment'))).toEqual([{ HashCode: hashCode, Prime: 'card' }])
+
+  expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail')
+  vi.mocked(askForCard).mockRejectedValueOnce(new Error('no such plugin'))
+  expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('fail')
+  expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('success')
+})
+
+it('pays with the e-wallet of a person who is signed in to it', async () => {
+  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  const plusPay = {
+    loginStatus: vi.fn(() => Promise.resolve(true)),
+    entrance: vi.fn(() => Promise.reject(new Error('offline'))),
+    goToPaymentConfirm: vi.fn(() => Promise.resolve({ callbackStateStatus: 'SUCCESS' })),
+    notificationActionHandle: vi.fn(),
+    forceDismissUI: vi.fn(),
+    urlSchemeHandle: vi.fn(),
+  }
+  servePageRequests({ plusPay })
+  fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'QR' }) })
+  expect(await handlePlusPayRequest({ hashCode })).toBe('success')
+  expect(plusPay.goToPaymentConfirm).toHaveBeenCalledWith('QR', '', '')
+  plusPay.goToPaymentConfirm.mockResolvedValueOnce({ callbackStateStatus: 'CANCEL' })
+  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+
+  plusPay.loginStatus.mockResolvedValue(false)
+  vi.mocked(showConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
+  expect(await handlePlusPayRequest({ hashCode })).toBe('unlogin')
+  expect(plusPay.entrance).not.toHaveBeenCalled()
+  expect(await handlePlusPayRequest({ hashCode })).toBe('unlogin')
+  expect(plusPay.entrance).toHaveBeenCalledWith('0')
+})

@@ -1,0 +1,61 @@
+import { $sleep } from '@/base/data'
+import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
+import { askForCard } from '@/device/cardPayment'
+import { t } from '@/i18n/messages'
+import { $confirm } from '@/shell/dialogs'
+import { textOf, type PageMessage } from './pageMessages'
+import { pageRequests } from './pageRequests'
+
+type Outcome = 'success' | 'fail' | 'unlogin'
+
+let isPaying = false
+
+async function chargeCard(price: string, HashCode: string): Promise<Outcome> {
+  const Prime = await askForCard(price)
+  if (!Prime) return 'fail'
+  const { data } = await orderAppPayment({ HashCode, Prime })
+  return data.Status === 1 ? 'success' : 'fail'
+}
+
+/** Pays an order of the storefront by card; one at a time, so that no card is charged for another order. */
+export async function handleGooglePayRequest({ amount, hashCode }: PageMessage): Promise<Outcome> {
+  const [price, code] = [textOf(amount), textOf(hashCode)]
+  const isPrice = Number(price) > 0 && Number.isFinite(Number(price))
+  if (!isPrice || !code || isPaying) return 'fail'
+  isPaying = true
+  return chargeCard(price, code)
+    .catch((): Outcome => 'fail')
+    .finally(() => (isPaying = false))
+}
+
+const timeToLeave = 1000
+
+async function offerWallet(open: () => Promise<unknown>) {
+  const go = () =>
+    open().then(
+      () => $sleep(timeToLeave),
+      () => undefined,
+    )
+  const question = {
+    confirmText: t('PlusPay.UnLogin'),
+    confirmButton: t('PlusPay.UnLoginConfirm'),
+    cancelButton: t('PlusPay.UnLoginCancel'),
+  }
+  await $confirm(question, go).catch(() => undefined)
+  return 'unlogin' as const
+}
+
+async function payByWallet(HashCode: string): Promise<Outcome> {
+  const { plusPay } = pageRequests
+  if (!plusPay || !HashCode) return 'fail'
+  if (!(await plusPay.loginStatus())) return offerWallet(() => plusPay.entrance('0'))
+  const order = { HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }
+  const { data } = await paymentFamilyMartPlusPayCreateBankQrcode(order)
+  if (data.Status !== 1 || !data.Data) return 'fail'
+  const { callbackStateStatus } = await plusPay.goToPaymentConfirm(data.Data.QRCode, '', '')
+  return callbackStateStatus === 'SUCCESS' ? 'success' : 'fail'
+}
+
+/** Pays an order of the storefront with the outside e-wallet. */
+export const handlePlusPayRequest = ({ hashCode }: PageMessage): Promise<Outcome> =>
+  payByWallet(textOf(hashCode)).catch(() => 'fail')

@@ -1,0 +1,61 @@
+import { expect, it, vi } from 'vitest'
+import { EnvConfig } from '@/base/env'
+import { useAppStore } from '@/backend/store/appStore'
+import { showTopTip } from '@/ui/topTip'
+import { Browser } from './browser'
+import { showSaveLink } from './referrerToast'
+
+vi.mock('./browser')
+vi.mock('@/ui/topTip')
+
+const shown: Parameters<typeof showTopTip>[0][] = []
+vi.mocked(showTopTip).mockImplementation((tip) => {
+  shown.push(tip)
+  return { close: () => shown.splice(shown.indexOf(tip), 1) }
+})
+
+const changes = new Set<() => void>()
+vi.mock('@/shell/views', () => ({
+  routerOf: () => ({
+    on: (_: string, handler: () => void) => changes.add(handler),
+    off: (_: string, handler: () => void) => changes.delete(handler),
+  }),
+}))
+const changePage = () => [...changes].forEach((handler) => handler())
+
+const store = useAppStore()
+const offered = () => store.inAppLinkRedirect.referrer
+
+it.each([
+  [`${EnvConfig.CMSUrl}v3news`, '', '社區情報站'],
+  [EnvConfig.MarketUrl, 'null', '市集'],
+  ['https://a.example/', '', '回到上一頁'],
+  ['https://a.example/', '計程車', '計程車'],
+])('names the way back to %s with the title "%s"', (referrer, title, label) => {
+  showSaveLink(referrer, title)
+  expect(shown.map(({ text }) => text)).toEqual([label])
+  expect(changes.size).toBe(1)
+})
+
+it('stays on the page that opens next, goes with it, and starts afresh for another web page', () => {
+  showSaveLink('https://a.example/')
+  changePage()
+  showSaveLink('https://b.example/')
+  changePage()
+  expect(offered()).toBe('https://b.example/')
+  changePage()
+  expect([offered(), shown.length, changes.size]).toEqual(['', 0, 0])
+})
+
+it('leads back with a tap, and goes when it is closed', () => {
+  showSaveLink('https://a.example/')
+  shown[0]?.onTap?.()
+  expect(Browser).toHaveBeenCalledWith('https://a.example/')
+  shown[0]?.onDismiss?.()
+  expect([offered(), shown.length]).toEqual(['', 0])
+})
+
+it('offers nothing but web pages', () => {
+  showSaveLink('javascript:alert(1)')
+  expect(offered()).toBe('')
+})

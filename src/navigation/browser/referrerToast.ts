@@ -1,0 +1,52 @@
+import { watch } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { isWeb, parseAddress } from '@/device/openAddress'
+import { t } from '@/i18n/messages'
+import { routerOf } from '@/shell/views'
+import { showTopTip } from '@/ui/topTip'
+import { Browser } from './browser'
+import { $DomainUrlCheck } from './sites'
+
+function labelOf(referrer: string, title: string) {
+  if (title && title !== 'null') return title
+  if ($DomainUrlCheck(referrer, 'informationStation')) return t('Browser.InformationStation')
+  return t($DomainUrlCheck(referrer, 'marlo99') ? 'Browser.Market' : 'Browser.WayBack')
+}
+
+/**
+ * A web page sends the person into the app: offers the way back to it while they stay on the page that opens next.
+ * Opening any web page ends the offer.
+ */
+export function showSaveLink(referrer: string, title = '') {
+  const url = parseAddress(referrer)
+  if (!url || !isWeb(url)) return
+  const store = useAppStore()
+  const end = () => store.resetInAppLinkRedirect()
+  end()
+  store.setInAppLinkRedirect({ referrer, title })
+
+  const tip = showTopTip({
+    text: labelOf(referrer, title),
+    icon: 'icon-arrow-left-new',
+    cssClass: 'inAppLinkToast',
+    closeButton: true,
+    closeTimeout: 0,
+    onTap: () => void Browser(referrer),
+    onDismiss: end,
+  })
+  const router = routerOf('main')
+  let pages = 0
+  const countPage = () => {
+    if (++pages > 1) end()
+  }
+  router.on('routeChange', countPage)
+  const stop = watch(
+    () => store.inAppLinkRedirect,
+    () => {
+      stop()
+      router.off('routeChange', countPage)
+      tip.close()
+    },
+    { flush: 'sync' },
+  )
+}

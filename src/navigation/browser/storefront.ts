@@ -1,0 +1,117 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { addQuery } from '@/base/links'
+import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
+import type { MemberTokens } from '@/backend/membership'
+import { completeSignIn } from '@/backend/signIn'
+import { useAppStore } from '@/backend/store/appStore'
+import { worked } from '@/device/platform'
+import { createHandoffId, getEcWebPageType, normalizeLoginMethod, reportEcWebEvent } from '@/shell/storefrontReports'
+import { whileWaiting } from '../waiting'
+import { textOf, type PageMessage } from './pageMessages'
+
+export interface Entry {
+  entryPoint: string
+  entryDetail?: string
+}
+
+/** A code that signs the member in at the storefront, once. */
+async function getECShortToken() {
+  const answer = await whileWaiting(authenticationDovrinGetECToken()).catch(() => null)
+  const code = answer?.data.Status === 1 ? answer.data.Data : null
+  return code && { token: code.OneTimeCode, serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }
+}
+
+/** The address at which the storefront knows the phone, the member, and where in the app they come from. */
+export async function enterStorefront(page: string, { entryPoint, entryDetail }: Entry) {
+  const { loginStatus } = useAppStore()
+  const code = loginStatus ? await getECShortToken() : null
+  const handoffId = createHandoffId()
+  const address = addQuery(page, {
+    appAuth: code?.token ?? '',
+    ...(code && { isNewAuth: 'true', serviceAccountId: code.serviceAccountId }),
+    deviceCode: $getLocalStorageControl('code'),
+    ...(entryPoint && { entry_point: entryPoint }),
+    ...(entryDetail && { entry_detail: entryDetail }),
+    handoff_id: handoffId,
+  })
+  void reportEcWebEvent('ecweb_open', {
+    entry_point: entryPoint,
+    entry_detail: entryDetail,
+    handoff_id: handoffId,
+    target_page: getEcWebPageType(page),
+    login_state: loginStatus ? 'member' : 'guest',
+  })
+  return { address, handoffId }
+}
+
+function readTokens(message: PageMessage): MemberTokens | null {
+  const tokens = {
+    AccessToken: textOf(message.AccessToken),
+    RefreshToken: textOf(message.RefreshToken),
+    CreateDate: textOf(message.CreateDate),
+    AccessTokenExpireDate: textOf(message.AccessTokenExpireDate),
+    RefreshTokenExpireDate: textOf(message.RefreshTokenExpireDate),
+  }
+  return tokens.AccessToken && tokens.RefreshToken ? tokens : null
+}
+
+interface WebLogin {
+  tokens: MemberTokens
+  method: string
+  /** Their life has begun then, however long the window stays open. */
+  receivedAt: number
+}
+
+const methodNames = new Map([
+  ['google', 'Google'],
+  ['apple', 'Apple'],
+  ['register', 'Register'],
+  ['guest_order', 'GuestOrder'],
+])
+
+/** Signs the app in as well; tells whether it is. */
+async function syncEcWebLogin({ tokens, method, receivedAt }: WebLogin) {
+  if (useAppStore().loginStatus) return false
+  const isKept = await worked(whileWaiting(completeSignIn(tokens, undefined, receivedAt)))
+  if (isKept) void $firebaseLogEvent('log in', methodNames.get(method) ?? 'Phone')
+  return isKept
+}
+
+/** What a window brings back from the storefront, and how long it was looked at. */
+export function followStorefront(handoffId?: string) {
+  let login: WebLogin | null = null
+  let hasLoggedIn = false
+  let visibleSince: number | null = Date.now()
+
+  return {
+    shown() {
+      visibleSince = Date.now()
+    },
+    left(closeType: 'hide' | 'exit') {
+      if (!handoffId || visibleSince === null) return
+      void reportEcWebEvent('ecweb_close', {
+        handoff_id: handoffId,
+        close_type: closeType,
+        duration_sec: Math.round((Date.now() - visibleSince) / 1000),
+        received_web_token: hasLoggedIn ? 'yes' : 'no',
+      })
+      visibleSince = null
+    },
+    receive: (message: PageMessage) => {
+      const tokens = readTokens(message)
+      if (!tokens || useAppStore().loginStatus) return
+      login = { tokens, method: textOf(message.loginMethod), receivedAt: Date.now() }
+      hasLoggedIn = true
+    },
+    async syncLogin() {
+      const taken = login
+      login = null
+      if (!taken || !(await syncEcWebLogin(taken)) || !handoffId) return
+      void reportEcWebEvent('ecweb_login_sync', {
+        handoff_id: handoffId,
+        login_method: normalizeLoginMethod(taken.method),
+      })
+    },
+  }
+}

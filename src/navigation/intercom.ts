@@ -1,0 +1,36 @@
+import { logCrashMessage } from '@/base/crashLog'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { getCommunityService } from '@/backend/endpoints/communities'
+import { useAppStore } from '@/backend/store/appStore'
+import { startApp } from '@/device/otherApps'
+import { $disconnectionShowToast } from '@/shell/dialogs'
+import { $noCommunityConfirm } from '@/shell/invitations'
+import { openPage } from '@/shell/views'
+
+/** Opens the intercom app of the same maker, which knows the phone by its code. */
+async function startIntercom(task: string) {
+  const address = `zqtintercomapp://fromDovrin?deviceCode=${$getLocalStorageControl('code')};${task}`
+  const isInstalled = await startApp({ package: 'com.zqt.intercom', address })
+  logCrashMessage('Intercom app:', task, isInstalled ? 'opened' : 'not installed')
+  return isInstalled
+}
+
+/** Lets the intercom app take over the account that is signed in here. */
+export async function goIntercom() {
+  if (!(await startIntercom('handleSync=true'))) await openPage('intercomNoInstall')
+}
+
+const intercomService = 16
+
+/** Hands over to the intercom of the member's first community, or tells what is missing for it. */
+export async function goIntercomPage() {
+  const { onLineType, comInfo } = useAppStore()
+  if (!onLineType) return $disconnectionShowToast()
+  const comId = comInfo?.[0]?.id
+  if (!comId) return $noCommunityConfirm()
+  const answer = await getCommunityService({ CommunityServiceTypeId: intercomService }).catch(() => null)
+  const service = answer?.data.Data?.CommunityServices.find((entry) => entry.comId === comId)
+  if (!service) return
+  if (!service.isCheck) await openPage('intercomNoService')
+  else if (!(await startIntercom(`comId=${comId}`))) await openPage('intercomNoInstall', { comId })
+}

@@ -1,0 +1,84 @@
+import { $sleep } from '@/base/data'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { $versionCompare } from '@/base/formats'
+import { parseRecord, storePlain } from '@/base/storage'
+import {
+  deviceNotificationCheck,
+  deviceNotificationFailCallback,
+  deviceNotificationSuccessCallback,
+} from '@/backend/endpoints/devices'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { hasPushPermission } from '@/device/push'
+import { t } from '@/i18n/messages'
+import { $confirm } from '@/shell/dialogs'
+import { openPage } from '@/shell/views'
+
+/** The token that asked for a test push, and the one that the push brought, if it came. */
+interface TestPush {
+  Token: string
+  ValidToken?: string
+}
+
+const waiting: ((token: string) => void)[] = []
+
+export function receiveTestPush(token: string) {
+  for (const take of waiting.splice(0)) take(token)
+}
+
+/** Has a test push sent to this phone, and waits for it. Rejects when the back end can't be asked. */
+export async function awaitTestPush(seconds: number): Promise<TestPush> {
+  const arrival = new Promise<string>((resolve) => waiting.push(resolve)) // it may be faster than the answer
+  const Token = dataOf(await deviceNotificationCheck())
+  const ValidToken = await Promise.race([arrival, $sleep(seconds * 1000).then(() => undefined)])
+  return { Token, ValidToken }
+}
+
+const key = 'pushCheckLog'
+
+const keepResult = (status: boolean) =>
+  storePlain(key, { checkVersion: useAppStore().version, status, checkTime: Date.now() })
+
+async function reportFailure(Token: string) {
+  const { model: Model } = await getDeviceInfo()
+  const phone = { UUID: $getLocalStorageControl('uuid'), Model, Pushsn: $getLocalStorageControl('token') }
+  return deviceNotificationFailCallback({ Token, ...phone })
+}
+
+/** Tells the back end how the test went, and keeps it for later starts. */
+export function concludeTest({ Token, ValidToken }: TestPush) {
+  const status = ValidToken !== undefined
+  const report = status ? deviceNotificationSuccessCallback({ Token, ValidToken }) : reportFailure(Token)
+  report.catch(() => undefined)
+  keepResult(status)
+  return status
+}
+
+/** Whether pushes reach this phone. Rejects when the back end can't be asked. */
+export const notificationCheckMethod = async () => concludeTest(await awaitTestPush(14))
+
+const offerHelp = (confirmText: string, onCancel?: () => void) =>
+  $confirm(
+    { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },
+    () => openPage('notificationCheck'),
+    onCancel,
+  )
+
+async function indexNotificationCheck() {
+  if (!(await hasPushPermission())) return offerHelp(t('PushCheck.SwitchedOff'), () => keepResult(false))
+  // Without an answer nothing is known about this phone's pushes.
+  const isDelivered = await notificationCheckMethod().catch(() => true)
+  if (!isDelivered) await offerHelp(t('PushCheck.NotDelivered'))
+}
+
+let checking: Promise<void> | null = null
+
+/** Once in each version of the app, for people with a community: whether pushes reach them. */
+export async function indexBackgroundPushCheck() {
+  const { comInfo, loginType, renewDeviceStatus, version } = useAppStore()
+  const checked = parseRecord<{ checkVersion?: string }>(localStorage.getItem(key))
+  const isDue = !checked?.checkVersion || $versionCompare(version, checked.checkVersion) === 1
+  if (!comInfo?.length || loginType === null || renewDeviceStatus || !isDue) return
+  await (checking ??= indexNotificationCheck().finally(() => (checking = null)))
+}

@@ -1,0 +1,166 @@
+import { EnvConfig } from '@/base/env'
+import { $exportUrlParam } from '@/base/links'
+import { loadCommunityList } from '@/backend/communityList'
+import { constructionAuthorizationRedirect } from '@/backend/endpoints/construction'
+import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
+import { dataOf, url } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs'
+import { loginScreenOpen } from '@/shell/layers'
+import { openPage } from '@/shell/views'
+import { Browser } from '../browser/browser'
+import { openExternalLink } from '../browser/outsideLinks'
+import { pageRequests } from '../browser/pageRequests'
+import { forMembers, openPageCode, type Target, type Values } from '../targets'
+import { whileWaiting } from '../waiting'
+import { openWeb, type Source } from '../webTargets'
+
+const tell: Target = ({ message = '' }) => $alert(message)
+
+/** A push without the values that its page needs only shows its text. */
+const needing =
+  (names: string[], open: Target): Target =>
+  (values, source) =>
+    (names.every((name) => values[name]) ? open : tell)(values, source)
+
+const openAddress: Target = ({ link = '', external }, source) => {
+  const address = $exportUrlParam(link)
+  return external === '1' ? openExternalLink(address, { isShowConfirm: false }) : openWeb(address, source)
+}
+
+/** Somebody has moved out of a builder's home, and what came with it is gone. */
+export function tellCheckOut() {
+  $alert({
+    alertTitle: t('ConstructionCheckIn.SeniorClub.CheckOutSuccessTitle'),
+    alertText: t('ConstructionCheckIn.SeniorClub.CheckOutSuccessDesc'),
+    confirmButton: t('General.UnderStand'),
+  })
+  loadCommunityList().catch(() => undefined)
+}
+
+async function openBuilderPage({ Redirect = '', PageTitle, UId = '' }: Values) {
+  const { constructionMainId } = useAppStore()
+  if (!constructionMainId || !Redirect || !UId) return $errorAlert()
+  const address = dataOf(await whileWaiting(constructionAuthorizationRedirect(constructionMainId, UId)))
+  return Browser(address + url`&Redirect=${Redirect}`, { entryPoint: 'push', title: PageTitle })
+}
+
+async function openBuilderAnnouncement({ Id = '' }: Values) {
+  const { data } = await whileWaiting(userGetFirstComByDeviceCode({ ann_id: Id }))
+  return openPage('constructionAnnouncementDetail', { id: Id, com_id: data.Data ?? undefined })
+}
+
+/** An owners' assembly or one of its topics. */
+const openAssembly: Target = (values, source) => {
+  const { Type, Path = '', Assembly, tab, TopicId } = values
+  if (Type !== 'Route' || !['assemblyDetail', 'topicDetail'].includes(Path) || !Assembly) return tell(values, source)
+  return openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
+}
+
+function openAlarm({ Id, ComId, TabletId }: Values) {
+  if (!Id || !ComId) return openPage('BAalertList')
+  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId } })
+  return openPage('BAalertDetail', { id: Id, comId: ComId })
+}
+
+const openDiscussion: Target = ({ Type, QuizId = '', FloorTag = '', BrickDetailId }, source) => {
+  if (Type === 'BrickDetail') return openPage('adDetail', { BdId: BrickDetailId }, { query: { floorTag: FloorTag } })
+  if (Type !== 'Quiz') return
+  if (!useAppStore().loginStatus) return loginScreenOpen()
+  return openWeb(EnvConfig.QuizWebUrl + url`quiz/detail/${QuizId}?floorTag=${FloorTag}`, source)
+}
+
+function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
+  if (Type === 'AvailableNotification' && ComId) return openPage('chargingStation', {}, { query: { comId: ComId } })
+  if (Type === 'ScheduleStartFailed') return openPage('chargingScheduleHistory', { scheduleId: ScheduleId })
+  if (OrderId) return openPage('chargingRecordInfo', { id: OrderId })
+  return openPage('chargingStation', {}, { inPlace: true })
+}
+
+function openChat({ roomId, Service = '' }: Values) {
+  if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
+  return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
+}
+
+const openWallet: Target = (values, source) => {
+  const { PushType, ActionID = '', ActionParam = '' } = values
+  if (!PushType) return openPageCode('PlusPay', values, source)
+  if (PushType === '2')
+    return pageRequests.plusPay?.notificationActionHandle({ functionId: ActionID, param: ActionParam })
+}
+
+/** Features that open what the page code of the same name opens. */
+const pageCodes = [
+  ...['index', 'Msg', 'CommunityPushNotification', 'postal', 'Col', 'vote', 'Comm', 'LS_G_List', 'LS_G_Commodity'],
+  ...['serviceOrderDetail', 'myTickets', 'myBonus', 'redeemCoupons'],
+]
+
+/** What the other features open. The values are those of the push, of its details and of their data together. */
+const features = new Map<string, Target>(
+  Object.entries<Target>({
+    disasterAlert: (_, source) => openPageCode('index', {}, source),
+
+    // The community
+    Ann: ({ Id }, source) => openPageCode('Ann', { ann_id: Id }, source),
+    Bill: ({ Id, ComId }, source) => openPageCode('bill', { id: Id, ComId }, source),
+    payment: ({ ComId }) => openPage('paymentList', { comId: ComId }),
+    Res: ({ ComId }) => openPage('facilityRecord', { comId: ComId }),
+    Guest: ({ CommunityId }) => openPage('visitorRecord', { comId: CommunityId }),
+    feedback: ({ Id, ComId }) =>
+      Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),
+    rulesDetail: ({ StatuteId }) =>
+      StatuteId ? openPage('rulesDetail', { id: StatuteId }, { inPlace: true }) : openPage('rulesList'),
+    // Alone, the id would take the community's place in the address.
+    Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId, id: ComId && Id }, { inPlace: true }),
+    communityPoint: needing(['TabletId'], ({ TabletId }) =>
+      openPage('communityPoint', { tabId: TabletId, type: 'total' }),
+    ),
+    communityTableFoodForm: needing(['ComId'], ({ ComId }) =>
+      openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true }),
+    ),
+    'BA-alert': openAlarm,
+    UnitOwnerAssembly: openAssembly,
+    Discussion: openDiscussion,
+    EVCharging: openCharging,
+
+    // Builders
+    ConstructionAnn: needing(['Id'], openBuilderAnnouncement),
+    ConstructionRepair: needing(['RepairId'], (values, source) => {
+      const { RepairId = '', ConstructionId = '', ComId = '', ActionModelId = '' } = values
+      const ids = url`id=${RepairId}&CompanyId=${ConstructionId}&ComId=${ComId}&ActionModelId=${ActionModelId}`
+      return openWeb(`${EnvConfig.ConstructionMobileWebUrl}construction-report/detail?${ids}`, source)
+    }),
+    PelmarConstruction: (values) => (values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values)),
+
+    // Members
+    game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
+    ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
+    PlusPay: forMembers(openWallet),
+
+    // Households that this phone is about to lose, or has lost
+    awakeUserRight: needing(['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'], (values) =>
+      openPage('awakeUserRight', {
+        releaseTabletDate: values.ReleaseTabletDate,
+        dayOfTheWeek: values.DayOfTheWeek,
+        pushTime: values.AppPushTime,
+      }),
+    ),
+    disableAccess: needing(['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'], (values) =>
+      openPage('disableAccess', {
+        disableReleaseTabletDate: values.ReleaseTabletDate,
+        disableDayOfTheWeek: values.DayOfTheWeek,
+        disablePushTime: values.AppPushTime,
+      }),
+    ),
+
+    oauthNotification: openAddress,
+    zimTaxi: openAddress,
+  }),
+)
+
+/** Opens what a push is about. A feature that this version doesn't know only shows its text. */
+export function openFeature(name: string, values: Values, source: Source) {
+  if (pageCodes.includes(name)) return openPageCode(name, values, source)
+  return (features.get(name) ?? tell)(values, source)
+}

@@ -1,0 +1,148 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { storeMembership } from '@/backend/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { storeCommunityList } from '@/backend/store/communities'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { showNotice } from '@/device/notice'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs'
+import { activePage, openPage } from '@/shell/views'
+import { awaitTestPush } from './deliveryCheck'
+import { pushInfo } from './receipt'
+import { pushAction } from './routing'
+
+const { router } = vi.hoisted(() => ({
+  router: { currentRoute: { name: 'index', params: { comId: 'first' } }, refreshPage: vi.fn() },
+}))
+vi.mock('@/shell/views', () => ({ activePage: vi.fn(() => 'index'), openPage: vi.fn(), routerOf: () => router }))
+vi.mock('@/shell/dialogs')
+vi.mock('@/shell/layers')
+vi.mock('@/device/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('./routing')
+
+const store = useAppStore()
+const upgrade = useMemberUpgradeStore()
+
+const push = (FeatureName?: string, Details?: unknown, foreground = true) => ({
+  title: 'Hi',
+  message: 'There is news',
+  additionalData: { foreground, FeatureName, Details },
+})
+const command = (message: string) => ({ message, additionalData: { foreground: true } })
+
+const homes = '/App/getUserCommunityTabletList'
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked(activePage).mockReturnValue('index')
+  localStorage.clear()
+  storeMembership({ loginType: 0 })
+  updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })
+  store.setSystemMaintenance({ open: false, info: null })
+  upgrade.setIsMemberUpgradeProgress(false)
+})
+
+it('shows what comes while the app is in front, and opens it when it is tapped', async () => {
+  pushInfo(push('payment', '{"ComId":"first"}'))
+  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news' })
+  const opened = push('payment', { ComId: 'first' })
+  expect([store.PushNotificationType, store.PushNotificationData]).toEqual(['payment', opened])
+  await Promise.resolve()
+  expect(pushAction).not.toHaveBeenCalled()
+
+  vi.mocked(showNotice).mockResolvedValueOnce(true)
+  pushInfo(push('payment', '{"ComId":"first"}'))
+  await vi.waitFor(() => expect(pushAction).toHaveBeenCalledWith(opened, 'tipClick'))
+})
+
+it('opens at once what was tapped outside the app', () => {
+  pushInfo(push('payment', undefined, false))
+  expect(pushAction).toHaveBeenCalledWith(push('payment', undefined, false), 'enter')
+  expect(showNotice).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['maintenance', () => store.setSystemMaintenance({ open: true, info: null })],
+  ['a member upgrade', () => upgrade.setIsMemberUpgradeProgress(true)],
+  ['the first sign-in', () => localStorage.removeItem('Membership')],
+])('leaves the person alone during %s, but takes what the app is waiting for', async (_, begin) => {
+  begin()
+  fakeBackEnd({ '/Device/NotificationCheck': () => success('asked') })
+  const test = awaitTestPush(14)
+  pushInfo(push('payment'))
+  pushInfo(push('payment', undefined, false))
+  pushInfo(command('[綁定取消]3樓'))
+  pushInfo(command('[notification]came]more'))
+  pushInfo(command('[security]a]b'))
+  for (const shown of [showNotice, pushAction, $alert]) expect(shown).not.toHaveBeenCalled()
+  expect(await test).toEqual({ Token: 'asked', ValidToken: 'came' })
+  expect(store.removeTabletStatus).toEqual({ status: 'receive', token: 'a]b' })
+})
+
+it.each([
+  [1, undefined, 'L1L2'],
+  ['3', 'Level 3', 'L3'],
+  [4, undefined, 'L4'],
+  [5, undefined, 'L1L2'],
+])('shows an alert of level %s with its sign', (TagLevel, subtitle, sign) => {
+  pushInfo({ ...push('BA-alert', { TagLevel }), subtitle })
+  const icon = `/static/img/BA-alert/ba_${sign}_icon.png`
+  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon })
+})
+
+it.each([
+  ['announcementList', 'Ann', true],
+  ['announcementList', 'vote', false],
+  ['myMsg', 'Msg', true],
+  ['communityMain', 'vote', true],
+  ['index', 'something new', false],
+])('on the page %s, a push of %s refreshes it: %s', (page, feature, isRefreshed) => {
+  vi.mocked(activePage).mockReturnValue(page)
+  pushInfo(push(feature))
+  expect(router.refreshPage).toHaveBeenCalledTimes(Number(isRefreshed))
+})
+
+it('keeps tab and community of the parcels that the person is looking at', () => {
+  vi.mocked(activePage).mockReturnValue('postal')
+  store.setPostalData({ tab: 2 })
+  pushInfo(push('Default', { FeatureName: 'postal' }))
+  expect(openPage).toHaveBeenLastCalledWith('postal', { comId: 'first', tab: '2' }, { inPlace: true })
+})
+
+it('marks the orders only for an order that is done', () => {
+  pushInfo(push('serviceOrderDetail'))
+  expect(store.hasOrderIsQuotedAndUnread).toBeNull()
+  pushInfo({ ...push('serviceOrderDetail'), title: '訂單完成通知' })
+  expect(store.hasOrderIsQuotedAndUnread).toBe(true)
+})
+
+it('offers to move home when the office has activated a household, and says honestly how it went', async () => {
+  storeCommunityList([{ id: 'old', community: '', default_community: true }])
+  store.setComInfo()
+  let isWilling = true
+  fakeBackEnd({
+    [homes]: () => ({ body: [{ id: 'new', tablet_note: 'A棟3樓' }] }),
+    '/SetUserDefaultCommunity/new': () => (isWilling ? success(null) : refused(400000, 200)),
+  })
+  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
+    await onOk?.()
+  })
+  pushInfo(command('register_device'))
+  await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('已變更現居社區'))
+  expect($confirm).toHaveBeenCalledWith(
+    expect.objectContaining({ confirmText: expect.stringContaining('A棟3樓') as string }),
+    expect.any(Function),
+    expect.any(Function),
+  )
+  isWilling = false
+  pushInfo(command('register_device'))
+  await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('變更現居社區失敗，請稍後再試'))
+})
+
+it('says nothing about households that the phone only takes along', () => {
+  const { sent } = fakeBackEnd({})
+  store.setRenewDeviceStatus(true)
+  pushInfo(command('register_device'))
+  expect([sent, store.renewDeviceStatus]).toEqual([[], false])
+})

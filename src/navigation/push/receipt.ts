@@ -1,0 +1,101 @@
+import { $localStorageCheck, parseRecord } from '@/base/storage'
+import { fetchChatUnread } from '@/backend/chatHub'
+import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
+import { refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { showNotice } from '@/device/notice'
+import type { PushNotification } from '@/device/push'
+import { activePage, openPage, routerOf } from '@/shell/views'
+import { textOf, textsOf } from '../browser/pageMessages'
+import { tellCheckOut } from './features'
+import { pushAction } from './routing'
+import { featureOldPush, receiveToken } from './textPushes'
+
+/** Some senders write the details as JSON text. */
+function readDetails(push: PushNotification): PushNotification {
+  const { Details } = push.additionalData
+  if (typeof Details !== 'string') return push
+  return { ...push, additionalData: { ...push.additionalData, Details: parseRecord(Details) ?? undefined } }
+}
+
+/** Nothing may lead away from these. */
+const isBusy = () =>
+  useAppStore().systemMaintenance.open ||
+  useMemberUpgradeStore().isMemberUpgradeProgress ||
+  !$localStorageCheck('Membership')
+
+/** Takes every push: it is shown while the app is in front, and opened when the person has tapped it outside. */
+export function pushInfo(received: PushNotification) {
+  const push = readDetails(received)
+  const { message = '', additionalData } = push
+  const isText = !textOf(additionalData.FeatureName)
+  if ((isText && receiveToken(message)) || isBusy()) return
+  if (isText) void featureOldPush(message)
+  else if (additionalData.foreground) showPush(push)
+  else void pushAction(push, 'enter')
+}
+
+const timeToBook = 1000
+
+function showPush(push: PushNotification) {
+  const store = useAppStore()
+  const name = textOf(push.additionalData.FeatureName)
+  store.togglePushNotificationType(name)
+  store.togglePushNotificationData(push)
+  showNotification(push)
+  setTimeout(() => {
+    void refreshNotificationUnreadCount()
+    void fetchChatUnread()
+  }, timeToBook)
+  if (name === 'serviceOrderDetail' && push.title === '訂單完成通知') store.setHasOrderIsQuotedAndUnread(true)
+}
+
+/** By the level of the alert. */
+const alertIcon = (level: string) => {
+  const levels = level === '3' || level === '4' ? `L${level}` : 'L1L2'
+  return `/static/img/BA-alert/ba_${levels}_icon.png`
+}
+
+/** The pages that list what pushes announce. */
+const lists: Partial<Record<string, string>> = {
+  Ann: 'announcementList',
+  Msg: 'myMsg',
+  CommunityPushNotification: 'myMsg',
+  feedback: 'feedbackList',
+  rulesDetail: 'rulesList',
+  vote: 'voteList',
+  Gas: 'communityGas',
+  communityTableFoodForm: 'orderFoodMyOrders',
+  communityPoint: 'orderFoodMyOrders',
+}
+
+/** Whoever is looking at the list sees it change, on the same tab. */
+function refreshList({ FeatureName, Details, Redirect }: PushNotification['additionalData']) {
+  const store = useAppStore()
+  const details = textsOf(Details)
+  const name = FeatureName === 'Default' ? (details.FeatureName ?? '') : textOf(FeatureName)
+  const page = activePage()
+  const { params } = routerOf('main').currentRoute
+  if (name === 'postal' && page === 'postal')
+    void openPage(page, { comId: details.ComId || params.comId, tab: String(store.postalData.tab) }, { inPlace: true })
+  else if (name === 'Col' && page === 'collectionPayment')
+    void openPage(page, { tab: String(store.collectData.tab) }, { query: { comId: details.ComId }, inPlace: true })
+  else if (lists[name] === page || (page === 'communityMain' && FeatureName !== 'Default'))
+    routerOf('main').refreshPage()
+  if (name === 'PelmarConstruction' && Redirect === 'CheckOut') tellCheckOut()
+  if (name === 'myBonus') bonusBonusValidityPeriod().catch(() => undefined)
+}
+
+function showNotification(push: PushNotification) {
+  const { title = '', message = '', subtitle, additionalData } = push
+  const { browserData, browserInFront } = useAppStore()
+  const open = () => void pushAction(push, 'tipClick')
+  if (browserData.open && browserInFront) return browserInFront.showNotification({ title, message }, open)
+  const details = textsOf(additionalData.Details)
+  const look = additionalData.FeatureName === 'BA-alert' ? { subtitle, icon: alertIcon(details.TagLevel ?? '') } : {}
+  void showNotice({ title, message, ...look }).then((isTapped) => {
+    if (isTapped) open()
+  })
+  refreshList(additionalData)
+}

@@ -1,0 +1,87 @@
+import { logCrashMessage } from '@/base/crashLog'
+import { $getLocalStorageControl, updateDeviceRecord, type DeviceRecord } from '@/base/deviceRecord'
+import { readStored } from '@/base/storage'
+import { registerDevice } from '@/backend/deviceRegistration'
+import { validDeviceInfo } from '@/backend/endpoints/devices'
+import { useAppStore } from '@/backend/store/appStore'
+import { setDeviceCodeUserProperty } from '@/backend/tokens'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { getSimInfo, getSimReadPermission } from '@/device/sim'
+import { widget } from '@/device/widget'
+import { checkMemberUpgraded } from '@/shell/memberUpgrade/memberUpgrade'
+import { showSimPermissionPopup } from '@/shell/simPermission'
+import { checkMemberSync } from './memberSync'
+import { moveHouseholds, renewDevice } from './renewal'
+
+/** The phone has its push id: from now on the back end can reach it, and knows what kind of phone it is. */
+export async function registerPhone(registrationId: string) {
+  logCrashMessage('[register debug] $device_Push')
+  if (!(await keepRegistered(registrationId))) return
+  const codes = await readSimCodes()
+  await updateDeviceInformation(codes).catch(() => undefined)
+}
+
+/** False while another registration is at work, which then sees to the rest. */
+async function keepRegistered(registrationId: string) {
+  const store = useAppStore()
+  const { uuid } = await getDeviceInfo()
+  const token = $getLocalStorageControl('token')
+  if (!token) {
+    if (store.registerDeviceCheck) return false
+    logCrashMessage('[register debug] $device_Push registerDevice')
+    store.setRegisterDeviceCheck(true)
+    await registerDevice(registrationId)
+    store.setRegisterDeviceCheck(false)
+    checkMemberSync()
+  } else if (token !== registrationId || $getLocalStorageControl('uuid') !== uuid) {
+    logCrashMessage('[register debug] $device_Push renewDevice')
+    if (store.renewDeviceCheck) void renewDevice(registrationId)
+  } else {
+    checkMemberSync()
+    setDeviceCodeUserProperty('registration')
+    void widget.showPackageBarcode($getLocalStorageControl('code'))
+    void moveHouseholds()
+  }
+  return true
+}
+
+const askedKey = 'requestSimReadPermission'
+
+/** The codes of the phone's network. Where they need a permission, the person is asked for it once. */
+async function readSimCodes() {
+  const isFirstTime = !localStorage.getItem(askedKey)
+  let sim = await getSimInfo().catch(() => null)
+  if (sim?.needsPermission && isFirstTime) {
+    await showSimPermissionPopup()
+    if (await getSimReadPermission()) sim = await getSimInfo().catch(() => null)
+  }
+  if (isFirstTime) {
+    localStorage.setItem(askedKey, 'true')
+    void checkMemberUpgraded() // has waited for this
+  }
+  return { mcc: sim?.mcc ?? '', mnc: sim?.mnc ?? '' }
+}
+
+/** Tells the back end what has changed about the phone since the last time. */
+async function updateDeviceInformation({ mcc, mnc }: { mcc: string; mnc: string }) {
+  const { model, osVersion } = await getDeviceInfo()
+  const { version } = useAppStore()
+  const sent = readStored<Partial<DeviceRecord>>('control')
+  const hasChanged = [
+    [version, sent?.Ver],
+    [model, sent?.model],
+    [osVersion, sent?.modelVersion],
+    [mcc, sent?.mcc],
+    [mnc, sent?.mnc],
+  ].some(([now, before]) => !before || (now && now !== before))
+  if (!sent?.code || !hasChanged) return
+  const { data } = await validDeviceInfo({
+    Model: model,
+    Version: osVersion,
+    AppVersion: version,
+    MobileCountryCode: mcc,
+    MobileNetworkCode: mnc,
+  })
+  if (!data.Data) return
+  updateDeviceRecord({ Ver: version, model, modelVersion: osVersion, mcc: mcc || 'empty', mnc: mnc || 'empty' })
+}

@@ -1,0 +1,49 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import { notificationBoxReadNotification, refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { usePlusPayStore } from '@/backend/store/plusPay'
+import type { PushNotification } from '@/device/push'
+import { $errorAlert, $showToast } from '@/shell/dialogs'
+import { closeLayers } from '@/shell/layers'
+import { recordOf, textOf, textsOf } from '../browser/pageMessages'
+import { pageRequests } from '../browser/pageRequests'
+import { pushDefaultSwitch } from '../pageCodes'
+import { openFeature } from './features'
+
+/** Nobody waits for the mark in the message box. */
+const markRead = (NotificationId: string) =>
+  notificationBoxReadNotification({ NotificationId }).then(refreshNotificationUnreadCount, () => undefined)
+
+const reportNames = new Map([
+  ['Msg', 'mymsg'],
+  ['CommunityPushNotification', 'mymsg'],
+  ['Ann', 'announcement'],
+  ['Col', 'collection'],
+  ['Bill', 'payment'],
+])
+
+function open(push: PushNotification) {
+  const { message = '', additionalData } = push
+  const details = recordOf(additionalData.Details)
+  const name = textOf(additionalData.FeatureName)
+  if (name === 'Default') return textOf(details.FeatureName) ? pushDefaultSwitch(push) : $showToast(message)
+  void $firebaseLogEvent(3, reportNames.get(name) ?? name)
+  const values = { ...textsOf(additionalData), ...textsOf(details), ...textsOf(details.Data), message }
+  return openFeature(name, values, { from: 'push', entryPoint: 'push' })
+}
+
+const timeToWake = 300
+
+/** Leads to what a tapped push is about. `enter`: it was tapped outside the app, and may have started it. */
+export async function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  const id = textOf(push.additionalData.NotificationId)
+  if (id) void markRead(id)
+  if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
+  await closeLayers()
+  if (trigger === 'enter') await $sleep(timeToWake)
+  try {
+    await open(push)
+  } catch {
+    void $errorAlert()
+  }
+}

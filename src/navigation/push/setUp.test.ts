@@ -1,0 +1,66 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { useAppStore } from '@/backend/store/appStore'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { hasPushPermission, initPush, requestPushPermission, type PushInstance } from '@/device/push'
+import { $confirm } from '@/shell/dialogs'
+import { handleNotification } from './setUp'
+
+vi.mock('@/device/platform', async (original) => ({ ...(await original<object>()), platform: 'android' }))
+vi.mock('@/device/push')
+vi.mock('@/device/deviceInfo')
+vi.mock('@/base/analytics')
+vi.mock('@/shell/dialogs')
+vi.mock('@/shell/views')
+vi.mock('./receipt')
+vi.mock('./registration')
+
+const store = useAppStore()
+let fail: (error: { message: string }) => void
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  localStorage.clear()
+  store.toggleOnLineType(1)
+  const instance: PushInstance = {
+    addEventListener(name, handler) {
+      if (name === 'error') fail = handler as typeof fail
+      return instance
+    },
+  }
+  vi.mocked(initPush).mockReturnValue(instance)
+  vi.mocked(hasPushPermission).mockResolvedValue(false)
+  vi.mocked(requestPushPermission).mockResolvedValue(true)
+})
+
+const phone = (osVersion: string) =>
+  vi.mocked(getDeviceInfo).mockResolvedValue({ uuid: '', model: '', osVersion, platform: 'Android' })
+
+it.each([
+  ['13', 1],
+  ['12', 0],
+])('asks for the permission that Android %s needs, %i times in all', async (osVersion, times) => {
+  phone(osVersion)
+  handleNotification()
+  await flushPromises()
+  handleNotification()
+  await flushPromises()
+  expect(requestPushPermission).toHaveBeenCalledTimes(times)
+})
+
+it('says which help a failed registration needs, but nothing without a network', () => {
+  phone('12')
+  handleNotification()
+  store.toggleOnLineType(0)
+  fail({ message: 'SERVICE_NOT_AVAILABLE' })
+  expect($confirm).not.toHaveBeenCalled()
+
+  store.toggleOnLineType(1)
+  fail({ message: 'SERVICE_NOT_AVAILABLE' })
+  expect($firebaseLogEvent).not.toHaveBeenCalled()
+  fail({ message: 'AUTHENTICATION_FAILED' })
+  expect($firebaseLogEvent).toHaveBeenCalledWith('Push_Error', 'AUTHENTICATION_FAILED')
+  const titles = vi.mocked($confirm).mock.calls.map(([question]) => question)
+  expect(titles).toMatchObject([{ confirmTitle: '錯誤代碼 D01' }, { confirmTitle: '錯誤代碼 D02' }])
+})

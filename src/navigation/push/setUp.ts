@@ -1,0 +1,62 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { logCrashMessage } from '@/base/crashLog'
+import { EnvConfig } from '@/base/env'
+import { $versionCompare } from '@/base/formats'
+import { useAppStore } from '@/backend/store/appStore'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { openInSystem } from '@/device/openAddress'
+import { platform } from '@/device/platform'
+import {
+  clearBadge,
+  createPushChannel,
+  deletePushChannel,
+  hasPushPermission,
+  initPush,
+  requestPushPermission,
+} from '@/device/push'
+import { t } from '@/i18n/messages'
+import { $confirm } from '@/shell/dialogs'
+import { pushInfo } from './receipt'
+import { registerPhone } from './registration'
+
+const formerChannels = ['PushPluginChannel', 'default-channel-id', 'fcm_fallback_notification_channel']
+
+/** Starts to receive pushes, and makes this phone known to the back end. Called again, it starts over. */
+export function handleNotification() {
+  void createPushChannel({ id: 'PlusPayChannel', description: '全盈+PAY 通知', importance: 4, vibration: true })
+  const push = initPush({ android: { icon: 'iconss', iconColor: '#15beae' } })
+  for (const id of formerChannels) void deletePushChannel(id)
+  void askForPermission()
+  push
+    .addEventListener('registration', ({ registrationId }) => void registerPhone(registrationId))
+    .addEventListener('notification', pushInfo)
+    .addEventListener('error', ({ message }) => tellFailure(message))
+  void clearBadge()
+}
+
+const askedKey = 'requestPostNotificationPermission'
+
+/** Before Android 13 nobody has to ask, and iPhones ask by themselves. */
+async function askForPermission() {
+  if (platform !== 'android' || localStorage.getItem(askedKey)) return
+  if ($versionCompare((await getDeviceInfo()).osVersion, '13') < 0 || (await hasPushPermission())) return
+  if (await requestPushPermission()) localStorage.setItem(askedKey, 'true')
+}
+
+function tellFailure(message: string) {
+  if (!useAppStore().onLineType) return
+  const code = message === 'SERVICE_NOT_AVAILABLE' ? 'D01' : 'D02'
+  const text = (name: string) => t(`ErrorCode.${code}.${name}`)
+  void $confirm(
+    {
+      confirmTitle: text('confirmTitle'),
+      confirmText: text('confirmText'),
+      confirmButton: text('confirmButton'),
+      cancelButton: text('cancelButton'),
+    },
+    () => openInSystem(EnvConfig.PushHelpUrl),
+  )
+  if (code === 'D01') return
+  logCrashMessage('[register debug] Push_Error')
+  void $firebaseLogEvent('Push_Error', message)
+}

@@ -1,0 +1,78 @@
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/communityList'
+import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $alert, $confirm, $loadingHide, $loadingShow, $showToast } from '@/shell/dialogs'
+import { activePage, openPage } from '@/shell/views'
+import { openPageCode } from '../targets'
+import { whileWaiting } from '../waiting'
+import { receiveTestPush } from './deliveryCheck'
+
+// The oldest kind of push has no feature: its text is a command.
+
+const ignore = () => undefined
+
+/** Takes what the app itself is waiting for: "[notification]" or "[security]" with a token behind it. */
+export function receiveToken(message: string) {
+  const [kind, token = ''] = message.split(']')
+  if (kind === '[notification' && token) receiveTestPush(token)
+  else if (kind === '[security') useAppStore().setRemoveTabletStatus({ status: 'receive', token: message.slice(10) })
+  else return false
+  return true
+}
+
+const openArticle = () => openPage('adDetail', { BdId: '23032902' })
+
+async function moveHome(id: string) {
+  const isDone = await communitySetUserDefaultCommunity(id)
+    .then(requireSuccess)
+    .then(
+      () => true,
+      () => false,
+    )
+  $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
+  void openArticle()
+}
+
+function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
+  if (!useAppStore().comInfo?.length) return $alert(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }), openArticle)
+  return $confirm(
+    {
+      confirmTitle: t('SerialOpenTablet.OpenSuccessTitle'),
+      confirmText: t('SerialOpenTablet.OpenSuccessText', { tabletNote }),
+      confirmButton: t('SerialOpenTablet.OpenSuccessConfirm'),
+      cancelButton: t('SerialOpenTablet.OpenSuccessCancel'),
+    },
+    () => moveHome(id),
+    openArticle,
+  )
+}
+
+/** The community's office has activated a household on this phone. */
+async function welcomeHousehold() {
+  const store = useAppStore()
+  const isTesting = ['notificationCheck', 'notificationDesc'].includes(activePage())
+  // Households that follow the phone to its new code aren't new.
+  if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
+  const code = $getLocalStorageControl('code')
+  const answer = await whileWaiting(appGetUserCommunityTabletList({ code })).catch(() => null)
+  const [household] = answer?.data.Data ?? []
+  if (!household) return
+  void tellHousehold(household)
+  loadCommunityList().catch(ignore)
+  openPageCode('index', {}, { from: 'push' })
+}
+
+async function tellEndOfBinding(message: string) {
+  $loadingShow()
+  $alert(message)
+  await loadCommunityList().catch(ignore)
+  $loadingHide()
+}
+
+export async function featureOldPush(message: string) {
+  if (message === 'register_device') await welcomeHousehold()
+  else if (message.startsWith('[綁定取消]')) await tellEndOfBinding(message)
+}

@@ -1,0 +1,27 @@
+import { parseRecord, storePlain } from '@/base/storage'
+
+/** A home service that a push has offered; booking it tells that the push has worked. */
+interface PushedOffer {
+  /** The notification's. */
+  id: string | number
+  serviceId: string | number
+  enterTimes: number
+  timeLimit: string
+  isOrder: boolean
+}
+
+const key = 'notificationData'
+const month = 30 * 24 * 60 * 60_000
+
+/** Notes that somebody follows an offer. A newer offer of the same service takes the place of the older one. */
+export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
+  const stored = parseRecord<PushedOffer[]>(localStorage.getItem(key))
+  const offers = Array.isArray(stored) ? stored : []
+  const limit = Date.parse(timeLimit) || Date.now() + month
+  const offer = { id, serviceId, enterTimes: 0, timeLimit: new Date(limit).toISOString(), isOrder: false }
+  const place = offers.findIndex((known) => String(known.serviceId) === serviceId)
+  if (place < 0) offers.push(offer)
+  else if (String(offers[place]?.id) !== id) offers[place] = offer
+  const open = offers.filter((known) => Date.parse(known.timeLimit) > Date.now())
+  storePlain(key, open)
+}
