@@ -1,0 +1,48 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { t } from '@/i18n/messages'
+import PictureDialog from '@/shell/PictureDialog.vue'
+import { showLayer } from '@/shell/showLayer'
+import { openPage, routerOf } from '@/shell/views'
+import welcomeHome from '@/ui/illustrations/welcome-home.svg'
+
+const goHome = () => routerOf('main').back('/', { force: true })
+
+const action = (text: string, label: string, open: () => unknown) => ({
+  text,
+  run() {
+    void $firebaseLogEvent('戶別序號邀請', label)
+    open()
+  },
+})
+const goInvite = () => openPage('inviteFamily')
+
+/** A first household is activated, and the gift for it has arrived. */
+export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
+  showLayer(PictureDialog, {
+    picture: '/static/img/member/upgrade/first-welcome/gifts.svg',
+    title: t('SuccessOpenTabletPopUp.Title', { userName }),
+    text: [
+      t('SuccessOpenTabletPopUp.Content1'),
+      t('SuccessOpenTabletPopUp.Content2', { ticketNum }),
+      t('SuccessOpenTabletPopUp.Content3'),
+    ],
+    actions: [
+      action(t('SuccessOpenTabletPopUp.Button1'), '完成開通_已註冊登入_button_邀請家庭成員開通', goInvite),
+      action(t('SuccessOpenTabletPopUp.Button2'), '完成開通_已註冊登入_button_立即使用獎勵', () =>
+        openPage('myTickets'),
+      ),
+      action(t('SuccessOpenTabletPopUp.Button3'), '完成開通_已註冊登入_button_我知道了', goHome),
+    ],
+  })
+
+/** The same without a gift: nobody has signed in, or it could not be fetched. */
+export const createOpenTabletSkipLogin = () =>
+  showLayer(PictureDialog, {
+    picture: welcomeHome,
+    title: t('OpenTabletSkipLogin.Title'),
+    text: [t('OpenTabletSkipLogin.Content')],
+    actions: [
+      action(t('OpenTabletSkipLogin.Button1'), '完成開通_未註冊登入_button_邀請家庭成員開通', goInvite),
+      action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了', goHome),
+    ],
+  })

@@ -1,0 +1,22 @@
+import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
+import type { Id } from '@/backend/http'
+import { t } from '@/i18n/messages'
+
+export interface RestorableHousehold {
+  com_id: string
+  community: string
+  tablet_id: Id
+  tablet_note: string
+}
+
+/** The member's households that this phone doesn't have yet; none when they can't be asked for. */
+export async function restorableHouseholds(): Promise<RestorableHousehold[]> {
+  const answer = await validGetApiServiceAccountTabletByExternalMap().catch(() => null)
+  return answer?.data.Status === 1 ? (answer.data.Data ?? []) : []
+}
+
+/** Places where nobody has a family of their own. */
+export const isShareable = ({ community }: { community: string }) =>
+  ![t('ConstructionCheckIn.SeniorClub.ReceptionCenter'), t('ConstructionCheckIn.SeniorClub.MainTitle')].includes(
+    community,
+  )

@@ -1,0 +1,69 @@
+import { computed, shallowRef } from 'vue'
+import { loadCommunityList } from '@/backend/communityList'
+import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { whileWaiting } from '@/navigation/waiting'
+import { $alert, $confirm } from '@/shell/dialogs'
+import { useAction } from '@/shell/useAction'
+import { openPage } from '@/shell/views'
+import type { RestorableHousehold } from './restorable'
+
+interface Community {
+  id: string
+  name: string
+  households: RestorableHousehold[]
+}
+
+/** The communities by their ids, each with its households as they came. */
+export function byCommunity(rows: RestorableHousehold[]) {
+  const communities = new Map<string, Community>()
+  for (const row of rows) {
+    const community = communities.get(row.com_id) ?? { id: row.com_id, name: row.community, households: [] }
+    communities.set(row.com_id, { ...community, households: [...community.households, row] })
+  }
+  return [...communities.values()].sort((a, b) => Number(a.id) - Number(b.id))
+}
+
+function tellResult(communities: number) {
+  if (communities < 2) return $alert(t('RestoreTablet.RestoreSuccess'))
+  void $confirm(
+    {
+      confirmTitle: t('RestoreTablet.RestoreSuccessTitle'),
+      confirmText: t('RestoreTablet.RestoreSuccessText'),
+      confirmButton: t('RestoreTablet.RestoreSuccessConfirm'),
+      cancelButton: t('RestoreTablet.RestoreSuccessCancel'),
+    },
+    () => openPage('profile'),
+  )
+}
+
+interface Options {
+  rows: RestorableHousehold[]
+  /** Something else follows at once, and no dialog may stand in its way. */
+  isQuiet: boolean
+  onRestored: () => void
+}
+
+export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
+  const communities = byCommunity(rows)
+  const chosen = shallowRef<RestorableHousehold[]>([])
+  /** In the order in which they are shown. */
+  const val = computed(() =>
+    communities
+      .flatMap(({ households }) => households)
+      .filter((row) => chosen.value.includes(row))
+      .map(({ com_id, tablet_id }) => ({ comId: com_id, tabletId: tablet_id })),
+  )
+
+  async function restore() {
+    requireSuccess(await whileWaiting(validApiLoginTabletReturn({ val: val.value })))
+    await whileWaiting(loadCommunityList())
+    const store = useAppStore()
+    if (!isQuiet && !store.guestPurchase.isCheckoutPageLogin) tellResult(store.comInfo?.length ?? 0)
+    onRestored()
+  }
+
+  return { communities, chosen, submit: useAction(restore).run }
+}

@@ -1,0 +1,8 @@
+import { serviceAccountSetLogin, thisPhone } from '@/backend/endpoints/memberAccounts'
+import { dataOf } from '@/backend/http'
+
+/** Guests give the code that they have just proved as their password. */
+export async function signInByPhone(phoneAccount: string, password: string) {
+  const phoneParam = { phoneAccount, password }
+  return dataOf(await serviceAccountSetLogin({ ...(await thisPhone()), loginType: 'Harvo', phoneParam }))
+}

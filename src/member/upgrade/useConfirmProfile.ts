@@ -1,0 +1,85 @@
+import { ref } from 'vue'
+import { Format } from '@/base/formats'
+import { profileGetProfileInfo } from '@/backend/communityList'
+import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/backKey'
+import { $confirm } from '@/shell/dialogs'
+import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
+import { usePageEvents } from '@/shell/usePageEvents'
+import { goHome } from '@/shell/views'
+import { covered, useRequests } from '../requests'
+import { useProfileForm } from '../useProfileForm'
+
+const ignore = () => undefined
+
+/**
+ * The last page of every way: members confirm their profile, which ends the upgrade and brings its gift. Those who had
+ * a phone account before (`wasPhoneMember`) have come by this page alone; an account in use (`isMerged`) takes a while
+ * to receive the data of the social account.
+ */
+export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) {
+  const store = useAppStore()
+  const form = useProfileForm()
+  const request = useRequests()
+  const sheet = ref<'moving' | 'done' | null>(null)
+  const hasGift = ref(false)
+  let isFinished = false
+
+  /** Fetches the gift, unless the account has had it before. */
+  async function receiveGift() {
+    const hadGift = store.personalInfo?.IsReceivedGift === true
+    const isReceived =
+      hadGift ||
+      (await memberUpgradeReceiveGift().then(
+        () => true,
+        () => false,
+      ))
+    await Promise.all([profileGetProfileInfo().catch(ignore), accountPersonalInfo().catch(ignore)])
+    // When only the answer was lost, the account tells that the gift has come.
+    if (!isReceived && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')
+    hasGift.value = !hadGift
+  }
+
+  async function finishUpgrade() {
+    const { name, birthday, gender = '' } = form.profile
+    requireSuccess(
+      await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
+        userName: name,
+        birthday: birthday ? Format(birthday, 'yyyy-MM-dd') : '',
+        gender,
+      }),
+    )
+    await receiveGift()
+    isFinished = true
+    return () => (sheet.value = isMerged ? 'moving' : 'done')
+  }
+
+  const confirmUpgrade = () => form.isComplete() && request(covered(finishUpgrade))
+
+  /** The phone account works all the same, and its upgrade can be finished later. */
+  const goBackIndexPage = () =>
+    $confirm(
+      {
+        confirmTitle: t('MemberUpgrade.Profile.LeaveTitle'),
+        confirmText: t('MemberUpgrade.Profile.LeaveText'),
+        confirmButton: t('MemberUpgrade.Profile.Leave'),
+        cancelButton: t('MemberUpgrade.NeedFinish.Continue'),
+      },
+      goHome,
+    )
+
+  if (wasPhoneMember)
+    usePageEvents({
+      pageBeforeOut() {
+        if (!isFinished && store.loginType === 3) useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
+      },
+    })
+  else useBackKey(ignore)
+
+  return { form, sheet, hasGift, confirmUpgrade, goBackIndexPage }
+}

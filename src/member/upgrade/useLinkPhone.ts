@@ -1,0 +1,71 @@
+import { computed, ref } from 'vue'
+import { $validPhoneNumber } from '@/base/validators'
+import { serviceAccountSetServiceAccountTransferToGuestNoPassword } from '@/backend/endpoints/memberAccounts'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/backKey'
+import { $confirm } from '@/shell/dialogs'
+import { usePageEvents } from '@/shell/usePageEvents'
+import { openPage } from '@/shell/views'
+import { createField, focusField, fullPhone, refuse } from '../fields'
+import { covered, useRequests } from '../requests'
+import { identityOf, registeredPhone, signOut, useMove } from './useMove'
+
+const kinds = { 0: '', 1: 'Google', 2: 'Facebook', 3: '', 4: 'Apple' }
+
+/** A member with an older social account gives a phone number. What it is known for decides the way. */
+export function useLinkPhone() {
+  const store = useAppStore()
+  const phone = createField()
+  const account = computed(() => fullPhone(phone.text))
+  const isNewAccountOffered = ref(false)
+  const { hasMoved, refusals, move, confirmProfile } = useMove('guest')
+  const request = useRequests()
+
+  const openStep = (name: string, isGuestMember?: 'true' | 'false') =>
+    openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
+
+  /** One account of each kind can be linked to a phone account. */
+  const explainBinding = () =>
+    $confirm(
+      {
+        confirmTitle: t('MemberUpgrade.LinkPhone.BoundTitle'),
+        confirmText: t('MemberUpgrade.LinkPhone.BoundText', { Kind: kinds[store.loginType ?? 0] }),
+        confirmButton: t('MemberUpgrade.LinkPhone.SignIn'),
+      },
+      signOut,
+    )
+
+  async function chooseWay() {
+    const identity = await identityOf(account.value)
+    const isProved = identity.IsExternalBasicPhoneValidationPhone
+    if (!identity.IsHarvoAccount)
+      return () => (isProved ? (isNewAccountOffered.value = true) : openStep('memberUpgradeValidPhone', 'false'))
+    if (identity.IsExternalTypeHasBind) return explainBinding
+    if (!identity.IsGuestMember) return () => openStep('memberUpgradePhoneMemberLogin')
+    if (!isProved) return () => openStep('memberUpgradeValidPhone', 'true')
+    return move(account.value, async () =>
+      serviceAccountSetServiceAccountTransferToGuestNoPassword({ ...(await registeredPhone()), phone: account.value }),
+    )
+  }
+
+  function phoneLogin() {
+    if (!phone.text) return
+    if (!$validPhoneNumber(account.value)) return refuse(phone, t('General.MobilePhoneValidError'))
+    return request(covered(chooseWay), refusals)
+  }
+
+  function openNewAccount() {
+    isNewAccountOffered.value = false
+    return openStep('memberUpgradeLink3rdPhoneSignUp')
+  }
+
+  /** There is no other way out than to upgrade or to sign out. */
+  const skip = () => useMemberUpgradeStore().setIsMemberUpgradeNeedFinishMemberUpgradePopupOpen(true)
+
+  useBackKey(() => undefined)
+  usePageEvents({ pageAfterIn: () => focusField() })
+
+  return { phone, account, isNewAccountOffered, hasMoved, phoneLogin, openNewAccount, confirmProfile, skip }
+}

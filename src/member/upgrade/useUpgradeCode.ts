@@ -1,0 +1,82 @@
+import { ref } from 'vue'
+import { serviceAccountSetServiceAccountTransferToHasPhone } from '@/backend/endpoints/memberAccounts'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/backKey'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs'
+import { showToptip } from '@/shell/showToptip'
+import { usePageEvents } from '@/shell/usePageEvents'
+import { backPage, openPage } from '@/shell/views'
+import { focusField, fullPhone } from '../fields'
+import { smsCodes } from '../smsCodes'
+import { useSmsCode } from '../useSmsCode'
+import { backTo, identityOf, registeredPhone, signOut, useMove, type Way } from './useMove'
+
+const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes.newPassword }
+
+/** Members prove by an SMS code that the phone number is theirs. */
+export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') {
+  const phone = fullPhone(phoneNumber)
+  const isNewAccountOffered = ref(false)
+  const { hasMoved, refusals, move, confirmProfile } = useMove(way)
+  let passwordToken = ''
+
+  function openNewPassword() {
+    isNewAccountOffered.value = false
+    const name = way === 'forgotten' ? 'memberUpgradeForgetPasswordStepThird' : 'memberUpgradeLink3rdPhoneSignUp'
+    // The token never stands in an address.
+    return openPage(name, {}, { query: { phoneNumber: phone }, props: { passwordToken } })
+  }
+
+  const explainTaken = () =>
+    $alert({ alertTitle: t('MemberUpgrade.Code.TakenTitle'), alertText: t('MemberUpgrade.Code.TakenText') }, signOut)
+
+  /** Guests have no password: their code takes its place. */
+  const moveToGuest = () =>
+    move(phone, async () =>
+      serviceAccountSetServiceAccountTransferToHasPhone({
+        ...(await registeredPhone()),
+        phone,
+        password: sms.field.text,
+      }),
+    )
+
+  async function goOn(token: string) {
+    passwordToken = token
+    if (way === 'forgotten') return openNewPassword
+    const identity = await identityOf(phone)
+    if (identity.IsExternalBasicPhoneValidationPhone) return explainTaken
+    return identity.IsHarvoAccount ? moveToGuest() : () => (isNewAccountOffered.value = true)
+  }
+
+  const sms = useSmsCode({
+    send: () => codes[way].send(phone),
+    check: (code, token) => codes[way].check(code, token, phone),
+    onRight: goOn,
+    refusals: { ...refusals, 401000: () => showToptip(t('MemberLogin.PasswordError')) },
+    leave: backPage,
+    startOver: () => backTo('linkPhone'),
+    helpInfo: '驗證手機號碼',
+  })
+
+  const goBackPage = () =>
+    $confirm(
+      way === 'forgotten'
+        ? {
+            confirmTitle: t('MemberUpgrade.Code.BackTitle'),
+            confirmText: t('ForgetPassword.StepSecondBackConfirmText'),
+            confirmButton: t('MemberUpgrade.GoBack'),
+          }
+        : {
+            confirmTitle: t('ForgetPassword.StepSecondBackConfirmTitle'),
+            confirmText: t('ForgetPassword.StepSecondBackConfirmText'),
+          },
+      backPage,
+    )
+
+  useBackKey(goBackPage)
+  usePageEvents({ pageAfterIn: () => focusField() })
+  if (phone) void sms.sendCode({ isFirst: true })
+  else void $errorAlert().then(backPage)
+
+  return { phone, sms, isNewAccountOffered, hasMoved, openNewPassword, confirmProfile, goBackPage }
+}

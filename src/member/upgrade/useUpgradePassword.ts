@@ -1,0 +1,77 @@
+import {
+  serviceAccountSetReNewPassword,
+  serviceAccountSetServiceAccountCreateByExternalValidationPhoneTransfer,
+  serviceAccountSetServiceAccountCreateNewPhoneTransfer,
+  thisPhone,
+} from '@/backend/endpoints/memberAccounts'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/backKey'
+import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs'
+import { usePageEvents } from '@/shell/usePageEvents'
+import { focusField } from '../fields'
+import { covered, useRequests } from '../requests'
+import { useNewPassword } from '../useNewPassword'
+import { backTo, identityOf, registeredPhone, useMove } from './useMove'
+
+/** The last step before the social account moves: a password for a new phone account, or another one for an old. */
+export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwordToken = '') {
+  const fields = useNewPassword()
+  const { hasMoved, refusals, move, confirmProfile } = useMove(way)
+  const request = useRequests()
+
+  const headers = (step: string) => ({ RegisterVerificationToken: `${step} ${passwordToken}` })
+
+  async function createAccount() {
+    const identity = await identityOf(phone)
+    // Somebody has registered it meanwhile, or an answer was lost: nothing has moved here.
+    if (identity.IsHarvoAccount) return refusals[403006]
+    return move(phone, async () => {
+      const account = { ...(await registeredPhone()), password: fields.password.text }
+      return identity.IsExternalBasicPhoneValidationPhone
+        ? serviceAccountSetServiceAccountCreateByExternalValidationPhoneTransfer({ ...account, phone })
+        : serviceAccountSetServiceAccountCreateNewPhoneTransfer(account, headers('SetPasswordVerificationToken'))
+    })
+  }
+
+  const renewPassword = () =>
+    move(phone, async () =>
+      serviceAccountSetReNewPassword(
+        { ...(await thisPhone()), password: fields.password.text },
+        headers('ReNewPasswordToken'),
+      ),
+    )
+
+  /** The phone number has to be proved once more. */
+  function startOver() {
+    $showToast(t('General.TryAgainLater'))
+    backTo('linkPhone')
+  }
+
+  const submit = () =>
+    fields.isAccepted() &&
+    request(covered(way === 'new' ? createAccount : renewPassword), { ...refusals, 401000: startOver })
+
+  const goBackPage = () =>
+    way === 'new'
+      ? $confirm(
+          {
+            confirmTitle: t('MemberSignUp.StepThirdBackConfirmTitle'),
+            confirmText: t('MemberSignUp.StepThirdBackConfirmText'),
+          },
+          () => backTo('linkPhone'),
+        )
+      : $confirm(
+          {
+            confirmTitle: t('ForgetPassword.StepThirdBackConfirmTitle'),
+            confirmText: t('MemberUpgrade.PasswordBackText'),
+            confirmButton: t('MemberUpgrade.GoBack'),
+          },
+          () => backTo('phoneMemberLogin'),
+        )
+
+  useBackKey(goBackPage)
+  usePageEvents({ pageAfterIn: () => focusField() })
+  if (!phone || (way === 'forgotten' && !passwordToken)) void $errorAlert().then(() => backTo('linkPhone'))
+
+  return { fields, hasMoved, submit, confirmProfile, goBackPage }
+}

@@ -1,0 +1,94 @@
+import { computed } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { accountChangePassword, accountSetNewPasswordByGuest } from '@/backend/endpoints/account'
+import { checkIsGuestMemberByPhone } from '@/backend/guestMember'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { createField, focusField, isPassword, refuse } from '@/member/fields'
+import { closeWith } from '@/member/leaving'
+import { covered, useRequests } from '@/member/requests'
+import { useBackKey } from '@/shell/backKey'
+import { $confirm, $showToast } from '@/shell/dialogs'
+import { loginScreenClose } from '@/shell/layers'
+import { showToptip } from '@/shell/showToptip'
+import { usePageEvents } from '@/shell/usePageEvents'
+import { frontRouter } from '@/shell/views'
+
+type Field = ReturnType<typeof createField>
+
+/** Members change their password and give the old one for it; guests, who have none yet, set their first. */
+export function useChangePassword(userType?: string) {
+  const store = useAppStore()
+  const isGuestAccount = userType === 'guest'
+  const oldPassword = createField()
+  const password = createField()
+  const confirmPassword = createField()
+  const request = useRequests()
+  const isFilled = computed(() =>
+    Boolean((isGuestAccount || oldPassword.text) && password.text && confirmPassword.text),
+  )
+
+  function onBackPage() {
+    // A guest comes from signing in, and has nothing more to do there.
+    if (isGuestAccount && store.loginPageOpen) loginScreenClose()
+    else frontRouter().back()
+  }
+
+  async function sendChangePasswordForGuest() {
+    requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text }))
+    await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
+    return () => {
+      if (store.loginPageOpen) return closeWith(t('ChangePassword.SetSuccess'))
+      $showToast(t('ChangePassword.SetSuccess'))
+      onBackPage()
+    }
+  }
+
+  async function sendChangePassword() {
+    requireSuccess(await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }))
+    return () => {
+      $showToast(t('ChangePassword.ChangeSuccess'))
+      onBackPage()
+    }
+  }
+
+  function refuseAll(fields: Field[], reason: string) {
+    void $firebaseLogEvent('錯誤提示', '密碼格式錯誤')
+    for (const field of fields) field.warning = reason
+    showToptip(reason)
+    return focusField('[aria-invalid]')
+  }
+
+  const askToChange = () =>
+    $confirm(
+      { confirmTitle: t('ChangePassword.ConfirmChangeTitle'), confirmText: t('ChangePassword.ConfirmChangeText') },
+      () => {
+        void $firebaseLogEvent('變更密碼')
+        return request(covered(sendChangePassword), {
+          401002() {
+            void $firebaseLogEvent('錯誤提示', '變更密碼_舊密碼錯誤')
+            return refuse(oldPassword, t('ChangePassword.OldPasswordError'))
+          },
+        })
+      },
+    )
+
+  function changePassword() {
+    if (!isFilled.value) return
+    const typed = isGuestAccount ? [password] : [oldPassword, password]
+    const wrong = typed.filter(({ text }) => !isPassword(text))
+    if (wrong.length) return refuseAll(wrong, t('ChangePassword.PasswordValidError'))
+    if (confirmPassword.text !== password.text)
+      return refuseAll([confirmPassword], t('ChangePassword.NewPasswordError'))
+    return isGuestAccount ? request(covered(sendChangePasswordForGuest)) : askToChange()
+  }
+
+  useBackKey(onBackPage)
+  usePageEvents({
+    pageBeforeIn: () => void $firebaseSetCurrentScreen(isGuestAccount ? '設定密碼' : 'changePassword'),
+    pageAfterIn: () => focusField(),
+  })
+
+  return { isGuestAccount, oldPassword, password, confirmPassword, isFilled, changePassword, onBackPage }
+}
