@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 
 /** Signs a sample person in on the sandbox and hands the app their records, as an earlier start would have left them. */
-export async function startAs(page: Page, person: string) {
+export async function startAs(page: Page, person: string, address = '/') {
   await page.goto('/sandbox/')
   const answer = await page.request.post('/sandbox/session', { data: { person } })
   const { localStorage: records } = (await answer.json()) as { localStorage: Record<string, string> }
@@ -9,7 +9,7 @@ export async function startAs(page: Page, person: string) {
     (entries) => entries.forEach(([key, text]) => localStorage.setItem(key, text)),
     Object.entries(records),
   )
-  await page.goto('/')
+  await page.goto(address)
 }
 
 export const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })

@@ -1,9 +1,8 @@
 import { expect, test } from '@playwright/test'
-import { tab } from './app.ts'
+import { startAs, tab } from './app.ts'
 
 test('the back key closes what is on top first, then goes back, then leaves', async ({ page }) => {
-  await page.goto('/sandbox/')
-  await page.goto('/#/guideline/Button')
+  await startAs(page, 'visitor', '/#/guideline/Button')
   const guideline = page.getByRole('heading', { name: 'Button 按鈕' })
   await page.getByRole('button', { name: '底部面板與兩個按鈕' }).click()
   const sheet = page.getByRole('dialog')
@@ -23,7 +22,7 @@ test('the back key closes what is on top first, then goes back, then leaves', as
 
 test('the back key leaves a web page inside the app before it leaves the page below', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse')) // as on phones with iOS 16
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await tab(page, '到府服務').dblclick() // a second tap opens no second one
   const storefront = page.frameLocator('iframe').getByText('居家清潔')
   await expect(storefront).toBeVisible()

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test'
-import { tab } from './app.ts'
+import { startAs, tab } from './app.ts'
 
 test('keys alone reach what shows and nothing else', async ({ page }) => {
-  await page.goto('/#/guideline/Button')
+  await startAs(page, 'visitor', '/#/guideline/Button')
   await expect(page.getByRole('heading', { name: 'Button 按鈕' })).toBeFocused()
   await expect(tab(page, '首頁')).toHaveCount(0)
 

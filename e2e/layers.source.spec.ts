@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test'
-import { tab } from './app.ts'
+import { startAs, tab } from './app.ts'
 
 test('login and service screen lie above the main view, and the back key leaves them page by page', async ({
   page,
 }) => {
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   await page.evaluate(async (module) => {
     const { loginScreenOpen, serviceScreenOpen } = (await import(module)) as typeof import('../src/shell/layers.ts')
@@ -30,7 +30,7 @@ test('login and service screen lie above the main view, and the back key leaves 
 })
 
 test('a page opens with whatever stands in its parameters', async ({ page }) => {
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   const id = '50% a/b?c=1#d'
   const received = page.evaluate(

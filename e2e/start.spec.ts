@@ -1,9 +1,9 @@
 import { expect, test } from '@playwright/test'
 import { startAs, tab, watchErrors } from './app.ts'
 
-test('a first start shows the frame and offers to activate a household', async ({ page }) => {
+test('a visitor finds the five tabs, and an offer to activate a household', async ({ page }) => {
   const noErrors = watchErrors(page)
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
     '首頁',
     '到府服務',
@@ -46,7 +46,7 @@ test('starts with whatever foreign texts lie in its storage', async ({ page }) =
     for (const key of ['Membership', 'control', 'comInfo', 'language', 'ChatAuth']) localStorage.setItem(key, '{"x')
   })
   await page.goto('/')
-  await expect(page.getByRole('heading', { name: 'Dovrin社區專屬服務' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '開始探索Dovrin' })).toBeVisible()
   noErrors()
 })
 
@@ -78,7 +78,7 @@ for (const days of [-1, 1]) {
 }
 
 test('says that the network is gone, and stops saying so when it is back', async ({ page, context }) => {
-  await page.goto('/')
+  await startAs(page, 'visitor')
   const tip = page.getByRole('alert').filter({ hasText: '未連接至網路' })
   await context.setOffline(true)
   await expect(tip).toBeVisible()
@@ -87,7 +87,7 @@ test('says that the network is gone, and stops saying so when it is back', async
 })
 
 test('starts in Chinese when the English texts can not be loaded', async ({ page }) => {
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await page.evaluate(() => localStorage.setItem('language', 'en'))
   await page.route('**/assets/en-*.js', (route) => route.abort())
   await page.reload()
@@ -95,16 +95,9 @@ test('starts in Chinese when the English texts can not be loaded', async ({ page
 })
 
 test('speaks English when told to', async ({ page }) => {
-  await page.goto('/')
+  await startAs(page, 'visitor')
   await page.evaluate(() => localStorage.setItem('language', 'en'))
   await page.reload()
   await expect(tab(page, 'Home')).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('lang', 'en')
-})
-
-test('shows a push that arrives while the app is open', async ({ page }) => {
-  await page.goto('/')
-  const send = () => page.request.post('/sandbox/pushes', { data: { title: '包裹到了', message: '2 件包裹在管理室' } })
-  await expect.poll(async () => ((await (await send()).json()) as { apps: number }).apps).toBe(1)
-  await expect(page.getByText('2 件包裹在管理室')).toBeVisible()
 })

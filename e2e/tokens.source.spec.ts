@@ -34,7 +34,7 @@ test('a device token refused once is renewed, and the call sent again', async ({
   await page.request.post('/sandbox/tokens', { data: { expire: 'device' } })
   await forgetCalls(page)
 
-  expect(await callFromApp(page, '/Community/GetUserCommunityList', 'device', 1)).toEqual([1])
+  expect(await callFromApp(page, '/Tablet/getUserCommunityTablet', 'device', 1)).toEqual([1])
   expect(await calls(page, '/v3/Valid/CommunityUserAccessToken')).toHaveLength(1)
-  expect((await calls(page, '/Community/GetUserCommunityList')).map(({ status }) => status)).toEqual([401, 200])
+  expect((await calls(page, '/Tablet/getUserCommunityTablet')).map(({ status }) => status)).toEqual([401, 200])
 })

@@ -1,0 +1,76 @@
+import { expect, test, type Page } from '@playwright/test'
+import { startAs, tab, watchErrors } from './app.ts'
+
+async function openGuideline(page: Page) {
+  await startAs(page, 'yijun')
+  await page.goto('/#/guideline/List')
+  await page.reload()
+}
+
+test('the portal button goes where it is drawn, stays there, and leads to the other parts of the app', async ({
+  page,
+}) => {
+  const noErrors = watchErrors(page)
+  await openGuideline(page)
+  const button = page.getByRole('button', { name: '捷徑' })
+  const place = async () => {
+    const { x = 0, y = 0 } = (await button.boundingBox()) ?? {}
+    return [Math.round(x), Math.round(y)]
+  }
+  const { width, height } = page.viewportSize() ?? { width: 0, height: 0 }
+  await expect.poll(place).toEqual([width - 16 - 58, height - 102 - 58])
+
+  await button.hover()
+  await page.mouse.down()
+  await page.mouse.move(150, 400, { steps: 5 })
+  await expect.poll(place).toEqual([150 - 29, 400 - 29])
+  await page.mouse.up()
+  await expect.poll(place).toEqual([16, 400 - 29])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page.getByText('下方廣告').scrollIntoViewIfNeeded()
+  await expect.poll(place).toEqual([16, 400 - 29])
+
+  await button.click()
+  const panel = page.getByRole('dialog', { name: '想去哪裡呢？' })
+  await expect(panel).toBeVisible()
+  await page.goBack()
+  await expect(panel).toBeHidden()
+  await expect(button).toBeFocused()
+
+  await button.click()
+  await panel.getByRole('button', { name: '首頁' }).click()
+  await expect(panel).toBeHidden()
+  await expect(tab(page, '首頁')).toBeInViewport()
+  await expect(button).toHaveCount(0)
+  noErrors()
+})
+
+test('an ad has its room while it is awaited, and none when there is none', async ({ page }) => {
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/ads/dovrin-listtop-banner?*', async (route) => {
+    await answered
+    await route.fulfill({ json: null })
+  })
+  await openGuideline(page)
+  const title = page.getByText('列表標題')
+  const top = async () => (await title.boundingBox())?.y ?? 0
+  await expect(title).toBeVisible()
+  const before = await top()
+  answer()
+  await expect.poll(top).toBe(before - 100)
+
+  const mainView = page.locator('#main-view')
+  const height = async () => (await mainView.boundingBox())?.height
+  const full = page.viewportSize()?.height ?? 0
+  await page.getByText('下方廣告').click()
+  const ad = page.getByRole('complementary').getByRole('button', { name: /AD$/ })
+  await expect(ad).toBeVisible()
+  expect(await height()).toBe(full - 50)
+  await ad.click()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: '到府服務' })).toBeVisible()
+  await page.goBack()
+  await page.getByText('下方廣告').click()
+  await expect.poll(height).toBe(full)
+})

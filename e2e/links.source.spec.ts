@@ -1,0 +1,33 @@
+import { expect, test, type Page } from '@playwright/test'
+import { startAs, watchErrors } from './app.ts'
+
+const follow = (page: Page, link: string) =>
+  page.evaluate(
+    async ({ module, link }) => {
+      const { openByUrlScheme } = (await import(module)) as typeof import('../src/navigation/urlScheme.ts')
+      void openByUrlScheme(link)
+    },
+    { module: '/src/navigation/urlScheme.ts', link },
+  )
+
+const gift = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
+
+test('a member opens the gift of a link, once', async ({ page }) => {
+  const expectNoErrors = watchErrors(page)
+  await startAs(page, 'yijun')
+  await follow(page, gift)
+  const offer = page.getByRole('dialog', { name: '拆禮物！' })
+  await expect(offer).toBeFocused()
+  await page.goBack()
+  await offer.getByRole('button', { name: '立即接收' }).click()
+
+  const received = page.getByRole('dialog', { name: '獲得專屬好禮！' })
+  await expect(received).toContainText('Mobbo幣 50 點')
+  await received.getByRole('button', { name: '我知道了' }).click()
+  await expect(received).toHaveCount(0)
+
+  await follow(page, gift)
+  await offer.getByRole('button', { name: '立即接收' }).click()
+  await expect(page.getByRole('dialog', { name: '您已領過囉' })).toBeVisible()
+  expectNoErrors()
+})

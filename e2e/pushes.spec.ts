@@ -1,0 +1,72 @@
+import { expect, test, type Page } from '@playwright/test'
+import welcome from '../sandbox/welcome.json' with { type: 'json' }
+import { calls, forgetCalls, startAs, watchErrors } from './app.ts'
+
+const order = {
+  title: '訂單通知',
+  message: '您的居家清潔已經排好了',
+  additionalData: { FeatureName: 'serviceOrderDetail', Details: { orderId: 'A 1' } },
+}
+const storefront = (page: Page) => page.frameLocator('dialog[open] iframe').getByRole('heading').first()
+
+/** How the sandbox has answered the calls so far. */
+const answers = async (page: Page, path: string) => (await calls(page, path)).map(({ status }) => status)
+
+/** The app is there to be reached. */
+async function send(page: Page, push: object) {
+  const arrived = async () =>
+    ((await (await page.request.post('/sandbox/pushes', { data: push })).json()) as { apps: number }).apps
+  await expect.poll(arrived).toBe(1)
+}
+
+test('a new phone makes itself known, once', async ({ page }) => {
+  await forgetCalls(page)
+  await page.goto('/')
+  await expect.poll(() => answers(page, '/v3.2/Valid/DeviceInfo')).toEqual([200])
+  await page.reload()
+  await expect.poll(() => answers(page, '/NotificationBox/RegisterCache')).toHaveLength(2)
+  expect(await answers(page, '/v3.46/Valid/ValidDevice')).toEqual([200])
+})
+
+test('a push shows while the app is open, and its tap leads to what it is about', async ({ page }) => {
+  const noErrors = watchErrors(page)
+  await startAs(page, 'yijun')
+  await send(page, order)
+  await page.getByRole('status').getByRole('button', { name: order.message }).click()
+  await expect(storefront(page)).toBeVisible()
+  noErrors()
+})
+
+test('a tapped push starts the app and leads on', async ({ page }) => {
+  await page.request.post('/sandbox/pushes/tapped', { data: order })
+  await startAs(page, 'yijun')
+  await expect(storefront(page)).toBeVisible()
+})
+
+const tested = '/Device/NotificationSuccessCallback'
+
+test('the app finds out by itself that pushes reach the phone', async ({ page }) => {
+  await forgetCalls(page)
+  await startAs(page, 'yijun')
+  await expect.poll(() => answers(page, tested)).toEqual([200])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.reload()
+  await page.waitForTimeout(1500)
+  expect(await answers(page, '/Device/NotificationCheck')).toEqual([200])
+})
+
+test('a phone that pushes no longer reach registers anew, and keeps its households', async ({ page }) => {
+  test.slow()
+  await startAs(page, 'yijun')
+  await expect.poll(() => answers(page, tested)).toEqual([200])
+  await page.route('**/Valid/RegisterDevicePlugin', (route) => route.fulfill({ status: 500, body: '{}' }))
+  await page.evaluate(() => localStorage.setItem('_capuid', 'restored-phone'))
+  await forgetCalls(page)
+  await page.reload()
+  const phone = page.getByRole('textbox', { name: '手機號碼' })
+  await expect(phone).toHaveValue(welcome.phone, { timeout: 15_000 })
+  expect(await answers(page, '/v3.33/Valid/synchronizeTablet')).toEqual([200])
+  await expect.poll(() => answers(page, tested)).toEqual([200])
+  await page.getByText('略過').click()
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+})

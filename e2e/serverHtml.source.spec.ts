@@ -1,0 +1,42 @@
+import { expect, test } from '@playwright/test'
+import { startAs } from './app.ts'
+
+const content = `
+  <img src="/favicon.svg" onload="window.harm = 1"><img src="nowhere" onerror="window.harm = 2">
+  <a id="bad" href="javascript:void(window.harm = 3)">a</a>
+  <svg><script>window.harm = 4</script></svg>
+  <iframe src="https://video.test/1" srcdoc="<script>parent.harm = 5</script>"></iframe>
+  <iframe src="javascript:parent.harm = 6"></iframe>
+  <style>body { display: none }</style>
+  <form action="https://evil.test"><button>send</button></form>
+  <span class="v3-Link"><input type="hidden" class="path" value="app://bill">帳單</span>
+  <p style="position: fixed; inset: 0; pointer-events: none">text</p>`
+
+test("a server's HTML can only be looked at", async ({ page }) => {
+  await page.route('https://video.test/**', (route) => route.fulfill({ body: 'video' }))
+  await startAs(page, 'visitor', '/#/guideline/Signs')
+  const article = page.locator('.server-html')
+  await expect(article).toContainText('伺服器的文章只能看')
+  await article.evaluate(
+    async (element, { module, html }) => {
+      const { safeHtml } = (await import(module)) as typeof import('../src/ui/safeHtml.ts')
+      element.append(await safeHtml(html))
+    },
+    { module: '/src/ui/safeHtml.ts', html: content },
+  )
+  await article.locator('#bad').click()
+  await expect(article.getByText('text')).toBeVisible()
+  await page.waitForTimeout(200)
+  expect(await page.evaluate('window.harm')).toBeUndefined()
+  await expect(article.locator('script, style, form, [srcdoc]')).toHaveCount(0)
+  await expect(article.locator('.v3-Link > input.path')).toHaveValue('app://bill')
+  await expect(article.locator('iframe[src^=https]')).toHaveAttribute('sandbox', /allow-scripts/)
+  const [text, whole] = await Promise.all([article.getByText('text').boundingBox(), article.boundingBox()])
+  expect(text?.height).toBeLessThanOrEqual(whole?.height ?? 0)
+
+  await article.getByRole('link', { name: '連結' }).click()
+  await expect(page.getByText(/storefront/)).toBeVisible()
+  await article.getByRole('button', { name: 'YouTube' }).click()
+  await expect(page.getByText('00000000000')).toBeVisible()
+  expect(page.url()).toContain('/#/guideline/Signs')
+})

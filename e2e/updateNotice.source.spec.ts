@@ -1,0 +1,33 @@
+import { expect, test, type Page } from '@playwright/test'
+import { startAs } from './app.ts'
+
+const open = (page: Page, name: string) =>
+  page.evaluate(
+    async ([module, name]) => {
+      const { openPage } = (await import(module)) as typeof import('../src/shell/views.ts')
+      await openPage(name)
+    },
+    ['/src/shell/views.ts', name] as const,
+  )
+
+test.afterEach(({ page }) => page.request.post('/sandbox/reset'))
+
+test('an update that a page needs is offered on that page', async ({ page }) => {
+  const update = { open: 1, AppVersion: '99.0.0', page: ['Signs'], title: '新版標籤', content: '更新後才能使用。' }
+  await page.request.put('/sandbox/nodes', {
+    data: { node: 'database/Bulletin/dovrinNoticeControl/android/update', json: JSON.stringify([null, update]) },
+  })
+  const listening = page.waitForRequest(/dovrinNoticeControl/)
+  await startAs(page, 'yijun')
+  await listening
+  const offer = page.getByRole('dialog', { name: '新版標籤' })
+  await open(page, 'List')
+  await expect(page.getByRole('heading', { name: 'List', exact: true })).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(offer).toHaveCount(0)
+
+  await open(page, 'Signs')
+  await offer.getByRole('button', { name: '下次' }).click()
+  await expect(offer).toHaveCount(0)
+  await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toBeVisible()
+})

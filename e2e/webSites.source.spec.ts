@@ -1,0 +1,115 @@
+import { expect, test, type Page } from '@playwright/test'
+import welcome from '../sandbox/welcome.json' with { type: 'json' }
+import { startAs, tab } from './app.ts'
+
+const site = (page: Page) => page.frameLocator('dialog[open] iframe')
+const close = (page: Page) => page.getByRole('button', { name: '完成' }).click()
+
+/** Whether the app itself has a member. */
+const isSignedIn = (page: Page) =>
+  page.evaluate(async (module) => {
+    const { useAppStore } = (await import(module)) as typeof import('../src/backend/store/appStore.ts')
+    return useAppStore().loginStatus
+  }, '/src/backend/store/appStore.ts')
+
+const signOut = (page: Page) =>
+  page.evaluate(async (module) => {
+    const { logout } = (await import(module)) as typeof import('../src/shell/logout.ts')
+    await logout()
+  }, '/src/shell/logout.ts')
+
+test('whoever signs in at the storefront is signed in to the app, and signs out of both', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '到府服務').click()
+  await expect(site(page).getByText('訪客，您好')).toBeVisible()
+  await site(page).getByLabel('手機號碼').fill(welcome.phone)
+  await site(page).getByLabel('密碼').fill(welcome.password)
+  await site(page).getByRole('button', { name: '登入' }).click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  expect(await isSignedIn(page)).toBe(false)
+  await close(page)
+  await expect.poll(() => isSignedIn(page)).toBe(true)
+
+  await tab(page, '到府服務').click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  await close(page)
+
+  await signOut(page)
+  expect(await isSignedIn(page)).toBe(false)
+  await page.waitForTimeout(500) // taps that follow at once count as one
+  await tab(page, '到府服務').click()
+  await expect(site(page).getByText('訪客，您好')).toBeVisible()
+})
+
+const openWebPage = (page: Page, address: string) =>
+  page.evaluate(
+    async ({ module, address }) => {
+      const { openWebPage } = (await import(module)) as typeof import('../src/shell/webPages.ts')
+      await openWebPage(address)
+    },
+    { module: '/src/shell/webPages.ts', address },
+  )
+
+test('partners learn who the member is, and forget it when the member signs out', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  await site(page).getByRole('link', { name: '計程車' }).click()
+  await site(page).getByRole('button', { name: '用 Dovrin 帳號叫車' }).click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  await close(page)
+
+  await openWebPage(page, new URL('/hosts/flower-shop/', page.url()).href)
+  await expect(site(page).getByText('訪客，您好')).toBeVisible()
+  await site(page).getByRole('link', { name: '用 Dovrin 帳號登入' }).click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  await signOut(page)
+  await openWebPage(page, new URL('/hosts/flower-shop/', page.url()).href)
+  await expect(site(page).getByText('訪客，您好')).toBeVisible()
+})
+
+for (const person of ['yijun', 'visitor'])
+  test(`a page of somebody else learns nothing, whatever it asks for: ${person}`, async ({ page }) => {
+    await startAs(page, person)
+    await expect(tab(page, '首頁')).toBeVisible()
+    await openWebPage(page, `http://hostile.localhost:${new URL(page.url()).port}/hosts/hostile/`)
+    await expect(site(page).getByText('拿到的資料：沒有')).toBeVisible()
+    await close(page)
+    expect(await isSignedIn(page)).toBe(person !== 'visitor')
+  })
+
+test('a web page leads into the app, and the app back to it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  const shop = new URL('/hosts/flower-shop/', page.url()).href
+  const way = new URLSearchParams({ page: 'index', referrer: shop, title: '巷口花店' })
+  await openWebPage(page, new URL(`/hosts/in-app-pages/app_redirect.html?${way}`, page.url()).href)
+  await page.getByRole('button', { name: '巷口花店' }).click()
+  await expect(site(page).getByRole('heading', { name: '巷口花店' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '巷口花店' })).toHaveCount(0)
+})
+
+test('a web page can wait at the edge of the screen', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '到府服務').click()
+  await site(page).getByLabel('手機號碼').fill('0912')
+  await page.getByRole('button', { name: '稍後再看' }).click()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await page.getByRole('button', { name: '回到到府服務' }).click()
+  await expect(site(page).getByLabel('手機號碼')).toHaveValue('0912')
+  await page.goBack()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await expect(tab(page, '首頁')).toBeVisible()
+})
+
+test('a visitor signs in for a partner, and comes back to it as a member', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, new URL('/hosts/flower-shop/', page.url()).href)
+  await site(page).getByRole('link', { name: '用 Dovrin 帳號登入' }).click()
+  await page.getByRole('textbox', { name: '手機號碼' }).fill(welcome.phone.slice(1))
+  await page.getByRole('button', { name: '下一步' }).click()
+  await page.getByRole('textbox', { name: '密碼' }).fill(welcome.password)
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: '取消' }).click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+})
