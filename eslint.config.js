@@ -9,6 +9,7 @@ const root = fileURLToPath(new URL('.', import.meta.url))
 
 /** Which folders of src/ a layer may import; every other folder is an area, above them all. */
 const layers = {
+  navigation: ['shell', 'backend', 'base', 'device', 'i18n', 'ui'],
   shell: ['backend', 'base', 'device', 'i18n', 'ui'],
   backend: ['base', 'device', 'i18n', 'ui'],
   base: ['device', 'i18n', 'ui'],
@@ -96,7 +97,7 @@ export default defineConfig(
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
   {
     files: ['sandbox/**'],
-    ignores: ['sandbox/clients.test.ts'], // compares the app with its hosts
+    ignores: ['sandbox/{app,clients}.test.ts'], // compare the app with its hosts
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',

@@ -8,8 +8,12 @@ import { framework7Colors } from './scripts/framework7Colors.ts'
 
 // What is built for other people brings its own addresses and keys, never those of the sandbox.
 if ((process.env.VITE_MODE ?? 'local') !== 'local') {
-  const missing = ['VITE_HOSTS', 'VITE_SECURE_KEY', 'VITE_MAINTENANCE_KEY'].filter((name) => !process.env[name])
+  const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT']
+  const ofPushVendor = ['PUSH_VENDOR_API', 'PUSH_VENDOR_KEY', 'PUSH_VENDOR_CODE']
+  const missing = [...required, ...ofPushVendor].map((name) => `VITE_${name}`).filter((name) => !process.env[name])
   if (missing.length) throw new Error(`Please set ${missing.join(', ')} for this build.`)
+  const standIns = ['PUSH_STREAM', 'PUSH_VENDOR_SDK', 'SOCIAL_ACCOUNTS', 'AD_UNITS']
+  for (const name of standIns) process.env[`VITE_${name}`] ??= ''
 }
 
 /** Tells Chrome to compile what every start runs while it loads, instead of function by function. */
@@ -30,6 +34,8 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   cacheDir: process.env.CACHE_DIR ?? 'node_modules/.vite',
   server: { port: 5173 },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
+  worker: { format: 'es' },
   build: {
     rolldownOptions: {
       output: {
@@ -42,5 +48,9 @@ export default defineConfig({
       },
     },
   },
-  test: { environment: 'happy-dom', include: ['{src,sandbox,scripts}/**/*.test.ts'] },
+  test: {
+    environment: 'happy-dom',
+    environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
+    include: ['{src,sandbox,scripts}/**/*.test.ts'],
+  },
 })
