@@ -8,12 +8,12 @@ import {
   setResidenceBuilder,
 } from './builderTheme'
 import { themeCheckTheme } from './endpoints/communities'
+import { requireSuccess } from './http'
 
 /** The theme of a community: null when it has none, a rejection when nobody can tell. */
 async function askForTheme(communityId?: string) {
-  const { data } = await themeCheckTheme(communityId)
-  if (data.Status !== 1) throw new Error('No answer about the theme')
-  return data.Data?.ConstructionMainId ? data.Data : null
+  const theme = requireSuccess(await themeCheckTheme(communityId))
+  return theme?.ConstructionMainId ? theme : null
 }
 
 type Answer = ReturnType<typeof askForTheme>

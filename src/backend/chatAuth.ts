@@ -1,3 +1,4 @@
+import { timeOf } from '@/base/formats'
 import { $setLocalStorage, readStored } from '@/base/storage'
 
 /** The token of the chat service and whom it speaks for. */
@@ -14,6 +15,6 @@ export const storeChatAuth = (record: ChatAuth) => $setLocalStorage('ChatAuth', 
 export const dropChatAuth = () => localStorage.removeItem('ChatAuth')
 
 export function isChatTokenExpired() {
-  const expiry = Date.parse(readChatAuth()?.ExpiredAt ?? '')
+  const expiry = timeOf(readChatAuth()?.ExpiredAt ?? '')
   return Number.isNaN(expiry) || expiry - 30_000 < Date.now()
 }

@@ -4,7 +4,7 @@ import { $setLocalStorage, readStored, storePlain } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from './hosts'
-import { url, type Id } from './http'
+import { dataOf, url, type ApiResponse, type Id } from './http'
 import { memberId } from './membership'
 import { useAppStore } from './store/appStore'
 import { markSelected, storeCommunityList, type CommunityEntry } from './store/communities'
@@ -86,12 +86,15 @@ export interface CommunityInfo {
   CommunityAddressList: { City: string; Area: string; Road: string }[]
 }
 
-export async function communityMainGetCommunityInfo() {
-  const answer = await device.get<CommunityInfo[]>('/CommunityMain/GetCommunityInfo')
+/** Two hosts tell about the households, for one record of them. */
+export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
   const { Status, Data } = answer.data
   if (Status === 1 && Data) $setLocalStorage('communityInfo', JSON.stringify(Data))
   return answer
 }
+
+export const communityMainGetCommunityInfo = async () =>
+  keepCommunityInfo(await device.get('/CommunityMain/GetCommunityInfo'))
 
 export async function communitySetUserDefaultCommunity(id: string) {
   const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`)
@@ -150,8 +153,7 @@ export async function committeeUnread() {
     store.informationStationUnread = true
     return
   }
-  const { data } = await device.get<{ HasUnread: boolean }>('/v3.23/Committee/Unread')
-  if (data.Status !== 1 || !data.Data) throw new Error('No unread mark')
-  store.informationStationUnread = data.Data.HasUnread
-  storePlain('informationStationUnread', data.Data.HasUnread)
+  const { HasUnread } = dataOf(await device.get<{ HasUnread: boolean }>('/v3.23/Committee/Unread'))
+  store.informationStationUnread = HasUnread
+  storePlain('informationStationUnread', HasUnread)
 }

@@ -71,8 +71,10 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
   }
 }
 
-/** Takes all cards off this phone. */
-export async function removeCards() {
+async function removeCards() {
   await keepCards([])
   void showOnHomeScreen([])
 }
+
+/** Somebody else uses this phone now: the cards from before go, even when their own can't be loaded. */
+export const replaceCards = async () => (await cardGetCardList()) ?? removeCards()

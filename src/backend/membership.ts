@@ -1,3 +1,4 @@
+import { timeOf } from '@/base/formats'
 import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
 
 /** What the member told about themselves, as the server gives it. */
@@ -63,9 +64,6 @@ export function memberId() {
     return null
   }
 }
-
-// Older iPhones read the hosts' dates only with slashes.
-const timeOf = (date: string) => Date.parse(date.replaceAll('-', '/'))
 
 export function memberRecord(
   tokens: MemberTokens,

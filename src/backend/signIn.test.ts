@@ -5,8 +5,6 @@ import { readMembership, storeMembership } from './membership'
 import { completeSignIn } from './signIn'
 import { useAppStore } from './store/appStore'
 
-vi.mock('./memberCards', () => ({ cardGetCardList: vi.fn() }))
-
 const store = useAppStore()
 const tokenOf = (id: string) => `head.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.signature`
 const tokens = {

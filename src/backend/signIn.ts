@@ -1,7 +1,6 @@
 import { $setLocalStorage, storeText } from '@/base/storage'
 import { profileGetProfileInfo } from './communityList'
 import { accountPersonalInfo } from './endpoints/account'
-import { cardGetCardList } from './memberCards'
 import { $checkMembership, memberRecord, storeMembership, type MemberTokens } from './membership'
 import { removeMember } from './signOut'
 import { useAppStore } from './store/appStore'
@@ -29,5 +28,4 @@ export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces
   store.setLoginStatus()
   // The storage was full, or the back end has ended the session at once.
   if (!store.loginStatus) throw new Error('The sign-in was not kept')
-  void cardGetCardList()
 }

@@ -6,6 +6,7 @@ import { useAppStore } from './store/appStore'
 import { useOrderFoodStore } from './store/orderFood'
 import { usePlusPayStore } from './store/plusPay'
 import { useServiceCheckoutStore } from './store/serviceCheckout'
+import { clearMemberState } from './store/state'
 
 const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic']
 
@@ -17,7 +18,7 @@ function clearMember() {
   void store.chatConnection?.stop().catch(() => undefined)
   store.setChatConnection(null)
   store.clearUnreadCount()
-  store.clearMemberInfo()
+  clearMemberState()
   store.setAdSwitchSetting(null)
   useAdvertisingStore().resetAdvertising()
   void plusPaySdk.clearData()

@@ -3,8 +3,10 @@ import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { raiseAppEvent } from '@/base/events'
+import { timeOf } from '@/base/formats'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
+import { inTurn } from '@/device/tabs'
 import type { TokenSource } from './client'
 import { errorCode, sendRequest } from './http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
@@ -25,7 +27,7 @@ export function isMemberTokenExpiring() {
 }
 
 export function isDeviceTokenExpired() {
-  const expiry = Date.parse($getLocalStorageControl('time'))
+  const expiry = timeOf($getLocalStorageControl('time'))
   return Number.isNaN(expiry) || expiry - margin < Date.now()
 }
 
@@ -47,7 +49,7 @@ let refreshing: Promise<void> | null = null
 /** Ends when the refresh has ended, successful or not; calls made meanwhile wait for the same one. */
 export function refreshMemberToken() {
   if (!isOnline()) return Promise.resolve()
-  return (refreshing ??= refresh().finally(() => (refreshing = null)))
+  return (refreshing ??= inTurn('memberToken', refresh).finally(() => (refreshing = null)))
 }
 
 async function refresh() {
@@ -87,6 +89,7 @@ export async function fetchDeviceToken() {
     const { uuid, model, osVersion } = await getDeviceInfo()
     void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
     logCrashMessage('[register debug] NoCode')
+    raiseAppEvent('deviceCodeMissing')
     throw new Error('NoCode')
   }
   return (fetching ??= requestDeviceToken(code).finally(() => (fetching = null)))

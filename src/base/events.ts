@@ -1,7 +1,9 @@
 /** What lower layers tell the layers above them, which they can't import. */
 type AppEvent =
   /** The member's token could not be renewed. */
-  'memberTokenRefreshFailed'
+  | 'memberTokenRefreshFailed'
+  /** A call needs this phone's code, and the phone has none yet. */
+  | 'deviceCodeMissing'
 
 const handlers = new Map<AppEvent, Set<() => void>>()
 

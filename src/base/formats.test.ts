@@ -7,6 +7,7 @@ import {
   formatCountCapped,
   formatThousands,
   sanitizeAnalyticsName,
+  timeOf,
   truncateString,
 } from './formats'
 
@@ -19,6 +20,10 @@ it.each([
   ['yy年M月d日', '24年5月5日'],
   ['yyyyMMddfHHmmssSSS', '20240505f003009007'],
 ])('writes a date by the pattern %s', (pattern, text) => expect(Format(sunday, pattern)).toBe(text))
+
+it.each(['2024-05-05 00:30:09', '2024-05-05T00:30:09', '2024/05/05 00:30:09'])('reads the date %s', (date) =>
+  expect(timeOf(date)).toBe(sunday.getTime() - 7),
+)
 
 it.each([
   ['4.10.0', '4.9.9', 1],

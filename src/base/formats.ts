@@ -38,6 +38,9 @@ export function $versionCompare(a: string, b: string) {
   return 0
 }
 
+/** The milliseconds of a host's date and time. Older iPhones read a date only with slashes, unless a T ends it. */
+export const timeOf = (date: string) => Date.parse(date.includes('T') ? date : date.replaceAll('-', '/'))
+
 const weekdays = '日一二三四五六'
 
 /** A date by a pattern of letter runs: `yyyy/MM/dd HH:mm`, `MM/dd (W)`, `TT hh:mm`. */

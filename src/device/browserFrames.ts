@@ -64,10 +64,13 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   let announced = ''
   let pages = 0
 
-  const frame = element('iframe', { title: title?.trim() || new URL(start).hostname })
+  const frame = element('iframe', {})
   const heading = element('h2', { tabindex: '-1' }, title)
   const progress = element('div', { class: 'device-browser-progress' })
   progress.hidden = browserProgress?.showProgress === false
+  /** Sites that show their own progress can't do so before their first page has come. */
+  const opening = element('div', { class: 'device-browser-opening device-spinner-sign' })
+  opening.hidden = !progress.hidden
 
   const custom = (side: BrowserButton['align']) =>
     customButtons
@@ -85,7 +88,11 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
       ...(canClose ? [iconButton(t('General.Finish'), 'close', exit)] : []),
     ]),
   ])
-  const modal = element('dialog', { class: 'device-browser', 'aria-label': frame.title }, [bar, progress, frame])
+  const modal = element('dialog', { class: 'device-browser' }, [bar, progress, frame, opening])
+
+  /** What the window is called by whoever can't see it, also where its bar shows no title. */
+  const setName = (name: string) => (frame.title = heading.ariaLabel = modal.ariaLabel = name)
+  setName(title?.trim() || new URL(start).hostname)
 
   function begin(url: string) {
     address = announced = url
@@ -116,9 +123,10 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   function onLoad() {
     const page = reachablePage(frame)
     pages++
+    opening.remove()
     const name = page?.document.title || new URL(address).hostname
     if (!title) heading.textContent = name
-    if (!title?.trim()) frame.title = name
+    if (!title?.trim()) setName(name)
     if (page) {
       end(page.location.href)
       follow(page)

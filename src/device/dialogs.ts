@@ -11,7 +11,6 @@ interface Dialogs extends DialogPlugin {
 /** A text that is too long for a small dialog gets a sheet. */
 const longText = 160
 
-const message = (text: string) => element('p', {}, text)
 const lookFor = (text: string) => (text.length > longText ? 'sheet' : 'dialog')
 
 const ownDialogs: Dialogs = {
@@ -19,11 +18,9 @@ const ownDialogs: Dialogs = {
     await ask({
       look: lookFor(options.message),
       title: options.title ?? '',
+      message: options.message,
       dismissed: null,
-      draw: (answer) => [
-        message(options.message),
-        buttonBar({ text: options.buttonTitle ?? '', onTap: () => answer(null) }),
-      ],
+      draw: (answer) => [buttonBar({ text: options.buttonTitle ?? '', onTap: () => answer(null) })],
     })
   },
 
@@ -31,9 +28,9 @@ const ownDialogs: Dialogs = {
     ask<ConfirmResult & { dismissed?: boolean }>({
       look: lookFor(options.message),
       title: options.title ?? '',
+      message: options.message,
       dismissed: { value: false, dismissed: true },
       draw: (answer) => [
-        message(options.message),
         buttonBar(
           { text: options.cancelButtonTitle ?? '', onTap: () => answer({ value: false }) },
           { text: options.okButtonTitle ?? '', onTap: () => answer({ value: true }) },
@@ -45,6 +42,7 @@ const ownDialogs: Dialogs = {
     ask<PromptResult>({
       look: 'dialog',
       title: options.title ?? '',
+      message: options.message,
       dismissed: { value: '', cancelled: true },
       draw(answer) {
         const field = element('input', {
@@ -60,7 +58,6 @@ const ownDialogs: Dialogs = {
           if (event.key === 'Enter' && !event.isComposing) accept()
         })
         return [
-          message(options.message),
           field,
           buttonBar(
             { text: options.cancelButtonTitle ?? '', onTap: () => answer({ value: '', cancelled: true }) },
@@ -99,11 +96,9 @@ export const showChoices = (content: { title: string; message: string; buttons: 
   ask<string | null>({
     look: 'sheet',
     title: content.title,
+    message: content.message,
     dismissed: null,
-    draw: (answer) => [
-      message(content.message),
-      buttonBar(...content.buttons.map((text) => ({ text, onTap: () => answer(text) }))),
-    ],
+    draw: (answer) => [buttonBar(...content.buttons.map((text) => ({ text, onTap: () => answer(text) })))],
   })
 
 type PromptAnswer = { outcome: 'ok'; text: string } | { outcome: 'cancelled' }

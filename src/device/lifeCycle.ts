@@ -3,16 +3,6 @@ import type { PluginListenerHandle } from '@capacitor/core'
 import { topLayer } from './layers'
 import { isNative, platform } from './platform'
 
-const ready = new Promise<void>((resolve) => {
-  if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', () => resolve())
-  else resolve()
-})
-
-/** Runs once the phone's services answer; at once when they already do. */
-export function onDeviceReady(handler: () => void) {
-  void ready.then(handler)
-}
-
 const ender = (listening: Promise<PluginListenerHandle>) => () => void listening.then((listener) => listener.remove())
 
 export const onResume = (handler: () => void) => ender(App.addListener('resume', handler))

@@ -60,6 +60,7 @@ export function openMessage(message: HTMLElement): () => void {
 interface Question<Answer> {
   look: 'dialog' | 'sheet'
   title: string
+  message?: string
   /** The answer of someone who closes it without choosing. */
   dismissed: Answer
   draw: (answer: (value: Answer) => void) => HTMLElement[]
@@ -68,18 +69,24 @@ interface Question<Answer> {
 let questions = 0
 
 /** A dialog or bottom sheet; settles once it is answered or dismissed. */
-export function ask<Answer>({ look, title, dismissed, draw }: Question<Answer>): Promise<Answer> {
+export function ask<Answer>({ look, title, message, dismissed, draw }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
       close()
       resolve(value)
     }
     const titleId = `device-title-${++questions}`
+    const textId = `${titleId}-text`
     const heading = element('h2', { id: titleId, tabindex: '-1' }, title)
     const modal = element(
       'dialog',
-      { class: `device-modal device-${look}`, tabindex: '-1', 'aria-labelledby': titleId },
-      [heading, ...draw(answer)],
+      {
+        class: `device-modal device-${look}`,
+        tabindex: '-1',
+        'aria-labelledby': titleId,
+        'aria-describedby': textId,
+      },
+      [heading, element('p', { id: textId }, message), ...draw(answer)],
     )
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {

@@ -2,11 +2,18 @@ import { accessKept } from './browserStorage'
 import type { SqlAnswer, SqlRequest } from './sqlite'
 import { loadEngine, type SqlRow } from './sqliteEngine'
 
-const engine = loadEngine()
+let engine: ReturnType<typeof loadEngine> | undefined
+
+/** After a failure the next request tries again: the network may be back. */
+const startEngine = () =>
+  (engine ??= loadEngine().catch((failure: unknown) => {
+    engine = undefined
+    throw failure
+  }))
 
 async function answer({ database, batch, changes }: SqlRequest): Promise<SqlAnswer> {
   try {
-    const run = await engine
+    const run = await startEngine()
     let rows: SqlRow[] = []
     if (changes) {
       await accessKept<Uint8Array>(database, (kept) => {

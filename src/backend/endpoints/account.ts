@@ -1,5 +1,6 @@
 import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
+import { requireSuccess } from '../http'
 import { readMembership, storeMembership, type PersonalInfo } from '../membership'
 import { useAppStore } from '../store/appStore'
 import type { SavedAddress } from '../store/session'
@@ -53,8 +54,7 @@ export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
 
 export async function accountGetUserAddress() {
   const answer = await member.get<SavedAddress[]>('/Account/GetUserAddress')
-  if (answer.data.Status !== 1) throw new Error('No addresses')
-  useAppStore().setAddressInfo(answer.data.Data)
+  useAppStore().setAddressInfo(requireSuccess(answer))
   return answer
 }
 export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member.post('/Account/RegisterAddress', body)

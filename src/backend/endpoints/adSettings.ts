@@ -1,4 +1,5 @@
 import { adSettingRequest } from '../hosts'
+import { dataOf, requireSuccess } from '../http'
 import { useAdvertisingStore } from '../store/advertising'
 import type { AdSwitchSetting } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
@@ -7,16 +8,14 @@ const { member } = adSettingRequest
 
 /** Loads what the member doesn't want to see. When that fails, what was last known holds. */
 export async function loadAdSwitchSetting() {
-  const { data } = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
-  if (data.Status !== 1 || !data.Data) throw new Error('No ad settings')
-  useAppStore().setAdSwitchSetting(data.Data.AdSwitchSetting)
+  const answer = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
+  useAppStore().setAdSwitchSetting(dataOf(answer).AdSwitchSetting)
   // The ads at hand were chosen for the old setting.
   useAdvertisingStore().resetAdvertising()
 }
 
 async function change(adSwitch: keyof AdSwitchSetting, to: 'Open' | 'Close') {
-  const { data } = await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`)
-  if (data.Status !== 1) throw new Error('The ad setting was not changed')
+  requireSuccess(await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`))
   await loadAdSwitchSetting()
 }
 

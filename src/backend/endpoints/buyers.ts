@@ -1,17 +1,10 @@
-import { $setLocalStorage } from '@/base/storage'
-import type { CommunityInfo } from '../communityList'
+import { keepCommunityInfo } from '../communityList'
 import { ecRequest } from '../hosts'
 import type { SavedAddress } from '../store/session'
 
 const { device, open } = ecRequest
 
-/** Loads and stores this phone's households, as they are stored with the list of communities. */
-export async function consumerGetCommunityInfo() {
-  const answer = await device.get<CommunityInfo[]>('/Consumer/GetCommunityInfo')
-  const { Status, Data } = answer.data
-  if (Status === 1 && Data) $setLocalStorage('communityInfo', JSON.stringify(Data))
-  return answer
-}
+export const consumerGetCommunityInfo = async () => keepCommunityInfo(await device.get('/Consumer/GetCommunityInfo'))
 
 export const consumerGetAddress = () =>
   device.get<{ ServiceAccountAddressReply: SavedAddress[] }>('/Consumer/GetAddress')

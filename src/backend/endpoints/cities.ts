@@ -1,4 +1,5 @@
 import { ecRequest, externalRequest } from '../hosts'
+import { dataOf } from '../http'
 import type { City, ServiceArea, ServiceCity } from '../records/places'
 import { useAppStore } from '../store/appStore'
 
@@ -18,17 +19,13 @@ export async function cityAreaGetCityAreaData() {
 // Regions of the storefront
 
 export async function regionsGetCityList() {
-  const { data } = await open.get<ServiceCity[]>('/Regions/GetCityList')
-  if (data.Status !== 1 || !data.Data) throw new Error('No cities')
-  useAppStore().setServiceCityData(data.Data)
-  return data.Data
+  const cities = dataOf(await open.get<ServiceCity[]>('/Regions/GetCityList'))
+  useAppStore().setServiceCityData(cities)
+  return cities
 }
 
-export async function regionsGetAreaList(query: { region_id: number }) {
-  const { data } = await open.get<ServiceArea[]>('/Regions/GetAreaList', query)
-  if (data.Status !== 1 || !data.Data) throw new Error('No areas')
-  return data.Data
-}
+export const regionsGetAreaList = async (query: { region_id: number }) =>
+  dataOf(await open.get<ServiceArea[]>('/Regions/GetAreaList', query))
 
 export const regionsGetCityByCoordinate = (query: { lat: number; lng: number }) =>
   device.get<{ AreaId: number }>('/Regions/GetCityByCoordinate', query)

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
 import type { Reaction } from '../serverDriven'
 import { shared, state } from './state'
@@ -37,10 +38,10 @@ interface AdModalStatus {
 }
 
 /** The pop-ups whose time it is, as the home page shows them. */
-export const currentAdModals = (ads: Ad[], now = Date.now()) =>
+const currentAdModals = (ads: Ad[], now = Date.now()) =>
   ads.flatMap(({ ComponentId, Title, Additional, Medias, Operations, SubComponents = [] }) => {
     const { Start, End, DynamicData } = Additional ?? {}
-    if (!Start || !End || !(Date.parse(Start.DateTime) <= now && now <= Date.parse(End.DateTime))) return []
+    if (!Start || !End || !(timeOf(Start.DateTime) <= now && now <= timeOf(End.DateTime))) return []
     return {
       componentId: ComponentId,
       title: Title,

@@ -71,13 +71,17 @@ it.each([
   expect([store.loginStatus, store.loginType, store.personalInfo?.Name]).toEqual([status, type, name])
 })
 
-it('ignores late events of a browser window that is no longer in front', () => {
-  store.setBrowserInFront({ instanceId: '2' } as BrowserInstance)
-  store.setBrowserData({ instanceId: '1', open: true, url: 'late' })
-  expect(store.browserData).toEqual({ open: false, status: null, url: null })
-  store.setBrowserData({ instanceId: '2', open: true })
-  store.setBrowserData({ status: 'loadstop' })
-  expect(store.browserData).toEqual({ open: true, status: 'loadstop', url: null })
+it('knows which window is in front when others come and go', () => {
+  const [lower, upper] = [{}, {}] as [BrowserInstance, BrowserInstance]
+  store.setBrowserShown(lower, true)
+  store.setBrowserShown(upper, true)
+  expect(store.browserInFront).toBe(upper)
+  store.setBrowserShown(lower, true)
+  expect(store.browserInFront).toBe(lower)
+  store.setBrowserShown(lower, false)
+  expect(store.browserInFront).toBe(upper)
+  store.setBrowserShown(upper, false)
+  expect(store.browserInFront).toBeUndefined()
 })
 
 it('keeps what a hand-over does not name', () => {

@@ -1,29 +1,22 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { BrowserInstance } from '@/device/inAppBrowser'
 import { handle, state } from './state'
-
-interface BrowserData {
-  open: boolean
-  status: 'loadstart' | 'loadstop' | 'exit' | null
-  url: string | null
-}
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }
 const noLinkRedirect = { referrer: '', title: '' }
 
 /** The windows of the in-app browser, and the ways between them and the app. */
 export function browserState() {
-  const [browserInFront, setBrowserInFront] = handle<BrowserInstance | null>(null)
   const [browserInstances, setBrowserInstances] = handle<BrowserInstance[]>([])
   const addBrowserInstance = (instance: BrowserInstance) => setBrowserInstances([...browserInstances.value, instance])
   const clearAllBrowserInstances = () => setBrowserInstances([])
 
-  const browserData = ref<BrowserData>({ open: false, status: null, url: null })
-  /** Late events of a window that is no longer in front change nothing. */
-  function setBrowserData({ instanceId, ...change }: Partial<BrowserData> & { instanceId?: string }) {
-    const front = browserInFront.value?.instanceId
-    if (instanceId && front && instanceId !== front) return
-    browserData.value = { ...browserData.value, ...change }
+  /** Those above the app, the uppermost last; the others were put aside or closed. */
+  const [shownBrowsers, setShownBrowsers] = handle<BrowserInstance[]>([])
+  const browserInFront = computed(() => shownBrowsers.value.at(-1))
+  const setBrowserShown = (browser: BrowserInstance, isShown: boolean) => {
+    const others = shownBrowsers.value.filter((shown) => shown !== browser)
+    setShownBrowsers(isShown ? [...others, browser] : others)
   }
 
   const memberAuthRedirect = ref(noAuthRedirect)
@@ -36,13 +29,12 @@ export function browserState() {
   const resetInAppLinkRedirect = () => setInAppLinkRedirect(noLinkRedirect)
 
   return {
-    browserInFront,
-    setBrowserInFront,
     browserInstances,
     addBrowserInstance,
     clearAllBrowserInstances,
-    browserData,
-    setBrowserData,
+    shownBrowsers,
+    browserInFront,
+    setBrowserShown,
     memberAuthRedirect,
     setMemberAuthRedirect,
     inAppLinkRedirect,

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { $firebaseSetUserProperty } from '@/base/analytics'
 import { $setLocalStorage, readStored } from '@/base/storage'
-import { state } from './state'
+import { memberState, state } from './state'
 
 /** One community of the member, as the server lists it, with the app's own mark on the selected one. */
 export interface CommunityEntry {
@@ -78,8 +78,8 @@ export function communityState() {
   const [myCommunityUnread, setMyCommunityUnread] = state(false)
   const [needReloadCommunityService, setNeedReloadCommunityService] = state(false)
   const informationStationUnread = ref(false)
-  const [communityAuthData, setCommunityAuthData] = state<unknown>(null)
-  const [billComGroup, setBillComGroup] = state<CommunityEntry[] | null>(null)
+  const [communityAuthData, setCommunityAuthData] = memberState<unknown>(null)
+  const [billComGroup, setBillComGroup] = memberState<CommunityEntry[] | null>(null)
   const v1PaymentCommunitys = ['18091001', '19061911']
 
   const [isCooperationTheme, setIsCooperationTheme] = state(false)

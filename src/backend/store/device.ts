@@ -3,7 +3,7 @@ import { setStatusBarStyle } from '@/device/statusBar'
 import { version } from '../../../package.json'
 import { state } from './state'
 
-export type StatusBarStyle = 'default' | 'light'
+type StatusBarStyle = 'default' | 'light'
 
 /** The phone, the running app and what it may do here. */
 export function deviceState() {

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import type { City, ServiceCity } from '../records/places'
 import type { Service } from '../records/services'
-import { state } from './state'
+import { memberState, state } from './state'
 
 const noServiceData = { introData: null, orderData: null, orderConfirmData: null, orderDetail: null }
 
@@ -73,11 +73,11 @@ export function handOverState() {
   const [inviteFamilyCommunity, setInviteFamilyCommunity] = state({ name: '', id: '' })
   const [inviteFamilyTablet, setInviteFamilyTablet] = state({ name: '', id: '' })
 
-  const [billDetail, setBillDetail] = state<unknown>(null)
-  const [paymentFeeMain, setPaymentFeeMain] = state<unknown>(null)
-  const [paymentListData, setPaymentListData] = state<unknown[]>([])
-  const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = state<object>({})
-  const [constructionMemberAuthData, setConstructionMemberAuthData] = state<unknown>(null)
+  const [billDetail, setBillDetail] = memberState<unknown>(null)
+  const [paymentFeeMain, setPaymentFeeMain] = memberState<unknown>(null)
+  const [paymentListData, setPaymentListData] = memberState<unknown[]>([])
+  const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = memberState<object>({})
+  const [constructionMemberAuthData, setConstructionMemberAuthData] = memberState<unknown>(null)
   const [chargingCard, setChargingCard] = state(false)
   const chargingConnectorsData = ref<object>({})
 

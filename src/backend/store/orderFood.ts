@@ -41,7 +41,7 @@ const sum = (lines: DiningCartLine[], valueOf: (line: DiningCartLine) => number)
   lines.reduce((total, line) => total + valueOf(line), 0)
 
 /** A line like one of the cart adds its quantity to that one. */
-export const withLine = (cart: DiningCartLine[], added: DiningCartLine) => {
+const withLine = (cart: DiningCartLine[], added: DiningCartLine) => {
   const isSame = (line: DiningCartLine) => identity(line) === identity(added)
   if (!cart.some(isSame)) return [...cart, added]
   return cart.map((line) => (isSame(line) ? { ...line, quantity: line.quantity + added.quantity } : line))
@@ -50,7 +50,7 @@ export const withLine = (cart: DiningCartLine[], added: DiningCartLine) => {
 const withoutLine = (cart: DiningCartLine[], index: number) => cart.filter((_, position) => position !== index)
 
 /** An edited line takes its old place, or goes up in the line that it has become like. */
-export const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningCartLine) => {
+const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningCartLine) => {
   const others = withoutLine(cart, index)
   const merged = withLine(others, edited)
   return merged.length === others.length ? merged : cart.map((line, position) => (position === index ? edited : line))

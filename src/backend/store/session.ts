@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { readMembership, type LoginType, type PersonalInfo } from '../membership'
-import { state } from './state'
+import { memberState, state } from './state'
 
 const noOrder = { status: false, serviceId: null, orderId: null }
 const noPurchase = {
@@ -51,15 +51,15 @@ export function sessionState() {
   const loginStatus = ref(false)
   const loginType = ref<LoginType | null>(null)
   const personalInfo = ref<PersonalInfo | null>(null)
-  const [addressInfo, setAddressInfo] = state<SavedAddress[] | null>(null)
-  const [invoiceInfo, setInvoiceInfo] = state<InvoiceSettings | null>(null)
-  const [bonusInfo, setBonusInfo] = state<BonusInfo | null>(null)
+  const [addressInfo, setAddressInfo] = memberState<SavedAddress[] | null>(null)
+  const [invoiceInfo, setInvoiceInfo] = memberState<InvoiceSettings | null>(null)
+  const [bonusInfo, setBonusInfo] = memberState<BonusInfo | null>(null)
   const bonusSum = computed(() => bonusInfo.value?.BonusSum ?? 0)
-  const [isGuestMember, setIsGuestMember] = state(false)
-  const [hasCheckedGuestMember, setHasCheckedGuestMember] = state(false)
+  const [isGuestMember, setIsGuestMember] = memberState(false)
+  const [hasCheckedGuestMember, setHasCheckedGuestMember] = memberState(false)
   const [openTabletAndLogin, setOpenTabletAndLogin] = state(false)
-  const [hasOrderIsQuotedAndUnread, setHasOrderIsQuotedAndUnread] = state<boolean | null>(null)
-  const hasNotFillGameGiftInfo = ref(false)
+  const [hasOrderIsQuotedAndUnread, setHasOrderIsQuotedAndUnread] = memberState<boolean | null>(null)
+  const [hasNotFillGameGiftInfo] = memberState(false)
   const giftReceiveCaption = ref('')
   const isReceiverInformationRequired = ref(false)
 
@@ -71,17 +71,6 @@ export function sessionState() {
 
   function setPersonalInfo() {
     personalInfo.value = readMembership()?.personalInfo ?? null
-  }
-
-  /** Nothing of a member may reach the next one. */
-  function clearMemberInfo() {
-    setAddressInfo(null)
-    setInvoiceInfo(null)
-    setBonusInfo(null)
-    setHasOrderIsQuotedAndUnread(null)
-    hasNotFillGameGiftInfo.value = false
-    setIsGuestMember(false)
-    setHasCheckedGuestMember(false)
   }
 
   const guestPurchase = ref<GuestPurchase>({ ...noPurchase })
@@ -99,7 +88,6 @@ export function sessionState() {
     setLoginStatus,
     personalInfo,
     setPersonalInfo,
-    clearMemberInfo,
     addressInfo,
     setAddressInfo,
     invoiceInfo,

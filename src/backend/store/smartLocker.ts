@@ -1,3 +1,4 @@
+import { timeOf } from '@/base/formats'
 import { smartLockerContractInfo, type LockerParcels } from '../endpoints/smartLockers'
 import { shared, state } from './state'
 
@@ -25,7 +26,7 @@ export const useSmartLockerStore = shared(() => {
     asked = CommunityId
     const answer = await smartLockerContractInfo({ CommunityId }).catch(() => null)
     const end = answer?.data.Data?.CurrentContract?.EndTime ?? ''
-    if (asked === CommunityId) setSmartLockerContractIsValid(Date.parse(end) >= Date.now())
+    if (asked === CommunityId) setSmartLockerContractIsValid(timeOf(end) >= Date.now())
   }
 
   return {
