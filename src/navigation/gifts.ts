@@ -1,4 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
+import { timeOf } from '@/base/formats'
 import {
   giftExchangeOfficialGift,
   giftGetOfficialGiftByGUID,
@@ -56,7 +57,7 @@ const shortestPrize = 11 * 60_000
 /** A lot that has drawn nothing holds one coupon, which ends before anybody could use it. */
 function isBlank({ ListTicket: [ticket, ...more] }: OfficialGift) {
   if (!ticket || more.length) return false
-  return Date.parse(ticket.ValidDue) - Date.parse(ticket.ValidStart) < shortestPrize
+  return timeOf(ticket.ValidDue) - timeOf(ticket.ValidStart) < shortestPrize
 }
 
 function receiveGift(guid: string, gift: OfficialGift) {

@@ -1,11 +1,11 @@
 import { $getURLParameter, decodeAgain } from '@/base/links'
 import { openInSystem } from '@/device/openAddress'
 import { closeLayers } from '@/shell/layers'
+import type { Entry } from '@/shell/webPages'
 import { showSaveLink } from './browser/referrerToast'
 import { openTarget } from './pageCodes'
 import { forMembers, type Target } from './targets'
 import { openVendorRoom, transferConsultation } from './vendorConsultations'
-import type { Entry } from './webTargets'
 
 /** What the page's params1, params2 and params3 are called, by page code. */
 const names = new Map(

@@ -6,6 +6,7 @@ import { startApp } from '@/device/otherApps'
 import { $disconnectionShowToast } from '@/shell/dialogs'
 import { $noCommunityConfirm } from '@/shell/invitations'
 import { openPage } from '@/shell/views'
+import { whileWaiting } from './waiting'
 
 /** Opens the intercom app of the same maker, which knows the phone by its code. */
 async function startIntercom(task: string) {
@@ -28,7 +29,8 @@ export async function goIntercomPage() {
   if (!onLineType) return $disconnectionShowToast()
   const comId = comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm()
-  const answer = await getCommunityService({ CommunityServiceTypeId: intercomService }).catch(() => null)
+  const search = getCommunityService({ CommunityServiceTypeId: intercomService })
+  const answer = await whileWaiting(search).catch(() => null)
   const service = answer?.data.Data?.CommunityServices.find((entry) => entry.comId === comId)
   if (!service) return
   if (!service.isCheck) await openPage('intercomNoService')

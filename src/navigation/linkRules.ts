@@ -2,11 +2,12 @@ import { $exportUrlParam } from '@/base/links'
 import { t } from '@/i18n/messages'
 import { $appUpdateConfirm, $showToast } from '@/shell/dialogs'
 import { openPage } from '@/shell/views'
+import type { Entry } from '@/shell/webPages'
 import { Browser } from './browser/browser'
 import { openExternalLink } from './browser/outsideLinks'
 import { $DomainUrlCheck, siteKinds } from './browser/sites'
 import { openPageCode } from './targets'
-import type { Entry, Source } from './webTargets'
+import type { Source } from './webTargets'
 
 interface WebOptions extends Entry {
   /** For the window of a web page. */

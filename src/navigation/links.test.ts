@@ -486,12 +486,12 @@ it('follows the links of the e-wallet for members, and no link of other schemes'
   ])
 })
 
-it('closes the web page that lies above the target', async () => {
-  store.setBrowserInFront({ close: see('closed') } as never)
-  store.setBrowserData({ open: true })
+it('closes the web pages that lie above the target', async () => {
+  const windows = [{ close: see('closed') }, { close: see('closed') }] as never[]
+  for (const window of windows) store.setBrowserShown(window, true)
   await openByUrlScheme(`${scheme}Cal`)
-  store.setBrowserData({ open: false })
-  expect(seen).toEqual(['closed', 'page /calendar/'])
+  for (const window of windows) store.setBrowserShown(window, false)
+  expect(seen).toEqual(['closed', 'closed', 'page /calendar/'])
 })
 
 it('leads nowhere during maintenance and while the member upgrades the account', async () => {

@@ -3,6 +3,7 @@ import { decodeAgain } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push'
 import { $alert, $appUpdateConfirm } from '@/shell/dialogs'
+import type { Entry } from '@/shell/webPages'
 import { Browser } from './browser/browser'
 import { openExternalLink } from './browser/outsideLinks'
 import { textOf, textsOf } from './browser/pageMessages'
@@ -10,7 +11,7 @@ import { linkRule } from './linkRules'
 import { rememberOffer } from './pushedOffers'
 import { isPageCode, openPageCode, type Target, type Values } from './targets'
 import { silent, usageLabel, withValue, type Labels } from './usageLabels'
-import type { Entry, Source } from './webTargets'
+import type { Source } from './webTargets'
 
 /** Who has sent a buyer to the storefront: its pages learn it from now on. */
 function keepReferral({ referrer, channel, discount }: Values) {

@@ -1,3 +1,4 @@
+import { timeOf } from '@/base/formats'
 import { parseRecord, storePlain } from '@/base/storage'
 
 /** A home service that a push has offered; booking it tells that the push has worked. */
@@ -17,7 +18,7 @@ const month = 30 * 24 * 60 * 60_000
 export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
   const stored = parseRecord<PushedOffer[]>(localStorage.getItem(key))
   const offers = Array.isArray(stored) ? stored : []
-  const limit = Date.parse(timeLimit) || Date.now() + month
+  const limit = timeOf(timeLimit) || Date.now() + month
   const offer = { id, serviceId, enterTimes: 0, timeLimit: new Date(limit).toISOString(), isOrder: false }
   const place = offers.findIndex((known) => String(known.serviceId) === serviceId)
   if (place < 0) offers.push(offer)

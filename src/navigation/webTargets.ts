@@ -1,12 +1,7 @@
 import { EnvConfig } from '@/base/env'
+import type { Entry } from '@/shell/webPages'
 import { Browser } from './browser/browser'
 import { appendServiceReferralParams } from './browser/outsideLinks'
-
-/** What web pages learn about the way to them. */
-export interface Entry {
-  entryPoint?: string
-  entryDetail?: string
-}
 
 /** Where a link was met. */
 export interface Source extends Entry {

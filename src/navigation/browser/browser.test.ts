@@ -148,7 +148,7 @@ describe('an address', () => {
     const code = { OneTimeCode: 'a+b', UserInfo: { ServiceAccountId: '7' } }
     fakeBackEnd({ DovrinGetECToken: () => success(code) })
     vi.advanceTimersByTime(1000)
-    await Browser(`${sites}/storefront/home/?a=1`, { entryPoint: 'push', entryDetail: '中秋' })
+    await Browser(`${sites}/storefront/home/?app%41uth=theirs&a=1`, { entryPoint: 'push', entryDetail: '中秋' })
     expect(FakeWindow.last.address).toContain(
       `/home/?a=1&appAuth=a%2Bb&isNewAuth=true&serviceAccountId=7&deviceCode=${deviceCode}` +
         `&entry_point=push&entry_detail=%E4%B8%AD%E7%A7%8B&handoff_id=`,
@@ -352,9 +352,22 @@ describe('an address that a page loads', () => {
     const inAppLinkRedirect = vi.fn()
     servePageRequests({ inAppLinkRedirect })
     const address = `${sites}/in-app-pages/app_redirect.html?page=bill`
-    const window = await openPage(address)
+    await openPage(address)
     await flushPromises()
     expect(inAppLinkRedirect).toHaveBeenCalledWith(address, { entryPoint: 'index' })
-    expect(window.close).toHaveBeenCalled()
+  })
+
+  it('leads nobody away from the page that lies above it', async () => {
+    const servers = { inAppLinkRedirect: vi.fn(), openByUrlScheme: vi.fn() }
+    servePageRequests(servers)
+    const window = await openPage(foreign)
+    await openPage(`${sites}/storefront/home/`)
+    window.raise('customscheme', { url: 'redezedavared://bill' })
+    window.raise('customscheme', { url: 'tel:0912345678' })
+    for (const path of ['app_redirect.html?page=bill', 'auth.html?client=a', '?ZQTMethod=unbindMember'])
+      window.visit(`${sites}/in-app-pages/${path}`)
+    await vi.advanceTimersByTimeAsync(2000)
+    for (const leave of [...Object.values(servers), openInSystem, loginScreenOpen, FakeWindow.last.close])
+      expect(leave).not.toHaveBeenCalled()
   })
 })

@@ -78,10 +78,8 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
     ...look,
     ...lookOf(page),
   })
-  const { instanceId } = browser
-  store.setBrowserInFront(browser)
-  store.setBrowserData({ instanceId, open: true })
   store.addBrowserInstance(browser)
+  store.setBrowserShown(browser, true)
   followWindow(browser, entry, storefront?.handoffId)
   if ($DomainUrlCheck(page, 'marlo99')) serveMarket(browser)
   return browser

@@ -5,6 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser'
 import { checkOrderIsQuotedAndUnread } from '@/shell/useTabMarks'
 import { activePage, routerOf } from '@/shell/views'
+import type { Entry } from '@/shell/webPages'
 import { whileWaiting } from '../waiting'
 import { handleInAppAuthRequest, inAppAuthRedirect, isUnauthorised } from './clientSites'
 import { followInstruction, followShare, openScheme } from './pageInstructions'
@@ -13,7 +14,7 @@ import { pageRequests } from './pageRequests'
 import { raiseInPage, runOnSite } from './pageScripts'
 import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
 import { $DomainUrlCheck, originOf, siteKinds, type SiteKind } from './sites'
-import { followStorefront, type Entry } from './storefront'
+import { followStorefront } from './storefront'
 
 const siteOf = (address: string, kinds: SiteKind[]) => kinds.find((kind) => $DomainUrlCheck(address, kind))
 
@@ -50,7 +51,6 @@ async function refreshBill() {
 /** Does for a window what its pages ask for, and keeps the app informed of what it shows. */
 export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?: string) {
   const store = useAppStore()
-  const { instanceId } = browser
   const storefront = followStorefront(handoffId)
   let address = ''
   let started = ''
@@ -58,14 +58,12 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   let hasShownBill = false
   let hasReadOrders = false
 
-  function arrive(url: string, status: 'loadstart' | 'loadstop') {
-    address = url
-    store.setBrowserData({ instanceId, status, url })
-  }
+  /** A page that waits aside, or below another, can't lead the person anywhere. */
+  const isInFront = () => store.browserInFront === browser
 
   async function openAppLink(url: string) {
+    if (!isInFront()) return
     await storefront.syncLogin()
-    browser.close()
     pageRequests.inAppLinkRedirect?.(url, entry)
   }
 
@@ -82,7 +80,9 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
     raiseInPage(browser, 'AppMobilePayResult', { status: await request(recordOf(message.data)) })
 
   function askForPin({ memberId, data }: PageMessage) {
-    pageRequests.startTransactionPinBridge?.(instanceId, { memberId: textOf(memberId ?? recordOf(data).memberId) })
+    pageRequests.startTransactionPinBridge?.(browser.instanceId, {
+      memberId: textOf(memberId ?? recordOf(data).memberId),
+    })
   }
 
   /** Which site may ask for what. Pages of any other get no answer. */
@@ -96,6 +96,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   ])
 
   function leave(closeType: 'hide' | 'exit') {
+    store.setBrowserShown(browser, false)
     storefront.left(closeType)
     if (hasReadOrders) void checkOrderIsQuotedAndUnread()
     hasReadOrders = false
@@ -103,14 +104,13 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
 
   browser
     .addEventListener('loadstart', ({ url }) => {
-      arrive(url, 'loadstart')
-      started = url
-      followShare(url, ['quiz'])
+      address = started = url
+      if (isInFront()) followShare(url, ['quiz'])
       followInstruction(url, browser)
     })
     .addEventListener('loadstop', ({ url }) => {
-      arrive(url, 'loadstop')
-      followShare(url, ['municipal', ''])
+      address = url
+      if (isInFront()) followShare(url, ['municipal', ''])
       if (url !== started) followInstruction(url, browser)
       introduce(browser, url)
       if (isUnauthorised(url)) signOutPage(browser)
@@ -123,19 +123,16 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
       if (request?.from.some((site) => origin === originOf(site) && $DomainUrlCheck(address, site)))
         request.serve(message)
     })
-    .addEventListener('customscheme', ({ url }) => openScheme(url))
+    .addEventListener('customscheme', ({ url }) => isInFront() && openScheme(url))
     .addEventListener('show', () => {
       storefront.shown()
-      store.setBrowserInFront(browser)
-      store.setBrowserData({ instanceId, open: true })
+      store.setBrowserShown(browser, true)
     })
     .addEventListener('hide', () => {
-      store.setBrowserData({ instanceId, open: false })
       leave('hide')
     })
     .addEventListener('exit', () => {
       if (hasShownBill && activePage() === 'billDetail') void refreshBill()
-      store.setBrowserData({ instanceId, open: false, status: 'exit', url: null })
       leave('exit')
       address = ''
       // A window that a sign-out has closed signs nobody in again.

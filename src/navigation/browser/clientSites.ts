@@ -66,6 +66,7 @@ const timeToResume = 1000
 /** The window gives way to the login screen. Who leaves that without signing in doesn't want the site any more. */
 function askToSignIn(browser: BrowserInstance, request: AuthRequest) {
   const store = useAppStore()
+  if (store.browserInFront !== browser) return
   browser.close()
   store.setMemberAuthRedirect({ mode: 'inAppAuth', ...request })
   void loginScreenOpen()

@@ -44,6 +44,7 @@ it('fills in the forms of the form service, and nobody else’s', () => {
     `https://docs.google.com.evil.example/forms/${asked}`,
     `https://docs.google.com%2Fforms%2F@evil.example/${asked}`,
     `https://docs.google.com/document/${asked}`,
+    `https://docs.google.com/forms/d/e/1/formResponse${asked}&submit=Submit`,
   ])
     expect(fetchURL(address)).toBe(address)
 

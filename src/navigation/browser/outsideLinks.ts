@@ -33,7 +33,8 @@ function formValues() {
 /** Fills in a Google form: `?name=entry.12` becomes `?entry.12=` and the name. Other addresses stay as they are. */
 export function fetchURL(address: string) {
   const url = parseAddress(address)
-  if (!url?.href.startsWith(EnvConfig.FormsUrl)) return address
+  // Another page of the same form sends it off at once, unseen.
+  if (!url?.href.startsWith(EnvConfig.FormsUrl) || !url.pathname.endsWith('/viewform')) return address
   const { searchParams } = url
   const asked = formValues()
     .map(([key, value]) => ({ key, value, field: searchParams.get(key) }))

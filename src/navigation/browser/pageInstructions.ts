@@ -1,4 +1,5 @@
 import { $getURLParameter } from '@/base/links'
+import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/tokens'
 import type { BrowserInstance } from '@/device/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
@@ -36,8 +37,9 @@ const instructions = new Map<string | null, () => unknown>([
 export function followInstruction(address: string, browser: BrowserInstance) {
   const follow = instructions.get(instructionOf(address))
   if (!follow) return
+  const isInFront = useAppStore().browserInFront === browser
   browser.close()
-  follow()
+  if (isInFront) follow()
 }
 
 const isAppLink = (address: string) => /^redezedavared:|pluspay-(dovrin|fm)/i.test(address)

@@ -1,7 +1,4 @@
-interface Entry {
-  entryPoint?: string
-  entryDetail?: string
-}
+import type { Entry } from '@/shell/webPages'
 
 interface Wallet {
   /** Whether the person is signed in to the e-wallet. */
@@ -18,7 +15,7 @@ interface Wallet {
 
 /** What web pages and links ask of parts of the app that know this layer, but not the other way round. */
 interface PageRequests {
-  /** The page app_redirect.html has sent the person into the app; its window closes by itself. */
+  /** The page app_redirect.html sends the person into the app, and makes way for it. */
   inAppLinkRedirect: (address: string, entry: Entry) => unknown
   /** A link of the app's own scheme. */
   openByUrlScheme: (address: string) => unknown

@@ -7,13 +7,9 @@ import { completeSignIn } from '@/backend/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { worked } from '@/device/platform'
 import { createHandoffId, getEcWebPageType, normalizeLoginMethod, reportEcWebEvent } from '@/shell/storefrontReports'
+import type { Entry } from '@/shell/webPages'
 import { whileWaiting } from '../waiting'
 import { textOf, type PageMessage } from './pageMessages'
-
-export interface Entry {
-  entryPoint: string
-  entryDetail?: string
-}
 
 /** A code that signs the member in at the storefront, once. */
 async function getECShortToken() {
@@ -22,12 +18,19 @@ async function getECShortToken() {
   return code && { token: code.OneTimeCode, serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }
 }
 
+/** A link can't say who comes: people would then buy in somebody else's name. */
+function withoutIdentity(page: string) {
+  const url = new URL(page)
+  for (const name of ['appAuth', 'isNewAuth', 'serviceAccountId', 'deviceCode']) url.searchParams.delete(name)
+  return url.href
+}
+
 /** The address at which the storefront knows the phone, the member, and where in the app they come from. */
 export async function enterStorefront(page: string, { entryPoint, entryDetail }: Entry) {
   const { loginStatus } = useAppStore()
   const code = loginStatus ? await getECShortToken() : null
   const handoffId = createHandoffId()
-  const address = addQuery(page, {
+  const address = addQuery(withoutIdentity(page), {
     appAuth: code?.token ?? '',
     ...(code && { isNewAuth: 'true', serviceAccountId: code.serviceAccountId }),
     deviceCode: $getLocalStorageControl('code'),

@@ -86,8 +86,9 @@ function openChat({ roomId, Service = '' }: Values) {
 const openWallet: Target = (values, source) => {
   const { PushType, ActionID = '', ActionParam = '' } = values
   if (!PushType) return openPageCode('PlusPay', values, source)
-  if (PushType === '2')
-    return pageRequests.plusPay?.notificationActionHandle({ functionId: ActionID, param: ActionParam })
+  if (PushType !== '2') return
+  const { plusPay } = pageRequests
+  return plusPay ? plusPay.notificationActionHandle({ functionId: ActionID, param: ActionParam }) : $appUpdateConfirm()
 }
 
 /** Features that open what the page code of the same name opens. */

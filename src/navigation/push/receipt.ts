@@ -89,9 +89,9 @@ function refreshList({ FeatureName, Details, Redirect }: PushNotification['addit
 
 function showNotification(push: PushNotification) {
   const { title = '', message = '', subtitle, additionalData } = push
-  const { browserData, browserInFront } = useAppStore()
+  const { browserInFront } = useAppStore()
   const open = () => void pushAction(push, 'tipClick')
-  if (browserData.open && browserInFront) return browserInFront.showNotification({ title, message }, open)
+  if (browserInFront) return browserInFront.showNotification({ title, message }, open)
   const details = textsOf(additionalData.Details)
   const look = additionalData.FeatureName === 'BA-alert' ? { subtitle, icon: alertIcon(details.TagLevel ?? '') } : {}
   void showNotice({ title, message, ...look }).then((isTapped) => {
