@@ -11,6 +11,9 @@ setWebPageOpener(async (...page) => (await import('./navigation/browser/browser'
 // No top-level await: the English catalogue is loaded by modules that would wait for this one to end.
 void startLanguage().then(() => {
   restore()
-  createApp(AppShell, { routes: appRoutes }).mount('#app')
+  const app = createApp(AppShell, { routes: appRoutes })
+  // What fails in components counts as uncaught too; Vue would only print it.
+  app.config.errorHandler = (error) => reportError(error)
+  app.mount('#app')
   return import('./start').then(({ startApp }) => startApp())
 })

@@ -13,6 +13,7 @@ import { committeeUnread, loadCommunityList } from './backend/communityList'
 import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/fileCache'
 import { updateLoginDate } from './backend/loginDate'
+import { replaceCards } from './backend/memberCards'
 import { initPlusPay } from './backend/plusPay'
 import { pushVendor } from './backend/pushVendor'
 import { scheduleReminders } from './backend/reminders'
@@ -26,11 +27,13 @@ import { onKeyboard } from './device/keyboard'
 import { onResume } from './device/lifeCycle'
 import { lockPortrait } from './device/orientation'
 import { clearBadge, hasPushPermission } from './device/push'
+import { onShortcut } from './device/shortcuts'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { inAppLinkRedirect } from './navigation/inAppLinks'
 import { followOpenedLinks } from './navigation/openedLinks'
 import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { handleNotification } from './navigation/push/setUp'
+import { applicationShortcutTouch } from './navigation/shortcuts'
 import { openByUrlScheme } from './navigation/urlScheme'
 import { installBackKey } from './shell/backKey'
 import { describePhone, reportUncaught } from './shell/crashReports'
@@ -38,6 +41,7 @@ import { $errorAlert } from './shell/dialogs'
 import { checkGuidePage } from './shell/homePageGuide'
 import { loginScreenOpen, mountLayers } from './shell/layers'
 import { loadMember } from './shell/loadMember'
+import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/network'
 import { addReportSink } from './shell/reports'
@@ -46,12 +50,13 @@ import { leaveSplash } from './shell/splash'
 import { hasAgreedToTerms } from './shell/terms'
 import { initFontSizeRatio } from './shell/textSize'
 import { showPageNotice, triggerUpdateNotice } from './shell/updateNotices'
-import { activePage } from './shell/views'
+import { checkOrderIsQuotedAndUnread } from './shell/useTabMarks'
+import { activePage, goHome } from './shell/views'
 import { openWebPage } from './shell/webPages'
 
 type Steps = Record<string, () => unknown>
 
-/** Steps begin in their order and don't wait for each other. One that fails is noted, and stops nothing. */
+/** Steps begin in their order and don't wait for each other. One that fails is noted by its name, and stops nothing. */
 function run(steps: Steps) {
   for (const [name, step] of Object.entries(steps)) {
     const work = new Promise((resolve) => resolve(step()))
@@ -69,13 +74,16 @@ const atOnce: Steps = {
   backKey: installBackKey,
   uncaughtErrors: reportUncaught,
   portrait: lockPortrait,
-  textSize: initFontSizeRatio,
+  statusBar: showStatusBar,
+  MobileAccessibility: initFontSizeRatio,
   keyboard: () => onKeyboard((open) => document.documentElement.classList.toggle('device-with-keyboard', open)),
-  network: watchNetwork,
+  networkState: watchNetwork,
+  maintenance: systemMaintenanceCheck,
   terms: () => store.toggleTermsAgreement(!hasAgreedToTerms()),
   signIn: () => store.loginType === null && loginScreenOpen(),
-  guide: checkGuidePage,
+  guide: () => store.loginType !== null && checkGuidePage(),
   links: followOpenedLinks,
+  shortcuts: () => onShortcut((key) => void applicationShortcutTouch(key)),
   charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
 }
 
@@ -92,10 +100,13 @@ const whenIdle: Steps = {
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
   member: loadMember,
-  bottomAd: adMob.admobInit,
+  bottomAd: () => {
+    adMob.admobInit()
+    showBottomAd()
+  },
   usageLog: getEnabledEvents,
   pushVendor: () => pushVendor.initialize(vendorTargets).then(pushVendor.personalize),
-  idfa: sendAdvertisingId,
+  idfa: () => hasDeviceCode() && sendAdvertisingId(),
   wallet: initPlusPay,
   setLocalNotification: scheduleReminders,
   loginDate: () => hasDeviceCode() && updateLoginDate({ forced: true }),
@@ -106,8 +117,9 @@ const whenIdle: Steps = {
 
 /** The person comes back to the app. */
 const onReturn: Steps = {
-  statusBar: () => store.toggleStatusBar(store.Statusbar),
-  textSize: initFontSizeRatio,
+  statusBar: showStatusBar,
+  MobileAccessibility: initFontSizeRatio,
+  maintenance: systemMaintenanceCheck,
   deviceCode: () => setDeviceCodeUserProperty('resume'),
   reminders: scheduleReminders,
   loginDate: () => updateLoginDate(),
@@ -118,18 +130,39 @@ const onReturn: Steps = {
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 
+/** Somebody has signed in or out, or a session has ended by itself. */
+const onMember: Steps = {
+  memberCards: replaceCards,
+  orders: checkOrderIsQuotedAndUnread,
+  signIn() {
+    if (store.loginType !== null || store.loginPageOpen) return
+    goHome()
+    return loginScreenOpen()
+  },
+}
+
 /** The network is back. */
 const onNetwork: Steps = {
+  maintenance: systemMaintenanceCheck,
   registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
   usageLog: getEnabledEvents,
 }
 
 /** Another page is in front. */
 const onPage = (to: Router.Route, from: Router.Route): Steps => ({
-  bottomAd: () => to.name !== 'appointedStoreList' && adMob.showAdmob(to.name),
+  bottomAd: showBottomAd,
   announcement: showPageNotice,
   upgrade: () => checkMemberUpgraded(to, from),
 })
+
+function showStatusBar() {
+  store.toggleStatusBar(store.Statusbar)
+}
+
+/** One page sees to its ad itself. */
+function showBottomAd() {
+  if (store.viewName !== 'appointedStoreList') adMob.showAdmob(store.viewName)
+}
 
 async function readPushPermission() {
   store.togglePushNotificationOpen(await hasPushPermission())
@@ -154,6 +187,10 @@ export function startApp() {
   void idle().then(() => run(whenIdle))
   onResume(() => run(onReturn))
   watch(
+    () => store.loginStatus,
+    () => run(onMember),
+  )
+  watch(
     () => store.onLineType,
     (isOnline) => isOnline && run(onNetwork),
   )
@@ -171,6 +208,7 @@ export function startApp() {
 
   servePageRequests({ inAppLinkRedirect, openByUrlScheme })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
+  onAppEvent('deviceCodeMissing', handleNotification)
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))
   addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
 

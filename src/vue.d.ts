@@ -7,6 +7,7 @@ declare module 'vue' {
     title?: string
     role?: string
     tabindex?: string
+    inert?: boolean
     onClick?: (event: MouseEvent) => void
     onKeydown?: (event: KeyboardEvent) => void
     onScroll?: (event: Event) => void

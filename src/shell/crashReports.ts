@@ -1,5 +1,6 @@
 import { logCrashMessage, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
 import { crashLog } from '@/device/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -12,6 +13,7 @@ export function reportUncaught() {
 
 /** So that a report tells which phone and which community it is about. */
 export async function describePhone() {
+  void crashLog.setKey('Environment', EnvConfig.Mode)
   const code = $getLocalStorageControl('code')
   if (code) void crashLog.setUserId(code)
   const { defaultCommunity } = useAppStore()

@@ -68,12 +68,11 @@ const timeToCloseWebPage = 500
 
 /** Closes what lies above the main view, so that the person sees the page that opens there next. */
 export async function closeLayers() {
-  const { loginPageOpen, servicePageOpen, browserData, browserInFront } = useAppStore()
+  const { loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
   if (loginPageOpen) loginScreenClose()
   if (servicePageOpen) serviceScreenClose()
-  if (!browserData.open || !browserInFront) return
-  browserInFront.close()
-  await $sleep(timeToCloseWebPage)
+  for (const browser of shownBrowsers) browser.close()
+  if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
 }
 
 /** So that the next opening starts from a blank page. */

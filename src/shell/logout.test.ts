@@ -7,7 +7,6 @@ import { logout } from './logout'
 
 vi.mock('./dialogs')
 vi.mock('./layers')
-vi.mock('@/backend/memberCards', () => ({ cardGetCardList: vi.fn(), removeCards: vi.fn() }))
 
 const store = useAppStore()
 

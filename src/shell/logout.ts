@@ -1,7 +1,6 @@
 import { loadCommunityList, profileGetProfileInfo } from '@/backend/communityList'
 import { authenticationApiLoginRemoveBind, authenticationLogout } from '@/backend/endpoints/signIn'
 import { errorCode } from '@/backend/http'
-import { cardGetCardList, removeCards } from '@/backend/memberCards'
 import { $logout } from '@/backend/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/tokens'
@@ -23,8 +22,6 @@ const endSession = () =>
     if (errorCode(failure) !== 401000) throw failure
   })
 
-const reloadCards = async () => (await cardGetCardList()) ?? removeCards()
-
 /** Signs the member out, on the server and here. Says itself what went wrong; tells whether it succeeded. */
 export async function logout(withHouseholds = false) {
   const store = useAppStore()
@@ -38,7 +35,7 @@ export async function logout(withHouseholds = false) {
     // The server has let the member go: from here on nothing may keep them on the phone.
     $logout()
     if (store.servicePageOpen) serviceScreenClose()
-    await Promise.all([profileGetProfileInfo().catch(ignore), reloadCards().catch(ignore)])
+    await profileGetProfileInfo().catch(ignore)
     return true
   } catch {
     void $errorAlert()

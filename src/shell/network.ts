@@ -26,6 +26,7 @@ function onOffline() {
   f7ready(() => {
     offlineTip = showTopTip({
       text: t('General.OfflineToast'),
+      icon: 'icon-exclamation-mark-circle',
       closeButton: true,
       closeTimeout: 0,
       cssClass: 'SystemGrayBlue',

@@ -1,4 +1,9 @@
 import { showTopTip } from '@/ui/topTip'
 
-/** What is wrong with an entry, or why it is refused; the field that it speaks about says so too. */
-export const showToptip = (text: string) => showTopTip({ text, icon: 'icon-exclamation-mark-circle' })
+const icon = 'icon-exclamation-mark-circle'
+
+/** Why something was refused. */
+export const showToptip = (text: string) => showTopTip({ text, icon })
+
+/** The same for a reason that stands at its field too, and is read aloud there. */
+export const repeatAtTop = (text: string) => showTopTip({ text, icon, isRepeated: true })

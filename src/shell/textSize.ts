@@ -1,5 +1,5 @@
 import { useAppStore } from '@/backend/store/appStore'
-import { keepTextSize, readTextZoom } from '@/device/textZoom'
+import { readTextZoom, zoomTexts } from '@/device/textZoom'
 
 const largest = 144
 
@@ -9,6 +9,5 @@ export async function initFontSizeRatio() {
   if (zoom === null) return
   const ratio = Math.min(zoom, largest)
   useAppStore().setFontSizeRatio(ratio)
-  document.documentElement.style.fontSize = `${(16 * ratio) / 106}px`
-  await keepTextSize()
+  await zoomTexts(ratio)
 }

@@ -16,7 +16,7 @@ export function useAction<A extends unknown[]>(action: (...values: A) => Promise
     try {
       await action(...values)
     } catch {
-      if (useAppStore().onLineType) await $errorAlert()
+      if (useAppStore().onLineType) void $errorAlert()
       else $disconnectionShowToast()
     } finally {
       if (rest) setTimeout(() => (busy.value = false), rest)

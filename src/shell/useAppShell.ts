@@ -1,11 +1,18 @@
 import { f7 } from 'framework7-vue'
-import { onMounted, watch } from 'vue'
+import { nextTick, onMounted } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { emptyLayer, loginScreenOpen } from './layers'
+import { emptyLayer } from './layers'
 import { useTabMarks } from './useTabMarks'
-import { activePage, routerOf } from './views'
+import { activePage, frontRouter } from './views'
 
-/** What the frame does around its pages: follows the route in front, and the member who goes. */
+/** Whoever listens or uses keys goes on at the title of the page that shows again. */
+function giveFocusBack() {
+  const focused = document.activeElement
+  const isLost = focused === document.body || focused?.closest('.login-screen')
+  if (isLost) frontRouter().view.el.querySelector<HTMLElement>('.page-current h1')?.focus({ preventScroll: true })
+}
+
+/** What the frame does around its pages. */
 export function useAppShell() {
   const store = useAppStore()
 
@@ -16,24 +23,17 @@ export function useAppShell() {
     store.setViewName(activePage())
   })
 
-  watch(
-    () => store.loginType,
-    (loginType) => {
-      if (loginType !== null || store.loginPageOpen) return
-      routerOf('main').back('/', { force: true, animate: false })
-      void loginScreenOpen()
-    },
-  )
-
   function memberloginClose() {
     emptyLayer('loginScreen')
     store.toggleLoginPage(false)
+    void nextTick(giveFocusBack)
   }
 
   function clearServiceData() {
     emptyLayer('serviceScreen')
     store.clearServiceDataAllData()
     store.setServicePage(false)
+    void nextTick(giveFocusBack)
   }
 
   return { marks: useTabMarks(), memberloginClose, clearServiceData }

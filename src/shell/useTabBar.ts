@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { tList } from '@/i18n/messages'
-import { activePage, openPage, routerOf } from './views'
+import { activePage, goHome, openPage, routerOf } from './views'
 import { openWebPage } from './webPages'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
@@ -29,6 +29,6 @@ export function footerClick(key: TabKey) {
   }
   const labels = { index: 'home', communityMain: '社區', walletIndex: '錢包', profile: '個人' }
   void $firebaseLogEvent('footer', labels[key])
-  if (key === 'index') routerOf('main').back('/', { force: true, animate: false })
+  if (key === 'index') goHome()
   else void openPage(key, {}, { animate: key === 'communityMain' })
 }

@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed } from 'vue'
 import { accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice } from '@/backend/endpoints/account'
 import { gameGiftRecordUnfilledExists } from '@/backend/endpoints/games'
 import type { PersonalInfo } from '@/backend/membership'
@@ -22,7 +22,7 @@ export async function checkOrderIsQuotedAndUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return
   const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
-  if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
+  if (answer?.data.Status === 1) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
 }
 
 /** Asks whether a prize still waits for the member's address. */
@@ -48,8 +48,6 @@ export function useTabMarks() {
   const profileDot = computed(
     () => !isShowProfileWarning.value && (store.hasOrderIsQuotedAndUnread || store.hasNotFillGameGiftInfo),
   )
-
-  watch(() => store.loginStatus, checkOrderIsQuotedAndUnread)
 
   return { isShowProfileWarning, profileDot }
 }

@@ -3,11 +3,13 @@ import type { BrowserInstance, BrowserOptions as WindowOptions } from '@/device/
 import { openInSystem } from '@/device/openAddress'
 import { $disconnectionShowToast } from './dialogs'
 
-export interface BrowserOptions extends WindowOptions {
-  /** From where in the app the person comes; the page in front unless given. */
+/** From where in the app somebody comes to a web page; the page in front unless given. */
+export interface Entry {
   entryPoint?: string
   entryDetail?: string
 }
+
+export type BrowserOptions = WindowOptions & Entry
 
 /** Gives the open window, or false when nothing was opened; the person knows why. */
 type Open = (address: string, options?: BrowserOptions) => Promise<BrowserInstance | false>

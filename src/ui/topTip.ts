@@ -9,6 +9,8 @@ export type Tip = {
   /** In milliseconds; 0 leaves the tip there until it is closed. */
   closeTimeout?: number
   cssClass?: string
+  /** Something else on the screen says it aloud. */
+  isRepeated?: boolean
   /** Makes the text a button. */
   onTap?: () => void
   /** The person has closed it by its button. */

@@ -4,18 +4,22 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { startMqMessageCheck } from '@/backend/maintenanceMessages'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPause, onResume } from '@/device/lifeCycle'
-import { onNetworkChange } from '@/device/network'
+import { systemMaintenanceCheck } from './systemMaintenance'
 import { useMaintenance } from './useMaintenance'
 
 vi.mock('@/backend/maintenanceMessages')
 vi.mock('@/device/lifeCycle')
-vi.mock('@/device/network')
 
 const store = useAppStore()
 const end = vi.fn()
 const pause = () => vi.mocked(onPause).mock.calls.forEach(([handler]) => handler())
 const resume = () => vi.mocked(onResume).mock.calls.forEach(([handler]) => handler())
-const setOnline = (online: boolean) => vi.mocked(onNetworkChange).mock.calls.forEach(([handler]) => handler(online))
+async function loseNetwork() {
+  store.toggleOnLineType(0)
+  await nextTick()
+  store.toggleOnLineType(1)
+  await nextTick()
+}
 
 let answer: () => { status?: number; body: unknown }
 let scope = effectScope()
@@ -34,7 +38,7 @@ const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
 async function start() {
   const backEnd = fakeBackEnd({ '/App/GetSystemMaintenance': () => answer() })
   page = scope.run(useMaintenance) as ComputedRef<unknown>
-  await pass(0)
+  await systemMaintenanceCheck()
   return backEnd
 }
 
@@ -42,7 +46,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2024-03-07T02:00:00') })
   vi.clearAllMocks()
   vi.mocked(startMqMessageCheck).mockReturnValue(end)
-  for (const listen of [onPause, onResume, onNetworkChange]) vi.mocked(listen).mockReturnValue(() => {})
+  for (const listen of [onPause, onResume]) vi.mocked(listen).mockReturnValue(() => {})
   announce()
   store.comInfo = null
   scope = effectScope()
@@ -63,24 +67,16 @@ it('closes the app for the maintenance that has begun first, and opens it when a
   expect([store.systemMaintenance.open, page.value]).toEqual([false, null])
 })
 
-it('asks again now and then, and when the person or the network is back', async () => {
+it('asks now and then whether a maintenance has ended early', async () => {
   const { sent } = await start()
   await pass(60)
   expect(sent).toHaveLength(1)
   announce(from('02:00', '23:00'))
-  setOnline(false)
-  await pass(0)
-  expect(page.value).toBeNull()
-  setOnline(true)
-  await pass(0)
+  await systemMaintenanceCheck()
   expect(page.value).toMatchObject({ title: '02:00' })
   announce()
   await pass(10)
   expect(page.value).toBeNull()
-  announce(from('02:00', '23:00'))
-  resume()
-  await pass(0)
-  expect(page.value).toMatchObject({ title: '02:00' })
 })
 
 it('goes by what was announced while there is no answer', async () => {
@@ -88,8 +84,7 @@ it('goes by what was announced while there is no answer', async () => {
   await start()
   for (const failure of [refused(500001, 500), refused(400000, 200), { body: '<html>' }, success(null)]) {
     answer = () => failure
-    resume()
-    await pass(0)
+    await systemMaintenanceCheck()
     expect(page.value).toMatchObject({ title: '01:00' })
   }
   await pass(5)
@@ -122,7 +117,7 @@ it('listens for the default community, and afresh five seconds after whatever ma
   }
   const moveHouse = () => (store.comInfo = [{ id: '7', community: '晴川苑', default_community: true }])
   await start()
-  const changes: (() => unknown)[] = [moveHouse, resume, () => setOnline(true), withdraw]
+  const changes: (() => unknown)[] = [moveHouse, resume, loseNetwork, withdraw]
   for (const change of changes) {
     const before = ids().length
     await change()

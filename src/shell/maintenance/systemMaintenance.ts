@@ -1,11 +1,9 @@
+import { timeOf } from '@/base/formats'
 import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
 
 /** A maintenance may end early, and timers can't count further than 24 days. */
 const longestPause = 600_000
-
-/** The server writes local time. */
-const timeOf = (text: string) => new Date(text.replaceAll('-', '/')).getTime()
 
 const isInForce = (entry: SystemMaintenanceEntry | null): entry is SystemMaintenanceEntry =>
   entry !== null && timeOf(entry.StartTime) <= Date.now() && Date.now() < timeOf(entry.EndTime)

@@ -4,8 +4,6 @@ import type { MaintenanceMessage } from '@/backend/endpoints/maintenance'
 import { startMqMessageCheck } from '@/backend/maintenanceMessages'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPause, onResume } from '@/device/lifeCycle'
-import { onNetworkChange } from '@/device/network'
-import { systemMaintenanceCheck } from './systemMaintenance'
 
 const restartPause = 5000
 
@@ -30,17 +28,15 @@ function useMqMessage() {
     () => mqMessageData.value.length,
     (length) => length || restart(),
   )
-  onReturn(restart)
+  watch(
+    () => store.onLineType,
+    (isOnline) => isOnline && restart(),
+  )
+  onScopeDispose(onResume(restart))
   onScopeDispose(onPause(() => end()))
   onScopeDispose(() => end())
 
   return computed(() => mqMessageData.value.find(({ topic }) => topic === 'System') ?? mqMessageData.value[0])
-}
-
-/** The person is back, or the network. */
-function onReturn(handler: () => unknown) {
-  onScopeDispose(onResume(handler))
-  onScopeDispose(onNetworkChange((online) => online && handler()))
 }
 
 const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
@@ -50,8 +46,6 @@ const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
 export function useMaintenance() {
   const store = useAppStore()
   const message = useMqMessage()
-  void systemMaintenanceCheck()
-  onReturn(systemMaintenanceCheck)
 
   return computed(() => {
     if (message.value) {
