@@ -1,23 +1,30 @@
 import { nextTick, reactive } from 'vue'
 import { $checkCNWord } from '@/base/validators'
+import { repeatAtTop } from '@/shell/showToptip'
 import { frontRouter } from '@/shell/views'
-import { showToptip } from '@/shell/showToptip'
 
 /** A text field's text, and the reason why it is refused. */
 export const createField = (text = '') => reactive({ text, warning: '' })
 type Field = ReturnType<typeof createField>
 
-/** Leads to the first field of the page in front, or to the first wrong one. */
-export async function focusField(which = 'input:not([tabindex])') {
+const fieldInFront = (which: string) => frontRouter().view.el.querySelector<HTMLElement>(`.page-current form ${which}`)
+
+/** Leads to the first field of the page in front, unless the person was quicker. */
+export async function focusField() {
   await nextTick()
-  frontRouter().view.el.querySelector<HTMLElement>(`.page-current form ${which}`)?.focus()
+  if (!fieldInFront('input:focus')) fieldInFront('input:not([tabindex])')?.focus()
 }
 
-/** Tells what is wrong, at the top and under the field, and leads back to it. */
-export function refuse(field: Field, reason: string, tell: (reason: string) => unknown = showToptip) {
+/** Says once more at the top what is wrong, and leads to the first field that says so. */
+export async function focusWarning(reason: string) {
+  repeatAtTop(reason)
+  await nextTick()
+  fieldInFront('[aria-invalid]')?.focus()
+}
+
+export function refuse(field: Field, reason: string) {
   field.warning = reason
-  tell(reason)
-  return focusField('[aria-invalid]')
+  return focusWarning(reason)
 }
 
 /** As it is typed, pasted or filled in: "+886 912-345-678", "0912 345 678" and "912345678" are all the same. */

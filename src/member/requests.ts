@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { errorCode } from '@/backend/http'
 import { whileWaiting } from '@/navigation/waiting'
 import { useAction } from '@/shell/useAction'
@@ -9,16 +10,23 @@ export type Request = () => Promise<Outcome>
 /** Refusals that have words of their own, by their codes. */
 export type Refusals = Record<number, () => unknown>
 
-/** The requests of one step, one at a time. Every other failure than the given ones shows the general words. */
+/**
+ * The requests of one step, one at a time. Every other failure than the given ones shows the general words. Who has left
+ * the page meanwhile hears nothing more.
+ */
 export function useRequests() {
+  let hasLeft = false
+  onScopeDispose(() => (hasLeft = true))
+
   const { run } = useAction(
     async (request: Request, refusals: Refusals) => {
       const show = await request().catch((failure: unknown) => {
         const explain = refusals[errorCode(failure) ?? 0]
+        if (hasLeft) return
         if (!explain) throw failure
-        return explain
+        void explain() // the next try doesn't wait until it is read
       })
-      await show?.()
+      if (!hasLeft) await show?.()
     },
     { rest: 1000 },
   )

@@ -121,6 +121,7 @@ export function useMemberLogin(phoneNumber = '') {
     void $firebaseSetCurrentScreen('註冊/登入')
     stepIndex.value = 1
     password.text = password.warning = ''
+    return focusField()
   }
 
   function goPageForgetPassword() {

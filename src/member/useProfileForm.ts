@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs'
 import { t } from '@/i18n/messages'
 import { $showToast } from '@/shell/dialogs'
-import { showToptip } from '@/shell/showToptip'
+import { repeatAtTop } from '@/shell/showToptip'
 import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
 
 const longestName = 20
@@ -22,9 +22,9 @@ export function useProfileForm() {
 
   function fill() {
     const { Name = '', Birthday, Gender } = store.personalInfo ?? {}
-    profile.name = Name
-    profile.birthday = readBirthday(Birthday)
-    profile.gender = isGender(Gender) ? Gender : undefined
+    profile.name ||= Name
+    profile.birthday ??= readBirthday(Birthday)
+    profile.gender ??= isGender(Gender) ? Gender : undefined
   }
   fill()
   if (!store.personalInfo) void accountPersonalInfo().then(fill, () => undefined)
@@ -58,7 +58,7 @@ export function useProfileForm() {
   function isComplete() {
     const part = parts.find((part) => !profile[part])
     missing.value = part && { part, reason: t(`ProfileEdit.${reasons[part]}`) }
-    if (missing.value) showToptip(missing.value.reason)
+    if (missing.value) repeatAtTop(missing.value.reason)
     return !missing.value
   }
 

@@ -1,14 +1,13 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { $sleep } from '@/base/data'
 import { authenticationVerifictionCode } from '@/backend/endpoints/signIn'
 import { fakeBackEnd } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs'
-import { showToptip } from '@/shell/showToptip'
 import { readCodeCheck, useSmsCode, type CodeCheck } from './useSmsCode'
 
 vi.mock('@/shell/dialogs')
-vi.mock('@/shell/showToptip')
 vi.mock('@/navigation/browser/browser')
 vi.mock('@/shell/views', () => ({ frontRouter: () => ({ view: { el: document.body } }) }))
 
@@ -37,7 +36,7 @@ async function open() {
     void form.submit()
     await vi.advanceTimersByTimeAsync(1000)
   }
-  return { ...form, enter }
+  return { ...form, enter, close: () => page.unmount() }
 }
 
 beforeEach(() => {
@@ -54,7 +53,7 @@ it('answers a wrong code under the field, and checks the next one with the token
   expect(field.warning).toBe('驗證碼錯誤')
   steps.check.mockResolvedValueOnce({ outcome: 'expired' })
   await enter('222222')
-  expect(showToptip).toHaveBeenCalledWith('驗證碼失效 請點擊重發驗證碼')
+  expect(field.warning).toBe('驗證碼失效 請點擊重發驗證碼')
   steps.check.mockResolvedValueOnce({ outcome: 'right', token: 'password' })
   await enter('333333')
   expect(steps.check.mock.calls.map(([, token]) => token)).toEqual(['first', 'second', 'second'])
@@ -99,9 +98,11 @@ it('has no code to check as long as none could be sent', async () => {
   expect(steps.check).not.toHaveBeenCalled()
 })
 
+const envelope = { Status: 0, Data: null, ErrorMessage: { Code: 429001, Description: '' } }
+const tooOften = new ApiFailure(429, new Headers(), envelope)
+
 it('leaves the page when codes are asked for too often, and asks what to do after the last try', async () => {
-  const tooOften = { Status: 0, Data: null, ErrorMessage: { Code: 429001, Description: '' } }
-  steps.send.mockRejectedValueOnce(new ApiFailure(429, new Headers(), tooOften))
+  steps.send.mockRejectedValueOnce(tooOften)
   await open()
   expect(steps.leave).toHaveBeenCalledOnce()
 
@@ -111,13 +112,21 @@ it('leaves the page when codes are asked for too often, and asks what to do afte
   expect(vi.mocked($confirm).mock.calls[0]?.[0]).toMatchObject({ confirmTitle: '失敗已達上限' })
 })
 
+it('says nothing to a person who has gone back before the answer, and leads no further', async () => {
+  steps.send.mockImplementationOnce(() => $sleep(5000).then(() => Promise.reject(tooOften)))
+  const { close } = await open()
+  close()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([steps.leave, $showToast, $errorAlert].map((said) => vi.mocked(said).mock.calls)).toEqual([[], [], []])
+})
+
 const check = (answer: () => { status?: number; body: unknown }) => {
   vi.useRealTimers()
   fakeBackEnd({ '/VerifictionCode': answer })
   return readCodeCheck(authenticationVerifictionCode({ code: '123456' }, { RegisterVerificationToken: '' }))
 }
 const refusal = (Code: number, Token: string) => ({
-  status: 400,
+  status: Math.floor(Code / 1000),
   body: { Status: 0, Data: { Token }, ErrorMessage: { Code, Description: '' } },
 })
 
@@ -126,7 +135,8 @@ it.each([
   [400014, 'wrong'],
   [400013, 'limit'],
   [401000, 'lapsed'],
-  [500000, 'wrong'],
+  [400000, 'wrong'],
+  [500000, 'unread'],
 ])('reads the refusal %i as %s, and keeps the token for the next try', async (code, outcome) => {
   expect(await check(() => refusal(code, 'next'))).toEqual({ outcome, token: 'next' })
   expect(await check(() => refusal(code, 'invalid'))).toEqual({ outcome })

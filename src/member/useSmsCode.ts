@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { $ValidateCNWord } from '@/base/formats'
@@ -7,7 +7,7 @@ import { ApiFailure, dataOf, errorCode, type ApiResponse } from '@/backend/http'
 import { t } from '@/i18n/messages'
 import { Browser } from '@/navigation/browser/browser'
 import { SuggestionFormBrowser } from '@/navigation/suggestionForm'
-import { $confirm, $showToast } from '@/shell/dialogs'
+import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs'
 import { usePageEvents } from '@/shell/usePageEvents'
 import { createField, refuse } from './fields'
 import { covered, useRequests, type Refusals, type Request } from './requests'
@@ -15,9 +15,9 @@ import { covered, useRequests, type Refusals, type Request } from './requests'
 export const codeLength = 6
 const timeToResend = 180_000
 
-/** How a typed code was taken. `lapsed`: the whole attempt has ended. */
+/** How a typed code was taken. `lapsed`: the whole attempt has ended; `unread`: the back end has failed. */
 export interface CodeCheck {
-  outcome: 'right' | 'wrong' | 'expired' | 'limit' | 'lapsed'
+  outcome: 'right' | 'wrong' | 'expired' | 'limit' | 'lapsed' | 'unread'
   /** For the next step, or for the next try. */
   token?: string
 }
@@ -46,7 +46,8 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
   const resendAt = ref(0)
   const request = useRequests()
   const arrived = new Promise<void>((resolve) => usePageEvents({ pageAfterIn: resolve }))
-  let token = ''
+  const token = ref('')
+  const isSent = computed(() => token.value !== '')
   /** A right code isn't checked again when only the step after it has failed. */
   let accepted: { code: string; token: string } | undefined
 
@@ -60,14 +61,14 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
     request(
       async () => {
         resendAt.value = Date.now() + timeToResend
-        token = await send()
+        token.value = await send()
         accepted = undefined
         return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
       },
       { 429001: giveUp, ...refusals },
     )
 
-  const isWrong = () => refuse(field, t('General.ValidFail'), $showToast)
+  const isWrong = () => refuse(field, t('General.ValidFail'))
 
   const askForHelp = () =>
     $confirm(
@@ -88,13 +89,14 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
     expired: () => refuse(field, t('General.VaildFailTopTip')),
     limit: askForHelp,
     lapsed: giveUp,
+    unread: () => void $errorAlert(),
   }
 
   async function checkCode() {
     if (accepted?.code !== field.text) {
-      const { outcome, token: next } = await check(field.text, token)
+      const { outcome, token: next } = await check(field.text, token.value)
       if (outcome !== 'right') {
-        token = next ?? token
+        token.value = next ?? token.value
         return answers[outcome]
       }
       accepted = { code: field.text, token: next ?? '' }
@@ -107,7 +109,7 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
 
   function submit() {
     if (field.text.length !== codeLength) return
-    if (!token) return $showToast(t('General.TryAgainLater'))
+    if (!isSent.value) return $showToast(t('General.TryAgainLater'))
     if (!$checkCNWord(field.text)) return isWrong()
     return request(covered(checkCode), refusals)
   }
@@ -118,12 +120,12 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
   }
 
   function reset() {
-    field.text = field.warning = token = ''
+    field.text = field.warning = token.value = ''
     accepted = undefined
     resendAt.value = 0
   }
 
-  return { field, resendAt, sendCode, submit, needHelp, giveUp, reset }
+  return { field, isSent, resendAt, sendCode, submit, needHelp, giveUp, reset }
 }
 
 const outcomes = new Map<number | null, CodeCheck['outcome']>([
@@ -145,6 +147,7 @@ export async function readCodeCheck(answer: Promise<ApiResponse<{ Token: string 
     return { outcome: 'right', token: dataOf(await answer).Token }
   } catch (failure) {
     if (!(failure instanceof ApiFailure)) throw failure
-    return { outcome: outcomes.get(errorCode(failure)) ?? 'wrong', token: nextToken(failure) }
+    const outcome = outcomes.get(errorCode(failure)) ?? (failure.status < 500 ? 'wrong' : 'unread')
+    return { outcome, token: nextToken(failure) }
   }
 }

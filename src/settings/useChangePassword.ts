@@ -5,13 +5,12 @@ import { checkIsGuestMemberByPhone } from '@/backend/guestMember'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
-import { createField, focusField, isPassword, refuse } from '@/member/fields'
+import { createField, focusField, focusWarning, isPassword, refuse } from '@/member/fields'
 import { closeWith } from '@/member/leaving'
 import { covered, useRequests } from '@/member/requests'
 import { useBackKey } from '@/shell/backKey'
 import { $confirm, $showToast } from '@/shell/dialogs'
 import { loginScreenClose } from '@/shell/layers'
-import { showToptip } from '@/shell/showToptip'
 import { usePageEvents } from '@/shell/usePageEvents'
 import { frontRouter } from '@/shell/views'
 
@@ -56,8 +55,7 @@ export function useChangePassword(userType?: string) {
   function refuseAll(fields: Field[], reason: string) {
     void $firebaseLogEvent('錯誤提示', '密碼格式錯誤')
     for (const field of fields) field.warning = reason
-    showToptip(reason)
-    return focusField('[aria-invalid]')
+    return focusWarning(reason)
   }
 
   const askToChange = () =>

@@ -16,7 +16,6 @@ vi.mock('@/shell/showToptip')
 vi.mock('@/shell/layers')
 vi.mock('@/shell/views', () => ({ openPage: vi.fn(), frontRouter: () => ({ view: { el: document.body } }) }))
 vi.mock('@/navigation/browser/browser')
-vi.mock('@/backend/memberCards', () => ({ cardGetCardList: vi.fn(), removeCards: vi.fn() }))
 
 const store = useAppStore()
 const tokens = {
