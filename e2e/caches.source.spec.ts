@@ -81,6 +81,14 @@ test('cards and pictures are there after a reload without a network, and in a se
   expect(await loadCards(page)).toContain('巷口文具')
 })
 
+test('cards are kept as soon as the database engine can be loaded', async ({ page, context }) => {
+  await startApp(page, 'yijun')
+  await context.route('**/*.wasm', (engine) => engine.abort())
+  expect(await loadCards(page)).toBeUndefined()
+  await context.unroute('**/*.wasm')
+  expect(await loadCards(page)).toHaveLength(5)
+})
+
 test("a builder's look stays through a reload without a network, and goes with the community", async ({ page }) => {
   await startApp(page, 'yating')
   await loadCommunities(page)

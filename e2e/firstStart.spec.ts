@@ -16,6 +16,7 @@ test('a newcomer agrees to the terms, skips the sign-in and sees the tour of the
   await expect(start).toBeDisabled()
   await page.getByRole('checkbox', { name: '個人資料使用授權說明' }).check()
   await start.click()
+  await page.reload()
   await page.getByText('略過').click()
 
   const tour = page.getByRole('dialog')

@@ -14,12 +14,17 @@ test('login and service screen lie above the main view, and the back key leaves 
   const login = page.getByRole('heading', { name: 'input 輸入框' })
   const service = page.getByRole('heading', { name: 'Signs 標籤/標示' })
   await expect(login).toBeInViewport()
+  await expect(login).toBeFocused()
+  await tab(page, '首頁').focus() // which is out of reach below
+  await expect(login).toBeFocused()
 
   await page.goBack()
   await expect(login).toHaveCount(0)
   await expect(service).toBeInViewport()
+  await expect(service).toBeFocused()
   await page.goBack()
   await expect(service).toHaveCount(0)
+  await expect(page.getByRole('heading', { name: 'Dovrin', exact: true })).toBeFocused()
   await expect(tab(page, '首頁')).toBeInViewport()
 
   await page.evaluate(async (module) => {

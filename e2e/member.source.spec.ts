@@ -1,20 +1,17 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs, watchErrors } from './app.ts'
-import { enterCode, enterPhone, fill, isHome, member, press, signedIn, signedOut } from './member.ts'
+import { startAs } from './app.ts'
+import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './member.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
 async function openSignIn(page: Page) {
-  await startAs(page, 'visitor')
+  await startAs(page, 'visitor', '/sandbox/')
   await page.evaluate(() => localStorage.removeItem('Membership'))
-  await page.reload()
+  await page.goto('/')
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
 }
 
-test.afterEach(({ request }) => request.post('/sandbox/reset'))
-
 test('a newcomer signs up with a code, and is still signed in after a restart', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await openSignIn(page)
   await enterPhone(page, '0812345678')
   await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeFocused()
@@ -40,18 +37,16 @@ test('a newcomer signs up with a code, and is still signed in after a restart', 
   await page.reload()
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('新住戶'))
-  noErrors()
 })
 
 test('a member mistypes the password, signs in, and brings a home over', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await openSignIn(page)
   await enterPhone(page, welcome.phone)
   await fill(page, '密碼', 'Rainy5678')
   await press(page, '登入')
   await expect(page.getByRole('textbox', { name: '密碼' })).toHaveAccessibleDescription('密碼錯誤')
   expect(await member(page)).toEqual(signedOut)
-  await page.waitForTimeout(1000)
+  await pause(page)
   await fill(page, '密碼', welcome.password)
   await page.keyboard.press('Enter')
 
@@ -61,11 +56,9 @@ test('a member mistypes the password, signs in, and brings a home over', async (
   await press(page, '確定')
   await expect(page.getByRole('heading', { name: '青禾居' })).toBeInViewport()
   expect(await member(page)).toEqual(signedIn('林怡君'))
-  noErrors()
 })
 
 test('a forgotten password is replaced by a new one', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await openSignIn(page)
   await enterPhone(page, '933667788')
   await press(page, '忘記密碼？')
@@ -80,11 +73,9 @@ test('a forgotten password is replaced by a new one', async ({ page }) => {
   await expect(page.getByText('密碼設定成功')).toBeVisible()
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('許家豪'))
-  noErrors()
 })
 
 test('a guest signs in with a code and sets a first password', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await openSignIn(page)
   await enterPhone(page, '0966012012')
   await enterCode(page)
@@ -96,11 +87,9 @@ test('a guest signs in with a code and sets a first password', async ({ page }) 
   await press(page, '確定')
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('王淑芬'))
-  noErrors()
 })
 
 test('social accounts: cancelled, unlinked, failing, and at last a linked one', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await openSignIn(page)
   const dialog = (name?: string) => page.getByRole('dialog', { name })
   const choose = async (service: string, account: string) => {
@@ -109,22 +98,21 @@ test('social accounts: cancelled, unlinked, failing, and at last a linked one', 
   }
   await choose('Google', '取消')
   await expect(dialog()).toHaveCount(0)
-  await page.waitForTimeout(1000)
+  await pause(page)
   await choose('Google', '周文彬 wenbin.chou@example.com（尚未連結）')
   await expect(dialog('尚未連結手機會員')).toBeVisible()
   await page.goBack() // leads nowhere here
   await press(page, '確認')
-  await page.waitForTimeout(1000)
+  await pause(page)
   await choose('Facebook', '登入時發生錯誤')
   await expect(dialog('請再試一次')).toBeVisible()
   await press(page, '再試一次')
   expect(await member(page)).toEqual(signedOut)
-  await page.waitForTimeout(1000)
+  await pause(page)
   await choose('Facebook', '許家豪 jiahao.hsu@example.com')
   await press(page, '取消')
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('許家豪'))
-  noErrors()
 })
 
 test('a server that fails on the way leaves the member signed in or signed out, never between', async ({ page }) => {
@@ -139,7 +127,7 @@ test('a server that fails on the way leaves the member signed in or signed out, 
 
   await fail('accounts')
   await fail('core', 'error')
-  await page.waitForTimeout(1000)
+  await pause(page)
   await press(page, '登入')
   await isHome(page)
   expect(await member(page)).toEqual(signedIn(''))

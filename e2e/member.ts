@@ -1,5 +1,33 @@
-import { expect, type Page } from '@playwright/test'
-import { tab } from './app.ts'
+import { test as base, expect, type Page } from '@playwright/test'
+import welcome from '../sandbox/welcome.json' with { type: 'json' }
+import { tab, watchErrors } from './app.ts'
+
+const newPassword = 'Rainy5678'
+
+/** For people who sign in: no error is left behind, and no secret where somebody could read it later. */
+export const test = base.extend({
+  page: async ({ page }, use) => {
+    const noErrors = watchErrors(page)
+    const readable: string[] = []
+    page.on('console', (message) => readable.push(message.text()))
+    page.on('request', (request) => readable.push(request.url()))
+    await page.clock.install()
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await page.route('**/builderSplash.webp', (route) => route.abort()) // would cover every start for a while
+    await use(page)
+    const secrets = [welcome.password, newPassword, ...(await sentCodes(page)), ...(await memberTokens(page))]
+    await page.request.post('/sandbox/reset')
+    expect(readable.filter((text) => secrets.some((secret) => text.includes(secret)))).toEqual([])
+    noErrors()
+  },
+})
+
+const memberTokens = (page: Page) =>
+  page.evaluate(async (module) => {
+    const { readMembership } = (await import(module)) as typeof import('../src/backend/membership.ts')
+    const { AccessToken, RefreshToken } = readMembership() ?? {}
+    return AccessToken && RefreshToken ? [AccessToken, RefreshToken] : []
+  }, '/src/backend/membership.ts')
 
 /** Who the running app takes for signed in, and who the next start will find. */
 export const member = (page: Page) =>
@@ -18,17 +46,29 @@ export const signedOut = { now: null, stored: null, name: '' }
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 export const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).fill(text)
-export const isHome = (page: Page) => expect(tab(page, '首頁')).toBeInViewport()
+
+/** For a moment after each answer, taps count as second taps on the button before; and good news stay to be read. */
+export const pause = (page: Page) => page.clock.fastForward(1000)
+
+/** Nothing lies above the home page any more. */
+export async function isHome(page: Page) {
+  await pause(page)
+  await tab(page, '首頁').click({ trial: true })
+}
 
 export async function enterPhone(page: Page, phone: string) {
   await fill(page, '手機號碼', phone)
   await press(page, '下一步')
 }
 
-export async function enterCode(page: Page) {
-  await expect(page.getByText('秒後重新發送').first()).toBeVisible()
-  await page.waitForTimeout(1000) // until then, taps count as second taps on the button before
+async function sentCodes(page: Page) {
   const sent = (await (await page.request.get('/sandbox/codes')).json()) as { code: string }[]
-  await fill(page, '驗證碼', sent.at(-1)?.code ?? '')
+  return sent.map(({ code }) => code)
+}
+
+export async function enterCode(page: Page) {
+  await expect(page.getByText('已發送一封 6 碼的驗證碼簡訊到')).toBeVisible()
+  await pause(page)
+  await fill(page, '驗證碼', (await sentCodes(page)).at(-1) ?? '')
   await press(page, '驗證手機號碼')
 }

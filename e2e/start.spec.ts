@@ -1,5 +1,7 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Route } from '@playwright/test'
+import welcome from '../sandbox/welcome.json' with { type: 'json' }
 import { startAs, tab, watchErrors } from './app.ts'
+import { fill } from './member.ts'
 
 test('a visitor finds the five tabs, and an offer to activate a household', async ({ page }) => {
   const noErrors = watchErrors(page)
@@ -64,6 +66,51 @@ for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
     noErrors()
   })
 }
+
+const brokenAnswers = [
+  (call: Route) => call.fulfill({ status: 500 }),
+  (call: Route) => call.fulfill({ body: '{"Status":1,"Data":{"Li' }),
+  () => undefined, // the app gives up waiting
+]
+
+test('starts while any one host fails, sends broken JSON or never answers', async ({ browser }) => {
+  async function startWithout(host: string) {
+    const page = await browser.newPage()
+    const noErrors = watchErrors(page)
+    await page.addInitScript(() => {
+      const timeout = AbortSignal.timeout.bind(AbortSignal)
+      AbortSignal.timeout = () => timeout(300)
+    })
+    await startAs(page, 'yijun', '/sandbox/')
+    for (const answer of brokenAnswers) {
+      await page.route(`**/hosts/${host}/**`, answer)
+      await Promise.all([page.waitForRequest(`**/hosts/${host}/**`), page.goto('/')])
+      await page.waitForTimeout(600)
+      await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+    }
+    noErrors()
+    await page.close()
+  }
+  await Promise.all(['core', 'notifications', 'events', 'database', 'maintenance'].map(startWithout))
+})
+
+test('a phone that an outage kept from registering does so when somebody wants to sign in', async ({ page }) => {
+  await page.goto('/sandbox/')
+  await page.evaluate(() => localStorage.setItem('termsAgreementConsentTime', '1'))
+  await page.route('**/hosts/core/**', (call) => call.fulfill({ status: 500 }))
+  await Promise.all([page.waitForResponse('**/Valid/ValidDevice'), page.goto('/')])
+  await page.unroute('**/hosts/core/**')
+
+  await fill(page, '手機號碼', welcome.phone)
+  const tryAgain = async () => {
+    await page
+      .getByRole('button', { name: /^(下一步|再試一次)$/ })
+      .last()
+      .click()
+    await expect(page.getByRole('textbox', { name: '密碼' })).toBeVisible({ timeout: 1000 })
+  }
+  await expect(tryAgain).toPass({ timeout: 10_000 })
+})
 
 for (const days of [-1, 1]) {
   test(`keeps the member signed in when the phone's clock is wrong by ${days} day`, async ({ page }) => {

@@ -12,9 +12,7 @@ const callFromApp = (page: Page, path: string, caller: 'member' | 'device', time
     { module: '/src/backend/hosts.ts', path, caller, times },
   )
 
-test('an expired member token is refreshed once for ten calls made together', async ({ page }) => {
-  await startAs(page, 'yijun')
-  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+async function expireMemberToken(page: Page) {
   await page.waitForTimeout(500) // the app's own calls are over
   await page.evaluate(async (module) => {
     const { readMembership, storeMembership } = (await import(module)) as typeof import('../src/backend/membership.ts')
@@ -22,10 +20,29 @@ test('an expired member token is refreshed once for ten calls made together', as
   }, '/src/backend/membership.ts')
   await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
   await forgetCalls(page)
+}
+
+test('an expired member token is refreshed once for ten calls made together', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+  await expireMemberToken(page)
 
   expect(await callFromApp(page, '/Account/PersonalInfo', 'member', 10)).toEqual(Array(10).fill(1))
   expect(await calls(page, '/Authentication/RefreshToken')).toHaveLength(1)
   expect(await calls(page, '/Account/PersonalInfo')).toHaveLength(10)
+})
+
+test('two tabs refresh the member token one after the other, as each one serves once', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  const second = await context.newPage()
+  await second.goto('/')
+  await expect(second.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+  await expireMemberToken(page)
+
+  await page.request.post('/sandbox/faults', { data: { host: 'core', fault: 'slow', ms: 300 } })
+  await Promise.all([page, second].map((tab) => callFromApp(tab, '/Account/PersonalInfo', 'member', 1)))
+  await page.request.post('/sandbox/faults', { data: { host: 'core' } })
+  expect((await calls(page, '/Authentication/RefreshToken')).map(({ status }) => status)).toEqual([200, 200])
 })
 
 test('a device token refused once is renewed, and the call sent again', async ({ page }) => {

@@ -1,14 +1,12 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs, watchErrors } from './app.ts'
-import { enterCode, enterPhone, fill, isHome, member, press, signedIn } from './member.ts'
-
-test.afterEach(({ request }) => request.post('/sandbox/reset'))
+import { startAs } from './app.ts'
+import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './member.ts'
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
 
-async function startUpgrade(page: Page, person: string, phone: string) {
-  await startAs(page, person)
+async function startUpgrade(page: Page, phone: string) {
+  await startAs(page, 'yating')
   await press(page, '升級綁定手機會員')
   await heading(page, '手機帳號連結')
   await enterPhone(page, phone)
@@ -25,9 +23,10 @@ async function isDone(page: Page, name: string) {
   await isHome(page)
   expect(await member(page)).toEqual(signedIn(name))
   await page.evaluate(() => localStorage.removeItem('memberUpgradeLatestAlertTime'))
+  const loaded = page.waitForResponse('**/Account/PersonalInfo')
   await page.reload()
-  await isHome(page)
-  await page.waitForTimeout(1500)
+  await loaded
+  await page.waitForTimeout(300)
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(await member(page)).toEqual(signedIn(name))
 }
@@ -39,19 +38,14 @@ async function signInAgain(page: Page, phone: string, password: string) {
   await enterPhone(page, phone)
   await fill(page, '密碼', password)
   await press(page, '登入')
-  const question = page.getByRole('dialog').getByRole('button', { name: '取消', exact: true })
-  await question.or(page.getByRole('navigation')).first().waitFor()
-  if (await question.isVisible()) await question.click()
-  await isHome(page)
 }
 
 test('to an account in use, by its password', async ({ page }) => {
-  const noErrors = watchErrors(page)
-  await startUpgrade(page, 'yating', '933 667 788')
+  await startUpgrade(page, '933 667 788')
   await fill(page, '密碼', 'Rainy5678')
   await press(page, '登入')
   await expect(page.getByRole('textbox', { name: '密碼' })).toHaveAccessibleDescription('密碼錯誤')
-  await page.waitForTimeout(1000)
+  await pause(page)
   await fill(page, '密碼', welcome.password)
   await press(page, '登入')
   await heading(page, '登入且連結成功')
@@ -64,12 +58,10 @@ test('to an account in use, by its password', async ({ page }) => {
   await expect(page.getByRole('button', { name: '查看優惠券' })).toHaveCount(0) // had its gift before
   await press(page, '回首頁')
   await isDone(page, '許家豪')
-  noErrors()
 })
 
 test('to the account of a guest, by a code', async ({ page }) => {
-  const noErrors = watchErrors(page)
-  await startUpgrade(page, 'yating', '0966012012')
+  await startUpgrade(page, '0966012012')
   await enterCode(page)
   await heading(page, '手機帳號連結成功')
   await press(page, '下一步')
@@ -82,12 +74,10 @@ test('to the account of a guest, by a code', async ({ page }) => {
   await press(page, '確認')
   await press(page, '回首頁')
   await isDone(page, '王淑芬')
-  noErrors()
 })
 
 test('to a new account, whose number is proved by a code', async ({ page }) => {
-  const noErrors = watchErrors(page)
-  await startUpgrade(page, 'yating', '0900555666')
+  await startUpgrade(page, '0900555666')
   await enterCode(page)
   await expect(page.getByText('使用 0900555666 的號碼')).toBeVisible()
   await press(page, '繼續')
@@ -98,12 +88,11 @@ test('to a new account, whose number is proved by a code', async ({ page }) => {
   await press(page, '回首頁')
   await isDone(page, '張雅婷')
   await signInAgain(page, '0900555666', 'Sunny1234')
-  noErrors()
+  await isHome(page)
 })
 
 test('to an account in use, whose password is forgotten', async ({ page }) => {
-  const noErrors = watchErrors(page)
-  await startUpgrade(page, 'yating', '0933667788')
+  await startUpgrade(page, '0933667788')
   await press(page, '忘記密碼？')
   await enterCode(page)
   await setPassword(page, 'Rainy5678', '確定')
@@ -114,16 +103,18 @@ test('to an account in use, whose password is forgotten', async ({ page }) => {
   await press(page, '回首頁')
   await isDone(page, '許家豪')
   await signInAgain(page, '0933667788', 'Rainy5678')
-  noErrors()
+  await press(page, '取消') // the question about other homes
+  await isHome(page)
 })
 
 const social = { now: 1, stored: 1, name: '張雅婷' }
 
 test('every server that fails is told, and the step works when it is repeated', async ({ page }) => {
+  test.slow()
   const retry = async () => {
     await press(page, '再試一次')
     await expect(page.getByRole('dialog')).toHaveCount(0)
-    await page.waitForTimeout(1000) // until then, taps count as second taps
+    await pause(page) // until then, taps count as second taps
   }
   /** The step's own button, once while the call fails and once more. */
   async function repeat(path: string, button: string, before: object) {
@@ -137,12 +128,18 @@ test('every server that fails is told, and the step works when it is repeated', 
   await startAs(page, 'yating')
   await press(page, '升級綁定手機會員')
   await fill(page, '手機號碼', '0900555666')
+  await press(page, '略過')
+  await press(page, '繼續升級')
   await repeat('/CheckInputPhoneInfo', '下一步', social)
   await repeat('/SendRegisterVerifictionCode', '下一步', social)
   await press(page, '返回')
   await press(page, '確定')
   await press(page, '下一步')
+  await page.route('**/VerifictionCode', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
   await enterCode(page)
+  await retry()
+  await repeat('/CheckInputPhoneInfo', '驗證手機號碼', social)
+  await press(page, '驗證手機號碼')
   await press(page, '繼續')
   await fill(page, '密碼', 'Sunny1234')
   await fill(page, '確認密碼', 'Sunny1234')
@@ -163,7 +160,7 @@ test('every server that fails is told, and the step works when it is repeated', 
 })
 
 test('an account that has moved without the phone hearing of it opens by its number and password', async ({ page }) => {
-  await startUpgrade(page, 'yating', '0900555666')
+  await startUpgrade(page, '0900555666')
   await enterCode(page)
   await press(page, '繼續')
   await page.route(
@@ -176,7 +173,7 @@ test('an account that has moved without the phone hearing of it opens by its num
   )
   await setPassword(page, 'Sunny1234', '完成註冊')
   await press(page, '再試一次')
-  await page.waitForTimeout(1000)
+  await pause(page)
   await press(page, '完成註冊')
   await press(page, '再試一次')
   await heading(page, '註冊/登入')
@@ -185,4 +182,12 @@ test('an account that has moved without the phone hearing of it opens by its num
   await press(page, '登入')
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('張雅婷'))
+
+  // The profile is still to be confirmed: the next invitation leads there.
+  await page.evaluate(() => localStorage.removeItem('memberUpgradeLatestAlertTime'))
+  await page.reload()
+  await press(page, '去升級認證領好禮')
+  await press(page, '確認，領取升級禮')
+  await press(page, '回首頁')
+  await isDone(page, '張雅婷')
 })

@@ -3,7 +3,7 @@ import welcome from '../sandbox/welcome.json' with { type: 'json' }
 import { startAs, tab } from './app.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
-const close = (page: Page) => page.getByRole('button', { name: '完成' }).click()
+const close = (page: Page) => page.locator('dialog[open]').getByRole('button', { name: '完成' }).click()
 
 /** Whether the app itself has a member. */
 const isSignedIn = (page: Page) =>
