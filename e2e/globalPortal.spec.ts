@@ -1,11 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { startAs, tab, watchErrors } from './app.ts'
 
-async function openGuideline(page: Page) {
-  await startAs(page, 'yijun')
-  await page.goto('/#/guideline/List')
-  await page.reload()
-}
+const openGuideline = (page: Page) => startAs(page, 'yijun', '/#/guideline/List')
 
 test('the portal button goes where it is drawn, stays there, and leads to the other parts of the app', async ({
   page,

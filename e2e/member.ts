@@ -50,9 +50,10 @@ export const fill = (page: Page, name: string, text: string) =>
 /** For a moment after each answer, taps count as second taps on the button before; and good news stay to be read. */
 export const pause = (page: Page) => page.clock.fastForward(1000)
 
-/** Nothing lies above the home page any more. */
+/** The sign-in has gone, and nothing else lies above the home page. */
 export async function isHome(page: Page) {
   await pause(page)
+  await expect(page.locator('#memberlogin-screen')).toBeHidden()
   await tab(page, '首頁').click({ trial: true })
 }
 

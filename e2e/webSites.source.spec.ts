@@ -18,6 +18,12 @@ const signOut = (page: Page) =>
     await logout()
   }, '/src/shell/logout.ts')
 
+/** People take their time; taps that follow at once count as one. */
+async function openAgain(page: Page) {
+  await page.waitForTimeout(500)
+  await tab(page, '到府服務').click()
+}
+
 test('whoever signs in at the storefront is signed in to the app, and signs out of both', async ({ page }) => {
   await startAs(page, 'visitor')
   await tab(page, '到府服務').click()
@@ -30,14 +36,13 @@ test('whoever signs in at the storefront is signed in to the app, and signs out 
   await close(page)
   await expect.poll(() => isSignedIn(page)).toBe(true)
 
-  await tab(page, '到府服務').click()
+  await openAgain(page)
   await expect(site(page).getByText('林怡君，您好')).toBeVisible()
   await close(page)
 
   await signOut(page)
   expect(await isSignedIn(page)).toBe(false)
-  await page.waitForTimeout(500) // taps that follow at once count as one
-  await tab(page, '到府服務').click()
+  await openAgain(page)
   await expect(site(page).getByText('訪客，您好')).toBeVisible()
 })
 

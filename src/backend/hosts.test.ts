@@ -111,6 +111,7 @@ describe('the member token', () => {
     ['31 s left', { clientExpireDate: 31_000 }, false],
     ['30 s left', { clientExpireDate: 30_000 }, true],
     ['written in the future', { clientCreateDate: 1000 }, true],
+    ['written this very moment', { clientCreateDate: 0 }, false],
     ['a visitor', { loginType: 0, clientExpireDate: 0 }, false],
   ])(
     'with %s',

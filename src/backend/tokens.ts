@@ -22,8 +22,8 @@ export function isMemberTokenExpiring() {
   const { accessTokenCheckVersion, clientCreateDate, clientExpireDate } = record
   if (!accessTokenCheckVersion || !clientCreateDate || !clientExpireDate) return true
   const now = Date.now()
-  // At or before the time of writing: the clock has been set back, and the dates mean nothing.
-  return now >= clientExpireDate - margin || now <= clientCreateDate
+  // Before the time of writing: the clock has been set back, and the dates mean nothing.
+  return now >= clientExpireDate - margin || now < clientCreateDate
 }
 
 export function isDeviceTokenExpired() {
