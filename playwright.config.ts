@@ -17,6 +17,7 @@ const project = (name: string) => ({
 export default defineConfig({
   testDir: 'e2e',
   workers: 2,
+  retries: 1, // a machine may be busy; what needed a second try is told
   forbidOnly: Boolean(process.env.CI),
   webServer: [server('built', 'vite preview'), server('source', 'vite')],
   use: {

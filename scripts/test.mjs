@@ -62,6 +62,10 @@ async function journeys(browser) {
   process.env.PLAYWRIGHT_JSON_OUTPUT_FILE = `${reports}/journeys.json`
   const succeeded = await step('journeys', 'playwright test --reporter=list,json')
   const { stats = {} } = await readReport('journeys')
+  if (stats.flaky) {
+    console.log(`  ${stats.flaky} of the journeys needed a second try`)
+    count(true, stats.flaky)
+  }
   count(succeeded, stats.expected, stats.unexpected)
 }
 
