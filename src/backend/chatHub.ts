@@ -1,6 +1,7 @@
 import type { HubConnection } from '@microsoft/signalr'
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
+import { worked } from '@/device/platform'
 import { dropChatAuth } from './chatAuth'
 import { roomUnreadCount } from './endpoints/chatRooms'
 import { getChatAuthToken } from './hosts'
@@ -71,11 +72,7 @@ function connectionOf(hub: HubConnection): ChatConnection {
     for (const pause of pauses) {
       await $sleep(pause)
       if (request !== own) return
-      const isBack = await startOnce(hub).then(
-        () => true,
-        () => false,
-      )
-      if (isBack) {
+      if (await worked(startOnce(hub))) {
         isStopped = false
         return tell(reconnected)
       }

@@ -9,10 +9,19 @@ interface DeviceInfo {
   platform: 'Android' | 'iOS'
 }
 
-export async function getDeviceInfo(): Promise<DeviceInfo> {
+async function readDeviceInfo(): Promise<DeviceInfo> {
   const [{ identifier }, { model, osVersion }] = await Promise.all([Device.getId(), Device.getInfo()])
   return { uuid: identifier, model, osVersion, platform: platform === 'ios' ? 'iOS' : 'Android' }
 }
+
+let known: Promise<DeviceInfo> | undefined
+
+/** Every change of page asks, and nothing of it changes while the app runs. After a failure the next call tries again. */
+export const getDeviceInfo = () =>
+  (known ??= readDeviceInfo().catch((failure: unknown) => {
+    known = undefined
+    throw failure
+  }))
 
 const smallestTablet = 600
 

@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { timeOf } from '@/base/formats'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs'
@@ -10,8 +11,7 @@ import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
 const longestName = 20
 
 /** The back end writes the first day of all for somebody who hasn't told. */
-const readBirthday = (date = '') =>
-  date && !date.startsWith('0001') ? new Date(date.slice(0, 10).replaceAll('-', '/')) : undefined
+const readBirthday = (date = '') => (date && !date.startsWith('0001') ? new Date(timeOf(date.slice(0, 10))) : undefined)
 
 /** What members tell about themselves: starts with what is known, and lets them change each part. */
 export function useProfileForm() {

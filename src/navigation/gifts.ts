@@ -35,11 +35,12 @@ export const getGift = (guid: string) =>
     .then(first)
     .then((gift) => receiveGift(guid, gift), explainRefusal)
 
+function explain(event: string, alertTitle: string, alertText: string) {
+  void $firebaseLogEvent('錯誤提示', event)
+  $alert({ alertTitle, alertText })
+}
+
 function explainRefusal(failure: unknown) {
-  const explain = (event: string, alertTitle: string, alertText: string) => {
-    void $firebaseLogEvent('錯誤提示', event)
-    $alert({ alertTitle, alertText })
-  }
   const code = errorCode(failure)
   if (!code) void $errorAlert()
   else if (code === 411006)
@@ -99,8 +100,7 @@ const exchangeGift = (guid: string, gift: OfficialGift) =>
             alertTitle: t('OfficialGift.ReceiveFailureTitle'),
             alertText: t('OfficialGift.ReceiveFailureText'),
           })
-        void $firebaseLogEvent('錯誤提示', '禮物_重複領取')
-        $alert({ alertTitle: t('OfficialGift.AlreadyHadTitle'), alertText: t('OfficialGift.AlreadyHadText') })
+        explain('禮物_重複領取', t('OfficialGift.AlreadyHadTitle'), t('OfficialGift.AlreadyHadText'))
       },
     )
 

@@ -3,7 +3,6 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { useAppStore } from '@/backend/store/appStore'
 import { startApp } from '@/device/otherApps'
-import { $disconnectionShowToast } from '@/shell/dialogs'
 import { $noCommunityConfirm } from '@/shell/invitations'
 import { openPage } from '@/shell/views'
 import { whileWaiting } from './waiting'
@@ -25,9 +24,7 @@ const intercomService = 16
 
 /** Hands over to the intercom of the member's first community, or tells what is missing for it. */
 export async function goIntercomPage() {
-  const { onLineType, comInfo } = useAppStore()
-  if (!onLineType) return $disconnectionShowToast()
-  const comId = comInfo?.[0]?.id
+  const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm()
   const search = getCommunityService({ CommunityServiceTypeId: intercomService })
   const answer = await whileWaiting(search).catch(() => null)

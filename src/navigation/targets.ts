@@ -161,7 +161,7 @@ const targets = new Map<string, Target>(
     rulesDetail: page('rulesList'),
     Gas: page('communityGas'),
     Com_Store: page('communityStoreList'),
-    intercom: goIntercomPage,
+    intercom: whenOnline(goIntercomPage),
     bill: ({ id, ComId }) => openPage(id ? 'billDetail' : 'billList', { billId: id }, { query: { comId: ComId } }),
     payment: nothing,
 

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { loadCommunityList } from '@/backend/communityList'
 import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
@@ -49,17 +49,18 @@ interface Options {
 export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
   const communities = byCommunity(rows)
   const chosen = shallowRef<RestorableHousehold[]>([])
-  /** In the order in which they are shown. */
-  const val = computed(() =>
-    communities
+  async function bringOver() {
+    // In the order in which they are shown.
+    const val = communities
       .flatMap(({ households }) => households)
       .filter((row) => chosen.value.includes(row))
-      .map(({ com_id, tablet_id }) => ({ comId: com_id, tabletId: tablet_id })),
-  )
+      .map(({ com_id, tablet_id }) => ({ comId: com_id, tabletId: tablet_id }))
+    requireSuccess(await validApiLoginTabletReturn({ val }))
+    await loadCommunityList()
+  }
 
   async function restore() {
-    requireSuccess(await whileWaiting(validApiLoginTabletReturn({ val: val.value })))
-    await whileWaiting(loadCommunityList())
+    await whileWaiting(bringOver())
     const store = useAppStore()
     if (!isQuiet && !store.guestPurchase.isCheckoutPageLogin) tellResult(store.comInfo?.length ?? 0)
     onRestored()

@@ -6,6 +6,7 @@ import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { worked } from '@/device/platform'
 import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/backKey'
 import { $confirm } from '@/shell/dialogs'
@@ -33,12 +34,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   /** Fetches the gift, unless the account has had it before. */
   async function receiveGift() {
     const hadGift = store.personalInfo?.IsReceivedGift === true
-    const isReceived =
-      hadGift ||
-      (await memberUpgradeReceiveGift().then(
-        () => true,
-        () => false,
-      ))
+    const isReceived = hadGift || (await worked(memberUpgradeReceiveGift()))
     await Promise.all([profileGetProfileInfo().catch(ignore), accountPersonalInfo().catch(ignore)])
     // When only the answer was lost, the account tells that the gift has come.
     if (!isReceived && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')

@@ -1,6 +1,10 @@
 import { ref } from 'vue'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
-import { serviceAccountSetCheckInputPhoneInfo, thisPhone } from '@/backend/endpoints/memberAccounts'
+import {
+  serviceAccountSetCheckInputPhoneInfo,
+  serviceAccountSetServiceAccountTransferToHasPhone,
+  thisPhone,
+} from '@/backend/endpoints/memberAccounts'
 import { dataOf, errorCode, type ApiResponse } from '@/backend/http'
 import type { MemberTokens } from '@/backend/membership'
 import { completeSignIn } from '@/backend/signIn'
@@ -88,6 +92,12 @@ export function useMove(way: Way) {
     return () => (hasMoved.value = true)
   }
 
+  /** For an account that exists. Guests give the code that they have just proved as their password. */
+  const moveByPassword = (phone: string, password: string) =>
+    move(phone, async () =>
+      serviceAccountSetServiceAccountTransferToHasPhone({ ...(await registeredPhone()), phone, password }),
+    )
+
   /** From there the way leads on, or home: nothing leads back to the social account. */
   function confirmProfile() {
     hasMoved.value = false
@@ -95,5 +105,5 @@ export function useMove(way: Way) {
     return openPage(isNew ? 'memberUpgradeSyncMemberInfoFirst' : 'memberUpgradeSyncMemberInfoSecond')
   }
 
-  return { hasMoved, refusals, move, confirmProfile }
+  return { hasMoved, refusals, move, moveByPassword, confirmProfile }
 }

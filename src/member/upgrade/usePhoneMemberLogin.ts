@@ -1,4 +1,3 @@
-import { serviceAccountSetServiceAccountTransferToHasPhone } from '@/backend/endpoints/memberAccounts'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $disconnectionShowToast } from '@/shell/dialogs'
@@ -6,22 +5,15 @@ import { usePageEvents } from '@/shell/usePageEvents'
 import { openPage } from '@/shell/views'
 import { createField, focusField, refuse } from '../fields'
 import { covered, useRequests } from '../requests'
-import { registeredPhone, useMove } from './useMove'
+import { useMove } from './useMove'
 
 /** The phone number has an account in use: its password opens it for the social account. */
 export function usePhoneMemberLogin(phone = '') {
   const password = createField()
-  const { hasMoved, refusals, move, confirmProfile } = useMove('password')
+  const { hasMoved, refusals, moveByPassword, confirmProfile } = useMove('password')
   const request = useRequests()
 
-  const transfer = () =>
-    move(phone, async () =>
-      serviceAccountSetServiceAccountTransferToHasPhone({
-        ...(await registeredPhone()),
-        phone,
-        password: password.text,
-      }),
-    )
+  const transfer = () => moveByPassword(phone, password.text)
 
   const phoneLogin = () =>
     password.text &&

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { serviceAccountSetServiceAccountTransferToHasPhone } from '@/backend/endpoints/memberAccounts'
 import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/backKey'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs'
@@ -9,7 +8,7 @@ import { backPage, openPage } from '@/shell/views'
 import { focusField, fullPhone } from '../fields'
 import { smsCodes } from '../smsCodes'
 import { useSmsCode } from '../useSmsCode'
-import { backTo, identityOf, registeredPhone, signOut, useMove, type Way } from './useMove'
+import { backTo, identityOf, signOut, useMove, type Way } from './useMove'
 
 const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes.newPassword }
 
@@ -17,7 +16,7 @@ const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes
 export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') {
   const phone = fullPhone(phoneNumber)
   const isNewAccountOffered = ref(false)
-  const { hasMoved, refusals, move, confirmProfile } = useMove(way)
+  const { hasMoved, refusals, moveByPassword, confirmProfile } = useMove(way)
   let passwordToken = ''
 
   function openNewPassword() {
@@ -31,14 +30,7 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
     $alert({ alertTitle: t('MemberUpgrade.Code.TakenTitle'), alertText: t('MemberUpgrade.Code.TakenText') }, signOut)
 
   /** Guests have no password: their code takes its place. */
-  const moveToGuest = () =>
-    move(phone, async () =>
-      serviceAccountSetServiceAccountTransferToHasPhone({
-        ...(await registeredPhone()),
-        phone,
-        password: sms.field.text,
-      }),
-    )
+  const moveToGuest = () => moveByPassword(phone, sms.field.text)
 
   async function goOn(token: string) {
     passwordToken = token

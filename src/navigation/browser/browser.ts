@@ -38,8 +38,9 @@ const sitesWithLoginFlag: SiteKind[] = ['informationStation', 'marlo99', 'taxi',
 function introduce(page: string) {
   const { loginStatus, version } = useAppStore()
   const isOn = (site: SiteKind) => $DomainUrlCheck(page, site)
-  const token = encodeURIComponent($getLocalStorageControl('AuthorizationToken'))
-  let address = isOn('informationStation') ? `${page}?token=${token}` : page
+  let address = isOn('informationStation')
+    ? `${page}?token=${encodeURIComponent($getLocalStorageControl('AuthorizationToken'))}`
+    : page
   if (sitesWithLoginFlag.some(isOn)) address = addQuery(address, { appAuthLogin: loginStatus })
   if (isOn('ecWeb') || isOn('taxi')) address = addQuery(address, { appVersion: version })
   return address

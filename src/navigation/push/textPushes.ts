@@ -3,8 +3,9 @@ import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/c
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { worked } from '@/device/platform'
 import { t } from '@/i18n/messages'
-import { $alert, $confirm, $loadingHide, $loadingShow, $showToast } from '@/shell/dialogs'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs'
 import { activePage, openPage } from '@/shell/views'
 import { openPageCode } from '../targets'
 import { whileWaiting } from '../waiting'
@@ -26,12 +27,7 @@ export function receiveToken(message: string) {
 const openArticle = () => openPage('adDetail', { BdId: '23032902' })
 
 async function moveHome(id: string) {
-  const isDone = await communitySetUserDefaultCommunity(id)
-    .then(requireSuccess)
-    .then(
-      () => true,
-      () => false,
-    )
+  const isDone = await worked(communitySetUserDefaultCommunity(id).then(requireSuccess))
   $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
   void openArticle()
 }
@@ -66,10 +62,9 @@ async function welcomeHousehold() {
 }
 
 async function tellEndOfBinding(message: string) {
-  $loadingShow()
+  const reload = whileWaiting(loadCommunityList()).catch(ignore)
   $alert(message)
-  await loadCommunityList().catch(ignore)
-  $loadingHide()
+  await reload
 }
 
 export async function featureOldPush(message: string) {

@@ -13,12 +13,13 @@ import { activePage, goHome, openPage } from '../views'
 
 type Route = Pick<Router.Route, 'name' | 'path'>
 
-const information = '/adDetail/23010901'
+const informationId = '23010901'
+const information = `/adDetail/${informationId}`
 const lastInvitation = 'memberUpgradeLatestAlertTime'
 
 export const isSocial = (loginType: LoginType | null) => loginType === 1 || loginType === 2 || loginType === 4
 
-export const openInformation = () => openPage('adDetail', { BdId: '23010901' })
+export const openInformation = () => openPage('adDetail', { BdId: informationId })
 
 /** Invites the member to upgrade, and remembers the day. */
 export function inviteToUpgrade() {
