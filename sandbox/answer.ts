@@ -4,7 +4,7 @@ import { kindOf, readAuth } from './auth.ts'
 import { findRoute, Refusal, type Host, type Request, type Route } from './endpoint.ts'
 import { readBody, readFields, readQuery } from './fields.ts'
 import type { State } from './state.ts'
-import { findPerson } from './world/world.ts'
+import { findDevice, findPerson } from './world/world.ts'
 
 /** The owners of the call's token. Refuses a call whose auth header isn't the one that the route asks for. */
 function authorise({ world, tokens, keys }: State, host: Host | undefined, route: Route, headers: IncomingHttpHeaders) {
@@ -22,7 +22,7 @@ function authorise({ world, tokens, keys }: State, host: Host | undefined, route
     return {}
   }
   const token = tokens.check(kind, given.token, { lapsed: route.lapsed })
-  const device = world.devices.find(({ code }) => code === token?.device)
+  const device = findDevice(world, token?.device)
   const member = findPerson(world, token?.member)
   if (!device || (token?.member && !member)) throw new Refusal(401000, `The ${kind} token is unknown or has run out`)
   return { device, member }

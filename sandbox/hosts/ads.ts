@@ -1,6 +1,6 @@
 import { ads, draw, type Poster } from '../ads.ts'
 import { Refusal, type Host, type Request } from '../endpoint.ts'
-import { dateText } from '../world/world.ts'
+import { dateText, findPerson } from '../world/world.ts'
 
 const hour = 3_600_000
 
@@ -56,7 +56,7 @@ const modals = () =>
 
 function choose({ world, device, text }: Request) {
   if (text('DeviceCode') !== device.code) throw new Refusal(403000, 'The DeviceCode is not that of the token')
-  const member = world.people.find(({ id }) => id === device.member)
+  const member = findPerson(world, device.member)
   const hidden = member?.account.adSwitches.HideUserInterface
   return {
     Ad2SpecificStyleMemberComponent: hidden

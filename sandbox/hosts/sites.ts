@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { Refusal, type Host, type Request, type Route } from '../endpoint.ts'
 import { memberTokens } from '../session.ts'
 import { bind } from '../world/devices.ts'
-import { findPerson } from '../world/world.ts'
+import { findDevice, findPerson } from '../world/world.ts'
 import { authenticate } from './accounts/signIn.ts'
 
 const read = (name: string) => readFileSync(`${import.meta.dirname}/../sites/${name}.html`, 'utf8')
@@ -29,10 +29,8 @@ function nameOf({ world }: Request, member?: string) {
   return { Name: person.name }
 }
 
-const findDevice = ({ world }: Request, code?: string) => world.devices.find((device) => device.code === code)
-
 function signIn(request: Request) {
-  const device = findDevice(request, request.text('DeviceCode'))
+  const device = findDevice(request.world, request.text('DeviceCode'))
   if (!device) throw new Refusal(400000, 'There is no such device')
   const person = authenticate(request, request.text('Phone'), request.text('Password'))
   bind(device, person)
@@ -46,7 +44,10 @@ const storefront = site('storefront', '到府服務', [
     path: '/Visit',
     body: { OneTimeCode: 'text' },
     answer: (request) =>
-      nameOf(request, findDevice(request, request.codes.redeem('storefront', request.text('OneTimeCode')))?.member),
+      nameOf(
+        request,
+        findDevice(request.world, request.codes.redeem('storefront', request.text('OneTimeCode')))?.member,
+      ),
   },
 ])
 

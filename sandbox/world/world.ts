@@ -33,6 +33,8 @@ export const createWorld = (): World => ({
 
 export const findPerson = (world: World, id?: string) => world.people.find((person) => person.id === id)
 
+export const findDevice = (world: World, code?: string) => world.devices.find((device) => device.code === code)
+
 export const findByPhone = (world: World, phone: string) =>
   world.people.find((person) => person.phone !== '' && person.phone === phone)
 

@@ -68,14 +68,18 @@ function insertCssStyle(address: string) {
   document.head.append(Object.assign(document.createElement('link'), { id: linkId, rel: 'stylesheet', href: address }))
 }
 
-function show(theme: BuilderTheme, address: string) {
+function tellStore(theme: BuilderTheme | null) {
   const store = useAppStore()
+  store.setIsCooperationTheme(theme !== null)
+  store.setCooperationIcons(theme?.Icons ?? [])
+  store.setEdition(theme?.Edition ?? 0)
+  store.setConstructionMainId(theme?.ConstructionMainId ?? 0)
+  store.setCommunityId(theme?.CommunityId ?? '')
+}
+
+function show(theme: BuilderTheme, address: string) {
   insertCssStyle(address)
-  store.setIsCooperationTheme(true)
-  store.setCooperationIcons(theme.Icons ?? [])
-  store.setEdition(theme.Edition ?? 0)
-  store.setConstructionMainId(theme.ConstructionMainId)
-  store.setCommunityId(theme.CommunityId ?? '')
+  tellStore(theme)
 }
 
 /** Puts a theme in force once its files are on this phone. Without a style sheet there is no theme. */
@@ -103,12 +107,7 @@ export function removeBuilderEnv() {
   claimTheme()
   localStorage.removeItem('cooperationBuilder')
   document.getElementById(linkId)?.remove()
-  const store = useAppStore()
-  store.setIsCooperationTheme(false)
-  store.setCooperationIcons([])
-  store.setEdition(0)
-  store.setConstructionMainId(0)
-  store.setCommunityId('')
+  tellStore(null)
 }
 
 /** The address of a theme's picture, by default of the theme in force. */

@@ -15,7 +15,7 @@ const ignore = () => undefined
 const log = (step: string) => logCrashMessage(`[register debug] (registerDevice) ${step}`)
 
 /** Parcels are handed out for the code on the widget. */
-function showDeviceCode(source: string) {
+export function showDeviceCode(source: string) {
   setDeviceCodeUserProperty(source)
   void widget.showPackageBarcode($getLocalStorageControl('code'))
 }

@@ -1,3 +1,4 @@
+import { $getLocalStorageControl } from '@/base/deviceRecord'
 import type { Call } from './client'
 import { apiRequest, receiveRequest } from './hosts'
 import { useAppStore } from './store/appStore'
@@ -15,6 +16,18 @@ export interface Reaction {
   Path?: string | null
   GoogleAnalytics?: { Event?: string; Value?: string | number | null }
   WebHooks?: ServerDrivenRequest[]
+}
+
+/** What server content learns of the person: where they live, or where they are when they live nowhere yet. */
+export function personContext() {
+  const { comInfo, GPSPosition } = useAppStore()
+  const isElsewhere = !comInfo?.length && GPSPosition
+  return {
+    UserCommunityList: comInfo ?? [],
+    ...(isElsewhere && { GPS: { Latitude: GPSPosition.lat, Longitude: GPSPosition.lon } }),
+    LanguageCultureName: 'zh-TW',
+    DeviceCode: $getLocalStorageControl('code'),
+  }
 }
 
 function callerOf(path: string) {

@@ -1,22 +1,8 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { dataOf } from '@/backend/http'
-import { callServerDrivenApi, type Reaction, type ServerDrivenRequest } from '@/backend/serverDriven'
-import { useAppStore } from '@/backend/store/appStore'
+import { callServerDrivenApi, personContext, type Reaction, type ServerDrivenRequest } from '@/backend/serverDriven'
 import { $disconnectionShowToast } from '@/shell/dialogs'
 import { getEntryPointFromReaction } from '@/shell/storefrontReports'
-
-/** What server content learns of the person: where they live, or where they are when they live nowhere yet. */
-function context() {
-  const { comInfo, GPSPosition } = useAppStore()
-  const isElsewhere = !comInfo?.length && GPSPosition
-  return {
-    UserCommunityList: comInfo ?? [],
-    ...(isElsewhere && { GPS: { Latitude: GPSPosition.lat, Longitude: GPSPosition.lon } }),
-    LanguageCultureName: 'zh-TW',
-    DeviceCode: $getLocalStorageControl('code'),
-  }
-}
 
 /** The server writes methods in any letter case. */
 const send = <T>({ HttpMethod, ...request }: ServerDrivenRequest, data: object) =>
@@ -27,7 +13,7 @@ export function toggleReaction(reaction: Reaction) {
   const { Path, GoogleAnalytics, WebHooks } = reaction
   if (!Path) return
   if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
-  const data = context()
+  const data = personContext()
   for (const hook of WebHooks ?? []) send(hook, data).catch(() => undefined)
   // Loaded by the first tap: the first screen needs none of it.
   import('./pageCodes').then(
@@ -43,5 +29,5 @@ interface Block<Style> extends Pick<ServerDrivenRequest, 'HttpMethod' | 'Path'> 
 
 /** The data of a block, which keeps its own look. */
 export async function lazyApiGetData<Data extends object, Style>({ HttpMethod, Path, Style }: Block<Style>) {
-  return { ...dataOf(await send<Data>({ HttpMethod, Path }, context())), Style }
+  return { ...dataOf(await send<Data>({ HttpMethod, Path }, personContext())), Style }
 }

@@ -3,7 +3,7 @@ import { memberTokens } from '../../session.ts'
 import { bind } from '../../world/devices.ts'
 import { createPerson, isGuest, type Person } from '../../world/people.ts'
 import { findByPhone } from '../../world/world.ts'
-import { stepToken } from '../core/authentication.ts'
+import { provedPhone } from '../core/authentication.ts'
 
 export function finishSignIn(request: Request, person: Person) {
   bind(request.device, person)
@@ -18,13 +18,6 @@ export function authenticate({ world, codes }: Request, phone: string, password:
   const welcome = isGuest(person) ? codes.redeem(phone, password) : person.password === password
   if (!welcome) throw new Refusal(401000, '密碼錯誤')
   return person
-}
-
-/** The phone number that was proved by an SMS code in the step before. */
-export function provedPhone(request: Request, step: string) {
-  const phone = request.codes.redeem(step, stepToken(request, step))
-  if (!phone) throw new Refusal(401000, '驗證已失效，請重新操作')
-  return phone
 }
 
 export function createAccount({ world }: Request, phone: string, about: Partial<Person>) {

@@ -3,7 +3,8 @@ import { upgradeGift } from '../../world/gifts.ts'
 import { isGuest, loginTypes, type Person } from '../../world/people.ts'
 import { createLink } from '../../world/socialLinks.ts'
 import { findByPhone } from '../../world/world.ts'
-import { authenticate, createAccount, finishSignIn, phoneFields, provedPhone, readGender } from './signIn.ts'
+import { provedPhone } from '../core/authentication.ts'
+import { authenticate, createAccount, finishSignIn, phoneFields, readGender } from './signIn.ts'
 
 /** The signed-in member's own social account. */
 function socialAccount({ member }: Request) {

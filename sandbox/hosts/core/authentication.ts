@@ -29,10 +29,17 @@ function sendResetCode({ world, codes, text }: Request) {
 }
 
 /** The token in the header RegisterVerificationToken, behind the word that names the step. */
-export function stepToken({ header }: Request, step: string) {
+function stepToken({ header }: Request, step: string) {
   const [word, token = ''] = header('RegisterVerificationToken').split(' ')
   if (word !== step) throw new Refusal(400000, `The header RegisterVerificationToken must begin with ${step}`)
   return token
+}
+
+/** The phone number that was proved by an SMS code in the step before. */
+export function provedPhone(request: Request, step: string) {
+  const phone = request.codes.redeem(step, stepToken(request, step))
+  if (!phone) throw new Refusal(401000, '驗證已失效，請重新操作')
+  return phone
 }
 
 /** Checks the code of one step and gives the token for the next one. */
@@ -45,8 +52,7 @@ const checkCode = (purpose: '註冊' | '重設密碼', step: string, next: strin
 }
 
 function renewPassword(request: Request) {
-  const phone = request.codes.redeem('ReNewPasswordToken', stepToken(request, 'ReNewPasswordToken'))
-  const person = phone && findByPhone(request.world, phone)
+  const person = findByPhone(request.world, provedPhone(request, 'ReNewPasswordToken'))
   if (!person) throw new Refusal(401000, '驗證已失效，請重新操作')
   person.password = request.text('password')
 }

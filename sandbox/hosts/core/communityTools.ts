@@ -3,9 +3,9 @@ import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import type { Community } from '../../world/communities.ts'
 import { tools } from '../../world/communityTools.ts'
 import { householdsOf } from '../../world/devices.ts'
-import { findPerson } from '../../world/world.ts'
+import { findDevice, findPerson } from '../../world/world.ts'
 
-function ownCommunities({ world, device }: Request) {
+function ownCommunities({ world, device }: Pick<Request, 'world' | 'device'>) {
   const ids = householdsOf(world, device).map(({ community }) => community)
   return world.communities.filter(({ id }) => ids.includes(id))
 }
@@ -73,11 +73,9 @@ const openIn = (request: Request, tool?: number) =>
 const unreadByCode =
   (tool: number) =>
   ({ world, text }: Request) => {
-    const device = world.devices.find(({ code }) => code === text('code'))
-    const ids = device ? householdsOf(world, device).map(({ community }) => community) : []
-    return world.communities
-      .filter(({ id }) => ids.includes(id))
-      .map(({ id, tools }) => ({ com_id: id, total: tools[tool] ?? 0 }))
+    const device = findDevice(world, text('code'))
+    const communities = device ? ownCommunities({ world, device }) : []
+    return communities.map(({ id, tools }) => ({ com_id: id, total: tools[tool] ?? 0 }))
   }
 
 function homeBadges(request: Request) {

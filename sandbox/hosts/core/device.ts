@@ -1,6 +1,6 @@
 import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { addHouseholds, registerDevice } from '../../world/devices.ts'
-import { dateText } from '../../world/world.ts'
+import { dateText, findDevice } from '../../world/world.ts'
 
 function register({ world, text }: Request) {
   const about = { uuid: text('uuid'), pushId: text('fcmPushSn'), platform: text('device') }
@@ -8,7 +8,7 @@ function register({ world, text }: Request) {
 }
 
 function deviceToken({ world, tokens, text }: Request) {
-  const device = world.devices.find(({ code }) => code === text('DeviceCode'))
+  const device = findDevice(world, text('DeviceCode'))
   if (!device) throw new Refusal(401000, '此裝置尚未註冊')
   const token = tokens.issue('device', device.code)
   return { Token: token.text, ExpiredAt: dateText(token.expires) }
@@ -25,7 +25,7 @@ function renewPushId({ device, text }: Request) {
 
 /** Takes the households over from the code that the same phone had before. */
 function moveHouseholds({ world, device, text }: Request) {
-  const former = world.devices.find(({ code }) => code === text('OriginalDeviceCode'))
+  const former = findDevice(world, text('OriginalDeviceCode'))
   if (!former || former === device) return
   addHouseholds(world, device, former.households)
   former.households = []

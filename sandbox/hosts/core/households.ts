@@ -3,7 +3,7 @@ import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { isRecord } from '../../fields.ts'
 import { addHouseholds, householdsOf, removeHouseholds } from '../../world/devices.ts'
 import { householdRows, profileDevices } from '../../world/views.ts'
-import type { World } from '../../world/world.ts'
+import { findDevice, type World } from '../../world/world.ts'
 
 function describe({ communities, households }: World, id: number) {
   const household = households.find((household) => household.id === id)
@@ -52,8 +52,7 @@ const idsIn = (list: unknown) =>
 /** The code of the other phone is its device token. */
 function openOnScanned(request: Request) {
   const { world, tokens, text, value } = request
-  const code = tokens.check('device', text('openCode'))?.device
-  const scanned = world.devices.find((device) => device.code === code)
+  const scanned = findDevice(world, tokens.check('device', text('openCode'))?.device)
   if (!scanned) throw new Refusal(400000, '開通條碼已失效')
   const chosen = idsIn(value('tabletInfo')).map((id) => ownHousehold(request, id))
   const known = chosen.filter(({ id }) => scanned.households.includes(id))
@@ -90,7 +89,7 @@ function askToRemove(request: Request) {
 
 function remove({ world, codes, text }: Request) {
   const [code, household] = codes.redeem(removal, text('token'))?.split(' ') ?? []
-  const device = world.devices.find((device) => device.code === code)
+  const device = findDevice(world, code)
   if (!device) return false
   removeHouseholds(world, device, ({ id }) => id === Number(household))
   return true
@@ -112,7 +111,7 @@ export const households: Route[] = [
     bare: true,
     body: { code: 'text' },
     answer({ world, text }) {
-      const device = world.devices.find(({ code }) => code === text('code'))
+      const device = findDevice(world, text('code'))
       return device ? householdRows(world, householdsOf(world, device)) : []
     },
   },

@@ -1,4 +1,5 @@
 import { chatRequest } from '../hosts'
+import type { Page } from '../http'
 
 const { member } = chatRequest
 
@@ -31,7 +32,7 @@ export const roomRooms = (query: { PageToken: string; MaxCount: number }) =>
 export const roomUnreadCount = () => member.get<{ Count: number }>('/Room/UnreadCount', undefined, { bare })
 
 /** The newest first. */
-export const messageMessages = (query: { RoomId: string; Offset: number; MaxCount: number }) =>
+export const messageMessages = (query: Page & { RoomId: string }) =>
   member.get<{ Messages: ChatMessage[] }>('/Message/Messages', query, { bare })
 
 // Who has read how far

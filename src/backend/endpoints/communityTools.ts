@@ -1,5 +1,5 @@
 import { apiRequest } from '../hosts'
-import type { Id } from '../http'
+import type { Id, Page } from '../http'
 
 const { device, open } = apiRequest
 
@@ -43,5 +43,5 @@ export interface PersonalMessage {
   PushDate: string
   Community: string
 }
-export const messageNotificationList = (query: { ComId: string; Offset: number; MaxCount: number }) =>
+export const messageNotificationList = (query: Page & { ComId: string }) =>
   device.get<{ Messages: PersonalMessage[] }>('/v3.51/Message/Notification/List', query)

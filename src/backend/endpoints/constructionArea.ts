@@ -1,5 +1,5 @@
 import { constructionRequest } from '../hosts'
-import type { Id } from '../http'
+import type { Id, Page } from '../http'
 
 const { device } = constructionRequest
 
@@ -37,12 +37,10 @@ interface AnnouncementType {
 export const userGetConstructionAnnouncementTypeByUser = (query: { com_id: string }) =>
   device.get<AnnouncementType[]>('/User/GetConstructionAnnouncementTypeByUser', query)
 
-interface AnnouncementQuery {
+interface AnnouncementQuery extends Page {
   ComId: string
   /** Empty for all types. */
   AnnTypeId: Id
-  Offset: number
-  MaxCount: number
 }
 interface AnnouncementRow {
   id: number

@@ -1,5 +1,5 @@
 import { apiRequest } from '../hosts'
-import { url, type Id } from '../http'
+import { url, type Id, type Page } from '../http'
 
 const { member, device, open } = apiRequest
 
@@ -107,7 +107,7 @@ export const tabletGuardStatus = ({ ComId, TabletId }: Household) =>
   device.get<{ Mode: GuardMode }>(url`/Tablet/GuardStatus/${ComId}/${TabletId}`)
 export const tabletGuardSetting = (body: Household & { GuardType: GuardMode }) =>
   device.post('/Tablet/GuardSetting', body)
-export const tabletGetGuardSettingLogList = (query: Household & { Offset: number; MaxCount: number }) =>
+export const tabletGetGuardSettingLogList = (query: Household & Page) =>
   device.get<{ LogData: { Model: string; UserName: string; ActionTime: string; GuardType: GuardMode }[] }>(
     '/Tablet/GetGuardSettingLogList',
     query,

@@ -1,5 +1,5 @@
 import { ecRequest } from '../hosts'
-import { url, type Id } from '../http'
+import { url, type Id, type Page } from '../http'
 import type {
   ConsultationQuestion,
   Delivery,
@@ -49,7 +49,7 @@ export const serviceRedirectionGetList = (query: { service_id: Id }) =>
 export const mainScoreStatistic = ({ serviceId }: { serviceId: Id }) =>
   open.get<{ SameSubcategory: { AverageScore: number; Count: number } }>(url`/Main/${serviceId}/Score/Statistic`)
 
-export const mainGetScores = (query: { service_id: Id; Offset: number; MaxCount: number }) =>
+export const mainGetScores = (query: Page & { service_id: Id }) =>
   open.get<{ scores: ServiceScore[] }>('/v2/Main/GetScores', query)
 
 // When, and what it costs to bring it

@@ -1,13 +1,11 @@
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord, type DeviceRecord } from '@/base/deviceRecord'
 import { readStored } from '@/base/storage'
-import { registerDevice } from '@/backend/deviceRegistration'
+import { registerDevice, showDeviceCode } from '@/backend/deviceRegistration'
 import { validDeviceInfo } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
-import { setDeviceCodeUserProperty } from '@/backend/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { getSimInfo, getSimReadPermission } from '@/device/sim'
-import { widget } from '@/device/widget'
 import { checkMemberUpgraded } from '@/shell/memberUpgrade/memberUpgrade'
 import { showSimPermissionPopup } from '@/shell/simPermission'
 import { checkMemberSync } from './memberSync'
@@ -38,8 +36,7 @@ async function keepRegistered(registrationId: string) {
     if (store.renewDeviceCheck) void renewDevice(registrationId)
   } else {
     checkMemberSync()
-    setDeviceCodeUserProperty('registration')
-    void widget.showPackageBarcode($getLocalStorageControl('code'))
+    showDeviceCode('registration')
     void moveHouseholds()
   }
   return true
