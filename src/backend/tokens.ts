@@ -44,17 +44,21 @@ const requestTokens = <T>(path: string, body: object, headers?: Record<string, s
 
 class SessionEnded extends Error {}
 
+const readRefreshToken = () => readMembership()?.RefreshToken
+
 let refreshing: Promise<void> | null = null
 
 /** Ends when the refresh has ended, successful or not; calls made meanwhile wait for the same one. */
 export function refreshMemberToken() {
   if (!isOnline()) return Promise.resolve()
-  return (refreshing ??= inTurn('memberToken', refresh).finally(() => (refreshing = null)))
+  const due = readRefreshToken()
+  return (refreshing ??= inTurn(readRefreshToken, () => refresh(due)).finally(() => (refreshing = null)))
 }
 
-async function refresh() {
+async function refresh(due: string | undefined) {
   const before = readMembership()
-  const isStillCurrent = () => readMembership()?.RefreshToken === before?.RefreshToken
+  if (before?.RefreshToken && before.RefreshToken !== due) return // another tab was quicker
+  const isStillCurrent = () => readRefreshToken() === before?.RefreshToken
   try {
     const tokens = await requestMemberTokens(before?.AccessToken, before?.RefreshToken)
     // Somebody may have signed out, or in, while the answer was on its way.
