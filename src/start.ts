@@ -38,7 +38,7 @@ import { openByUrlScheme } from './navigation/urlScheme'
 import { installBackKey } from './shell/backKey'
 import { describePhone, reportUncaught } from './shell/crashReports'
 import { $errorAlert } from './shell/dialogs'
-import { checkGuidePage } from './shell/homePageGuide'
+import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/guides'
 import { loginScreenOpen, mountLayers } from './shell/layers'
 import { loadMember } from './shell/loadMember'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
@@ -81,6 +81,7 @@ const atOnce: Steps = {
   maintenance: systemMaintenanceCheck,
   terms: () => store.toggleTermsAgreement(!hasAgreedToTerms()),
   signIn: () => store.loginType === null && loginScreenOpen(),
+  intro: () => store.loginType !== null && checkIndexGuide(),
   guide: () => store.loginType !== null && checkGuidePage(),
   links: followOpenedLinks,
   shortcuts: () => onShortcut((key) => void applicationShortcutTouch(key)),
@@ -152,6 +153,10 @@ const onNetwork: Steps = {
 const onPage = (to: Router.Route, from: Router.Route): Steps => ({
   bottomAd: showBottomAd,
   announcement: showPageNotice,
+  intro() {
+    if (store.viewName === 'zoduzavoList') checkZoduzavoGuide()
+    if (store.viewName === 'communityMain') checkCommunityMainGuide()
+  },
   upgrade: () => checkMemberUpgraded(to, from),
 })
 

@@ -18,16 +18,17 @@ export interface Reaction {
   WebHooks?: ServerDrivenRequest[]
 }
 
+export const appUserData = () => ({
+  UserCommunityList: useAppStore().comInfo ?? [],
+  LanguageCultureName: 'zh-TW',
+  DeviceCode: $getLocalStorageControl('code'),
+})
+
 /** What server content learns of the person: where they live, or where they are when they live nowhere yet. */
 export function personContext() {
   const { comInfo, GPSPosition } = useAppStore()
   const isElsewhere = !comInfo?.length && GPSPosition
-  return {
-    UserCommunityList: comInfo ?? [],
-    ...(isElsewhere && { GPS: { Latitude: GPSPosition.lat, Longitude: GPSPosition.lon } }),
-    LanguageCultureName: 'zh-TW',
-    DeviceCode: $getLocalStorageControl('code'),
-  }
+  return { ...appUserData(), ...(isElsewhere && { GPS: { Latitude: GPSPosition.lat, Longitude: GPSPosition.lon } }) }
 }
 
 function callerOf(path: string) {

@@ -4,7 +4,7 @@ import { playHaptic } from '@/device/haptics'
 import { pickFromList } from '@/device/pickers'
 import { t } from '@/i18n/messages'
 import { $showToast } from '@/shell/dialogs'
-import { checkGuidePage } from '@/shell/homePageGuide'
+import { checkGuidePage } from '@/shell/guides'
 import { activePage } from '@/shell/views'
 
 export function useHome() {

@@ -5,7 +5,7 @@ import { $setLocalStorage } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { openPath } from './pageCodes'
-import { lazyApiGetData, toggleReaction } from './reactions'
+import { lazyApiGetData, patchApiGetData, toggleReaction } from './reactions'
 
 vi.mock('@/base/analytics')
 vi.mock('./pageCodes')
@@ -60,4 +60,14 @@ it('fetches what a block shows, by the place where the person is when they live 
   expect(JSON.parse(sent[0]?.body ?? '')).toMatchObject({ GPS: { Latitude: 25, Longitude: 121 } })
   fakeBackEnd({ '/Block': () => refused(1, 200) })
   await expect(lazyApiGetData(block)).rejects.toThrow()
+})
+
+it('fetches one part of a block without telling where the person is', async () => {
+  live()
+  const { sent } = fakeBackEnd({ '/Block': () => success({ Style: 'theirs' }) })
+  expect(await patchApiGetData({ HttpMethod: 'POST', Path: '/Block' }, { Id: 7 })).toEqual({ Style: 'theirs' })
+  expect(JSON.parse(sent[0]?.body ?? '')).toEqual({
+    AppUserData: { UserCommunityList: [], LanguageCultureName: 'zh-TW', DeviceCode: 'device-code' },
+    TargetComponent: { Id: 7 },
+  })
 })

@@ -1,6 +1,12 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { dataOf } from '@/backend/http'
-import { callServerDrivenApi, personContext, type Reaction, type ServerDrivenRequest } from '@/backend/serverDriven'
+import {
+  appUserData,
+  callServerDrivenApi,
+  personContext,
+  type Reaction,
+  type ServerDrivenRequest,
+} from '@/backend/serverDriven'
 import { $disconnectionShowToast } from '@/shell/dialogs'
 import { getEntryPointFromReaction } from '@/shell/storefrontReports'
 
@@ -30,4 +36,9 @@ interface Block<Style> extends Pick<ServerDrivenRequest, 'HttpMethod' | 'Path'> 
 /** The data of a block, which keeps its own look. */
 export async function lazyApiGetData<Data extends object, Style>({ HttpMethod, Path, Style }: Block<Style>) {
   return { ...dataOf(await send<Data>({ HttpMethod, Path }, personContext())), Style }
+}
+
+/** The data of one part of a block. */
+export async function patchApiGetData<Data>({ HttpMethod, Path }: ServerDrivenRequest, TargetComponent: object) {
+  return dataOf(await send<Data>({ HttpMethod, Path }, { AppUserData: appUserData(), TargetComponent }))
 }

@@ -46,3 +46,30 @@ export function usageLabel(code: string, values: Values, own: Labels) {
   const label = own[code] ?? labels[code] ?? code
   return typeof label === 'function' ? label(values) : label
 }
+
+const ruleLabels = {
+  Addetail_: ['0'],
+  外開連結_: ['1', '6', '8', '19'],
+  商品頁_: ['2', '11'],
+  商品列表_: ['3'],
+  market_intro_: ['4'],
+  market_: ['5'],
+  另開連結_: ['7', '14'],
+  service_: ['9'],
+  團購商品列表: ['10'],
+  生活分類頁_: ['12'],
+  生活服務介紹頁_: ['13'],
+  即時油價資訊_: ['15'],
+  發票對獎_: ['16'],
+  加油站位置查詢_: ['17'],
+  行動卡夾_: ['18'],
+  社區情報站_: ['20'],
+  生活便利通_: ['21'],
+  Mobbo幣_: ['22'],
+  兌換優惠券_: ['23'],
+}
+
+/** How a page's report of a link rule begins. */
+export const getLinkRuleGaType = (code: string) => ({
+  label: Object.entries(ruleLabels).find(([, codes]) => codes.includes(code))?.[0] ?? '',
+})

@@ -3,6 +3,9 @@ import { url, type Id } from '../http'
 
 const { member } = apiRequest
 
+/** The builder's features that bring notices, by their `construction_action_id`. */
+export const ConstructionNoticeType = { Announcement: 1, Message: 2 } as const
+
 /** Where a builder's feature leads, after the member's consent if it is asked for. */
 export interface BuilderRedirect {
   ShowAuthorizationPage: boolean

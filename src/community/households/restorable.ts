@@ -15,8 +15,13 @@ export async function restorableHouseholds(): Promise<RestorableHousehold[]> {
   return answer?.data.Status === 1 ? (answer.data.Data ?? []) : []
 }
 
-/** Places where nobody has a family of their own. */
-export const isShareable = ({ community }: { community: string }) =>
-  ![t('ConstructionCheckIn.SeniorClub.ReceptionCenter'), t('ConstructionCheckIn.SeniorClub.MainTitle')].includes(
-    community,
-  )
+const excludedInviteCommunityIds: string[] = []
+
+const getExcludedInviteCommunityNames = () => [
+  t('ConstructionCheckIn.SeniorClub.ReceptionCenter'),
+  t('ConstructionCheckIn.SeniorClub.MainTitle'),
+]
+
+/** False for places where nobody has a family of their own. */
+export const isShareable = ({ com_id, community }: Pick<RestorableHousehold, 'com_id' | 'community'>) =>
+  !excludedInviteCommunityIds.includes(com_id) && !getExcludedInviteCommunityNames().includes(community)

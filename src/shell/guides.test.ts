@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
-import { checkGuidePage, homePageGuide } from './homePageGuide'
+import { checkGuidePage, checkIndexGuide, homePageGuide } from './guides'
 import { agreeToTerms } from './terms'
 
 beforeEach(() => {
@@ -37,4 +37,14 @@ it('waits for the terms and the sign-in, and shows once', () => {
   expect(localStorage.getItem('guide')).toBe(`{"indexIntro":"4.20.2","homePageV45":"${store.version}"}`)
   localStorage.removeItem('guide') // as when there was no room for it
   expect(checkGuidePage()).toBe(false)
+})
+
+it.each([
+  [undefined, useAppStore().version],
+  ['2.9.9', useAppStore().version],
+  ['3.0.0', '3.0.0'],
+])('an introduction met in version %s counts as met in %s', (before, after) => {
+  localStorage.setItem('guide', JSON.stringify({ homePageV45: '4.20.0', indexIntro: before }))
+  checkIndexGuide()
+  expect(JSON.parse(localStorage.getItem('guide') ?? '')).toEqual({ homePageV45: '4.20.0', indexIntro: after })
 })
