@@ -12,8 +12,14 @@ const callFromApp = (page: Page, path: string, caller: 'member' | 'device', time
     { module: '/src/backend/hosts.ts', path, caller, times },
   )
 
+/** Opens the app and lets it make its own calls, which would else be counted with ours. */
+async function open(tab: Page, start: () => Promise<unknown>) {
+  const own = [/Account\/PersonalInfo/, /GetUserCommunityList/].map((path) => tab.waitForResponse(path))
+  await Promise.all([...own, start()])
+  await tab.waitForTimeout(500)
+}
+
 async function expireMemberToken(page: Page) {
-  await page.waitForTimeout(500) // the app's own calls are over
   await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
   await forgetCalls(page)
   await page.evaluate(async (module) => {
@@ -22,11 +28,9 @@ async function expireMemberToken(page: Page) {
   }, '/src/backend/membership.ts')
 }
 
-test.afterEach(({ request }) => request.post('/sandbox/faults', { data: { host: 'core' } }))
+test.beforeEach(({ page }) => open(page, () => startAs(page, 'yijun')))
 
 test('an expired member token is refreshed once for ten calls made together', async ({ page }) => {
-  await startAs(page, 'yijun')
-  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
   await expireMemberToken(page)
 
   expect(await callFromApp(page, '/Account/PersonalInfo', 'member', 10)).toEqual(Array(10).fill(1))
@@ -35,11 +39,15 @@ test('an expired member token is refreshed once for ten calls made together', as
 })
 
 /** What one tab stores reaches the others a moment later. This makes the moment a long one. */
-const hearLate = (tab: Page, key: string) =>
+const hearLate = (tab: Page) =>
   tab.evaluate((key) => {
     let heard = localStorage.getItem(key)
     Storage.prototype.getItem = function (name) {
       return name === key ? heard : ((this[name] as string | undefined) ?? null)
+    }
+    Storage.prototype.setItem = function (name, text) {
+      if (name === key) heard = text
+      this[name] = text
     }
     addEventListener('storage', (event) => {
       if (event.key !== key || !event.isTrusted) return
@@ -48,31 +56,27 @@ const hearLate = (tab: Page, key: string) =>
         dispatchEvent(new StorageEvent('storage', { key }))
       }, 500)
     })
-  }, key)
+  }, 'Membership')
 
 test('two tabs refresh the member token once, however late one hears of the other', async ({ page, context }) => {
-  await startAs(page, 'yijun')
   const second = await context.newPage()
-  await second.goto('/')
-  await expect(second.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+  await open(second, () => second.goto('/'))
+  const tabs = [page, second]
+  await Promise.all(tabs.map(hearLate))
+  let letThrough = () => {}
+  const bothWait = new Promise<void>((resolve) => (letThrough = resolve))
+  await context.route('**/Authentication/RefreshToken', (route) => bothWait.then(() => route.continue()))
   await expireMemberToken(page)
   const record = (tab: Page) => tab.evaluate(() => localStorage.getItem('Membership'))
   await expect.poll(async () => (await record(second)) === (await record(page))).toBe(true)
-  await hearLate(second, 'Membership')
 
-  await page.request.post('/sandbox/faults', { data: { host: 'core', fault: 'slow', ms: 300 } })
-  const refreshing = page.waitForRequest('**/Authentication/RefreshToken')
-  const answers = await Promise.all([
-    callFromApp(page, '/Account/PersonalInfo', 'member', 1),
-    refreshing.then(() => callFromApp(second, '/Account/PersonalInfo', 'member', 1)),
-  ])
-  expect(answers).toEqual([[1], [1]])
+  const answers = Promise.all(tabs.map((tab) => callFromApp(tab, '/Account/PersonalInfo', 'member', 1)))
+  setTimeout(letThrough, 300)
+  expect(await answers).toEqual([[1], [1]])
   expect((await calls(page, '/Authentication/RefreshToken')).map(({ status }) => status)).toEqual([200])
 })
 
 test('a device token refused once is renewed, and the call sent again', async ({ page }) => {
-  await startAs(page, 'yijun')
-  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
   await page.request.post('/sandbox/tokens', { data: { expire: 'device' } })
   await forgetCalls(page)
 
