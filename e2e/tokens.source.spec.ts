@@ -16,6 +16,7 @@ const callFromApp = (page: Page, path: string, caller: 'member' | 'device', time
 async function open(tab: Page, start: () => Promise<unknown>) {
   const own = [/Account\/PersonalInfo/, /GetUserCommunityList/].map((path) => tab.waitForResponse(path))
   await Promise.all([...own, start()])
+  await expect(tab.getByRole('heading', { name: '晴川苑' })).toBeVisible()
   await tab.waitForTimeout(500)
 }
 

@@ -51,11 +51,10 @@ let refreshing: Promise<void> | null = null
 /** Ends when the refresh has ended, successful or not; calls made meanwhile wait for the same one. */
 export function refreshMemberToken() {
   if (!isOnline()) return Promise.resolve()
-  const due = readRefreshToken()
-  return (refreshing ??= inTurn(readRefreshToken, () => refresh(due)).finally(() => (refreshing = null)))
+  return (refreshing ??= inTurn(readRefreshToken, refresh).finally(() => (refreshing = null)))
 }
 
-async function refresh(due: string | undefined) {
+async function refresh(due?: string) {
   const before = readMembership()
   if (before?.RefreshToken && before.RefreshToken !== due) return // another tab was quicker
   const isStillCurrent = () => readRefreshToken() === before?.RefreshToken
