@@ -2,10 +2,10 @@ import { expect, test, type Page } from '@playwright/test'
 import { startAs, tab } from './app.ts'
 
 const modules = {
-  cards: '/src/backend/memberCards.ts',
-  sqlite: '/src/backend/sqlite.ts',
-  files: '/src/backend/fileCache.ts',
-  communities: '/src/backend/communityList.ts',
+  cards: '/src/backend/cache/memberCards.ts',
+  sqlite: '/src/backend/cache/sqlite.ts',
+  files: '/src/backend/cache/fileCache.ts',
+  communities: '/src/backend/community/communityList.ts',
 }
 
 const startApp = async (page: Page, person: string) => {
@@ -15,20 +15,20 @@ const startApp = async (page: Page, person: string) => {
 
 const loadCards = (page: Page) =>
   page.evaluate(async ({ cards }) => {
-    const { cardGetCardList } = (await import(cards)) as typeof import('../src/backend/memberCards.ts')
+    const { cardGetCardList } = (await import(cards)) as typeof import('../src/backend/cache/memberCards.ts')
     return (await cardGetCardList())?.map(({ displayName }) => displayName)
   }, modules)
 
 const readCards = (page: Page) =>
   page.evaluate(async ({ sqlite }) => {
-    const { readStore } = (await import(sqlite)) as typeof import('../src/backend/sqlite.ts')
+    const { readStore } = (await import(sqlite)) as typeof import('../src/backend/cache/sqlite.ts')
     return (await readStore<{ card_name: string }>('card_name', 'memberCardList')).map(({ card_name }) => card_name)
   }, modules)
 
 const nameCard = (page: Page, name: string) =>
   page.evaluate(
     async ({ sqlite, name }) => {
-      const { insertStore } = (await import(sqlite)) as typeof import('../src/backend/sqlite.ts')
+      const { insertStore } = (await import(sqlite)) as typeof import('../src/backend/cache/sqlite.ts')
       await insertStore('memberCardSetName', [999, 'A0012345', name])
     },
     { ...modules, name },
@@ -37,7 +37,7 @@ const nameCard = (page: Page, name: string) =>
 /** The width of a picture that comes through the file cache; 0 when there is none. */
 const showPicture = (page: Page) =>
   page.evaluate(async ({ files }) => {
-    const { cacheFile } = (await import(files)) as typeof import('../src/backend/fileCache.ts')
+    const { cacheFile } = (await import(files)) as typeof import('../src/backend/cache/fileCache.ts')
     const picture = new Image()
     picture.src = (await cacheFile('/hosts/files/QNP/familyCard/1.png', { subFolder: '/image/memberCard' })) ?? ''
     return picture.decode().then(
@@ -48,7 +48,9 @@ const showPicture = (page: Page) =>
 
 const loadCommunities = (page: Page) =>
   page.evaluate(async ({ communities }) => {
-    const { loadCommunityList } = (await import(communities)) as typeof import('../src/backend/communityList.ts')
+    const { loadCommunityList } = (await import(
+      communities
+    )) as typeof import('../src/backend/community/communityList.ts')
     await loadCommunityList().catch(() => undefined)
   }, modules)
 

@@ -2,12 +2,12 @@ import { expect, test, type Page } from '@playwright/test'
 import { startAs } from './app.ts'
 
 type Modules = [
-  typeof import('../src/backend/chatHub.ts'),
+  typeof import('../src/backend/live/chatHub.ts'),
   typeof import('../src/backend/endpoints/chatRooms.ts'),
-  typeof import('../src/backend/maintenanceMessages.ts'),
-  typeof import('../src/backend/realtimeDatabase.ts'),
+  typeof import('../src/backend/live/maintenanceMessages.ts'),
+  typeof import('../src/backend/live/realtimeDatabase.ts'),
 ]
-const modules = ['chatHub', 'endpoints/chatRooms', 'maintenanceMessages', 'realtimeDatabase']
+const modules = ['live/chatHub', 'endpoints/chatRooms', 'live/maintenanceMessages', 'live/realtimeDatabase']
 
 /** Opens each kind of lasting connection inside the running app, and writes what they tell into its console. */
 const listen = (page: Page) =>

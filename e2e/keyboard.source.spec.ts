@@ -15,9 +15,9 @@ test('keys alone reach what shows and nothing else', async ({ page }) => {
   await expect(sheet.getByRole('button', { name: '取消' })).toBeFocused()
 
   await page.evaluate(async (module) => {
-    const { $alert } = (await import(module)) as typeof import('../src/shell/dialogs.ts')
+    const { $alert } = (await import(module)) as typeof import('../src/shell/dialogs/dialogs.ts')
     $alert('')
-  }, '/src/shell/dialogs.ts')
+  }, '/src/shell/dialogs/dialogs.ts')
   const alert = page.getByRole('dialog', { name: '系統訊息' })
   await expect(alert).toBeVisible()
   await page.keyboard.press('Escape')

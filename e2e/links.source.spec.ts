@@ -4,10 +4,10 @@ import { startAs, watchErrors } from './app.ts'
 const follow = (page: Page, link: string) =>
   page.evaluate(
     async ({ module, link }) => {
-      const { openByUrlScheme } = (await import(module)) as typeof import('../src/navigation/urlScheme.ts')
+      const { openByUrlScheme } = (await import(module)) as typeof import('../src/navigation/links/urlScheme.ts')
       void openByUrlScheme(link)
     },
-    { module: '/src/navigation/urlScheme.ts', link },
+    { module: '/src/navigation/links/urlScheme.ts', link },
   )
 
 const gift = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'

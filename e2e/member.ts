@@ -24,21 +24,21 @@ export const test = base.extend({
 
 const memberTokens = (page: Page) =>
   page.evaluate(async (module) => {
-    const { readMembership } = (await import(module)) as typeof import('../src/backend/membership.ts')
+    const { readMembership } = (await import(module)) as typeof import('../src/backend/session/membership.ts')
     const { AccessToken, RefreshToken } = readMembership() ?? {}
     return AccessToken && RefreshToken ? [AccessToken, RefreshToken] : []
-  }, '/src/backend/membership.ts')
+  }, '/src/backend/session/membership.ts')
 
 /** Who the running app takes for signed in, and who the next start will find. */
 export const member = (page: Page) =>
   page.evaluate(
     async ([store, membership]) => {
       const { useAppStore } = (await import(store)) as typeof import('../src/backend/store/appStore.ts')
-      const { readMembership } = (await import(membership)) as typeof import('../src/backend/membership.ts')
+      const { readMembership } = (await import(membership)) as typeof import('../src/backend/session/membership.ts')
       const { loginType, personalInfo } = useAppStore()
       return { now: loginType, stored: readMembership()?.loginType ?? null, name: personalInfo?.Name ?? '' }
     },
-    ['/src/backend/store/appStore.ts', '/src/backend/membership.ts'] as const,
+    ['/src/backend/store/appStore.ts', '/src/backend/session/membership.ts'] as const,
   )
 export const signedIn = (name: string) => ({ now: 3, stored: 3, name })
 export const signedOut = { now: null, stored: null, name: '' }

@@ -19,10 +19,10 @@ test("a server's HTML can only be looked at", async ({ page }) => {
   await expect(article).toContainText('伺服器的文章只能看')
   await article.evaluate(
     async (element, { module, html }) => {
-      const { safeHtml } = (await import(module)) as typeof import('../src/ui/safeHtml.ts')
+      const { safeHtml } = (await import(module)) as typeof import('../src/ui/content/safeHtml.ts')
       element.append(await safeHtml(html))
     },
-    { module: '/src/ui/safeHtml.ts', html: content },
+    { module: '/src/ui/content/safeHtml.ts', html: content },
   )
   await article.locator('#bad').click()
   await expect(article.getByText('text')).toBeVisible()

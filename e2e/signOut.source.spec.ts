@@ -3,11 +3,11 @@ import { startAs } from './app.ts'
 
 type Modules = [
   typeof import('../src/base/storage.ts'),
-  typeof import('../src/backend/chatHub.ts'),
-  typeof import('../src/backend/sqlite.ts'),
+  typeof import('../src/backend/live/chatHub.ts'),
+  typeof import('../src/backend/cache/sqlite.ts'),
   typeof import('../src/backend/store/appStore.ts'),
 ]
-const modules = ['base/storage', 'backend/chatHub', 'backend/sqlite', 'backend/store/appStore']
+const modules = ['base/storage', 'backend/live/chatHub', 'backend/cache/sqlite', 'backend/store/appStore']
 
 /** What every member leaves on the phone sooner or later: a card, a chat, a bill at hand. */
 const useFeatures = (page: Page) =>
@@ -68,9 +68,9 @@ test('a member who signs out leaves nothing behind', async ({ page }) => {
 test('a session that the server has ended leaves nothing behind, and asks for a new sign-in', async ({ page }) => {
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
   await page.evaluate(async (module) => {
-    const { refreshMemberToken } = (await import(module)) as typeof import('../src/backend/tokens.ts')
+    const { refreshMemberToken } = (await import(module)) as typeof import('../src/backend/session/tokens.ts')
     await refreshMemberToken()
-  }, '/src/backend/tokens.ts')
+  }, '/src/backend/session/tokens.ts')
   await page.getByRole('button', { name: '再試一次' }).click()
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
   await expect.poll(() => traces(page)).toEqual(nothing)

@@ -24,9 +24,11 @@ async function expireMemberToken(page: Page) {
   await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
   await forgetCalls(page)
   await page.evaluate(async (module) => {
-    const { readMembership, storeMembership } = (await import(module)) as typeof import('../src/backend/membership.ts')
+    const { readMembership, storeMembership } = (await import(
+      module
+    )) as typeof import('../src/backend/session/membership.ts')
     storeMembership({ ...readMembership(), clientExpireDate: Date.now() })
-  }, '/src/backend/membership.ts')
+  }, '/src/backend/session/membership.ts')
 }
 
 test.beforeEach(({ page }) => open(page, () => startAs(page, 'yijun')))

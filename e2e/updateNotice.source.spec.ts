@@ -4,10 +4,10 @@ import { startAs } from './app.ts'
 const open = (page: Page, name: string) =>
   page.evaluate(
     async ([module, name]) => {
-      const { openPage } = (await import(module)) as typeof import('../src/shell/views.ts')
+      const { openPage } = (await import(module)) as typeof import('../src/shell/router/views.ts')
       await openPage(name)
     },
-    ['/src/shell/views.ts', name] as const,
+    ['/src/shell/router/views.ts', name] as const,
   )
 
 test.afterEach(({ page }) => page.request.post('/sandbox/reset'))

@@ -19,7 +19,7 @@ type Wrapper = (...values: unknown[]) => unknown
 /** What the app can call, by its own names. */
 const modules = import.meta.glob<Record<string, unknown>>([
   '../src/backend/endpoints/*.ts',
-  '../src/backend/{communityList,hosts,tokens}.ts',
+  '../src/backend/{community/communityList,hosts,session/tokens}.ts',
   '!**/*.test.ts',
 ])
 

@@ -26,18 +26,23 @@ interface LoggedRequest {
 }
 
 /** What people and tests steer from outside: faults and the list of requests. */
-export interface Desk {
+export interface SandboxControls {
   state: State
   faults: Map<string, { fault: Fault; ms: number }>
   requests: LoggedRequest[]
 }
 
-export const createDesk = (state: State): Desk => ({ state, faults: new Map(), requests: [] })
+export const createControls = (state: State): SandboxControls => ({ state, faults: new Map(), requests: [] })
 
 /** Notes a call to a host: which one, never what it carried. */
-export function logCall(desk: Desk, host: string, path: string, { method = '', headers }: IncomingMessage) {
+export function logCall(
+  controls: SandboxControls,
+  host: string,
+  path: string,
+  { method = '', headers }: IncomingMessage,
+) {
   const logged = { host, method, path: path.replace(/\?.*/, ''), scheme: readAuth(headers)?.scheme ?? '', status: 0 }
-  desk.requests = [...desk.requests, logged].slice(-500)
+  controls.requests = [...controls.requests, logged].slice(-500)
   return logged
 }
 
@@ -47,18 +52,18 @@ function choice<T extends string>(name: string, words: readonly T[], word: strin
   return found
 }
 
-function setFault(desk: Desk, { text, number }: Request) {
+function setFault(controls: SandboxControls, { text, number }: Request) {
   const host = choice('host', ['*', ...Object.keys(hosts)], text('host'))
   if (!text('fault')) {
-    if (host === '*') desk.faults.clear()
-    else desk.faults.delete(host)
+    if (host === '*') controls.faults.clear()
+    else controls.faults.delete(host)
   } else {
-    desk.faults.set(host, { fault: choice('fault', faults, text('fault')), ms: number('ms') || 3000 })
+    controls.faults.set(host, { fault: choice('fault', faults, text('fault')), ms: number('ms') || 3000 })
   }
 }
 
 /** The sandbox's own calls, in the form of a host. */
-export const controlHost = (desk: Desk): Host => ({
+export const controlHost = (controls: SandboxControls): Host => ({
   base: '/sandbox',
   versionless: true,
   routes: [
@@ -69,19 +74,19 @@ export const controlHost = (desk: Desk): Host => ({
       answer: ({ world }) => world.people.map(({ id, name, about }) => ({ id, name, about })),
     },
     { method: 'GET', path: '/codes', bare: true, answer: ({ codes }) => codes.sent },
-    { method: 'GET', path: '/requests', bare: true, answer: () => desk.requests },
-    { method: 'DELETE', path: '/requests', answer: () => void (desk.requests = []) },
+    { method: 'GET', path: '/requests', bare: true, answer: () => controls.requests },
+    { method: 'DELETE', path: '/requests', answer: () => void (controls.requests = []) },
     {
       method: 'GET',
       path: '/faults',
       bare: true,
-      answer: () => ({ hosts: Object.keys(hosts), active: Object.fromEntries(desk.faults) }),
+      answer: () => ({ hosts: Object.keys(hosts), active: Object.fromEntries(controls.faults) }),
     },
     {
       method: 'POST',
       path: '/faults',
       body: { host: 'text', fault: 'text?', ms: 'number?' },
-      answer: (request) => setFault(desk, request),
+      answer: (request) => setFault(controls, request),
     },
     {
       method: 'POST',
@@ -111,7 +116,7 @@ export const controlHost = (desk: Desk): Host => ({
       path: '/session',
       bare: true,
       body: { person: 'text' },
-      answer: ({ text }) => openSession(desk.state, text('person')),
+      answer: ({ text }) => openSession(controls.state, text('person')),
     },
     {
       method: 'POST',
@@ -120,7 +125,7 @@ export const controlHost = (desk: Desk): Host => ({
       answer: ({ world, values }) => void world.maintenances.push(values('StartTime', 'EndTime', 'Title', 'Content')),
     },
     { method: 'DELETE', path: '/maintenances', answer: ({ world }) => void (world.maintenances = []) },
-    { method: 'POST', path: '/reset', answer: () => reset(desk) },
+    { method: 'POST', path: '/reset', answer: () => reset(controls) },
     adRoute,
     ...liveRoutes,
     ...vendorRoutes,
@@ -128,8 +133,8 @@ export const controlHost = (desk: Desk): Host => ({
   ],
 })
 
-function reset(desk: Desk) {
-  resetState(desk.state)
-  desk.faults.clear()
-  desk.requests = []
+function reset(controls: SandboxControls) {
+  resetState(controls.state)
+  controls.faults.clear()
+  controls.requests = []
 }

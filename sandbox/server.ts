@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { answerCall } from './answer.ts'
-import { controlHost, createDesk, logCall, type Desk } from './control.ts'
+import { controlHost, createControls, logCall, type SandboxControls } from './control.ts'
 import { pathOn, Refusal, type Host } from './endpoint.ts'
 import { findHost } from './hosts/hosts.ts'
 import { openMemory } from './memory.ts'
@@ -27,11 +27,16 @@ function readAddress(url = '') {
   return { name, address }
 }
 
-const faultOf = ({ faults }: Desk, host: string) => faults.get(host) ?? faults.get('*')
+const faultOf = ({ faults }: SandboxControls, host: string) => faults.get(host) ?? faults.get('*')
 
-/** Misbehaves as the desk says. Tells whether the call is over. */
-async function misbehave(desk: Desk, host: string, { socket }: IncomingMessage, response: ServerResponse) {
-  const { fault, ms } = faultOf(desk, host) ?? {}
+/** Misbehaves as the controls says. Tells whether the call is over. */
+async function misbehave(
+  controls: SandboxControls,
+  host: string,
+  { socket }: IncomingMessage,
+  response: ServerResponse,
+) {
+  const { fault, ms } = faultOf(controls, host) ?? {}
   if (fault === 'slow') await wait(ms)
   if (fault === 'error') refuse(response, new Refusal(500001, '系統忙碌中'))
   if (fault === 'offline') socket.destroy()
@@ -45,8 +50,8 @@ async function misbehave(desk: Desk, host: string, { socket }: IncomingMessage, 
 export function createSandbox({ keys, memory }: { keys: Keys; memory?: string }) {
   const state = createState(keys)
   const remember = memory && openMemory(memory, state)
-  const desk = createDesk(state)
-  const control = controlHost(desk)
+  const controls = createControls(state)
+  const control = controlHost(controls)
 
   async function serve(host: Host | undefined, address: string, call: IncomingMessage, response: ServerResponse) {
     try {
@@ -60,9 +65,9 @@ export function createSandbox({ keys, memory }: { keys: Keys; memory?: string })
 
   async function serveHost(name: string, address: string, call: IncomingMessage, response: ServerResponse) {
     const host = findHost(name)
-    const logged = logCall(desk, name, (host && pathOn(host, address)) ?? address, call)
+    const logged = logCall(controls, name, (host && pathOn(host, address)) ?? address, call)
     response.on('finish', () => (logged.status = response.statusCode))
-    if (!(await misbehave(desk, name, call, response))) await serve(host, address, call, response)
+    if (!(await misbehave(controls, name, call, response))) await serve(host, address, call, response)
   }
 
   function answer(call: IncomingMessage, response: ServerResponse, next: () => void) {
@@ -82,7 +87,7 @@ export function createSandbox({ keys, memory }: { keys: Keys; memory?: string })
     const { name, address } = readAddress(call.url)
     if (!name) return
     const accept = findHost(name)?.connect
-    if (!accept || (faultOf(desk, name)?.fault ?? 'slow') !== 'slow') connection.destroy()
+    if (!accept || (faultOf(controls, name)?.fault ?? 'slow') !== 'slow') connection.destroy()
     else state.connections.addWebSocket(call, connection, head, (socket) => accept(state, address, socket))
   }
 

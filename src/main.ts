@@ -2,8 +2,8 @@ import './ui/framework7'
 import { createApp } from 'vue'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
-import AppShell from './shell/AppShell.vue'
-import { restore } from './shell/restore'
+import AppShell from './shell/frame/AppShell.vue'
+import { restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 
 setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))

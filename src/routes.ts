@@ -4,8 +4,8 @@ import HomePage from './home/HomePage.vue'
 import { memberRoutes } from './member/member.routes'
 import { memberUpgradeRoutes } from './member/upgrade/memberUpgrade.routes'
 import { settingsRoutes } from './settings/settings.routes'
-import EmptyPage from './shell/EmptyPage.vue'
-import { indexGuard } from './shell/guards'
+import EmptyPage from './shell/frame/EmptyPage.vue'
+import { indexGuard } from './shell/router/guards'
 
 /** Every page of the app by its path and name. The first path that matches wins. */
 export const appRoutes: Router.RouteParameters[] = [

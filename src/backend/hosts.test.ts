@@ -6,9 +6,9 @@ import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
 import { apiRequest, getChatAuthToken } from './hosts'
 import { ApiFailure, url } from './http'
-import { memberRecord, readMembership, storeMembership } from './membership'
+import { memberRecord, readMembership, storeMembership } from './session/membership'
 import { useAppStore } from './store/appStore'
-import { isDeviceTokenExpired, isMemberTokenExpiring } from './tokens'
+import { isDeviceTokenExpired, isMemberTokenExpiring } from './session/tokens'
 
 const minute = 60_000
 const at = (offset: number) => new Date(Date.now() + offset).toISOString()

@@ -1,9 +1,9 @@
 import { EnvConfig } from '@/base/env'
-import { dropChatAuth, isChatTokenExpired, readChatAuth, storeChatAuth, type ChatAuth } from './chatAuth'
+import { dropChatAuth, isChatTokenExpired, readChatAuth, storeChatAuth, type ChatAuth } from './live/chatAuth'
 import { createClient, type TokenSource } from './client'
 import { errorCode, type ApiFailure } from './http'
 import { useAppStore } from './store/appStore'
-import { deviceToken, memberToken } from './tokens'
+import { deviceToken, memberToken } from './session/tokens'
 
 const harvoAuth = (scheme: string) => (token: string) => ({ HarvoAuth: `${scheme} ${token}` })
 const bearer = (handler: string) => (token: string) => ({

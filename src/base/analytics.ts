@@ -1,4 +1,4 @@
-import { analytics } from '@/device/analytics'
+import { analytics } from '@/device/vendors/analytics'
 import { sanitizeAnalyticsName } from './formats'
 
 type Parameters = Record<string, string | number>

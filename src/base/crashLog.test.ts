@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { crashLog } from '@/device/crashLog'
+import { crashLog } from '@/device/vendors/crashLog'
 import { logCrashMessage } from './crashLog'
 
 const secret = 'x'.repeat(400)

@@ -1,4 +1,4 @@
-import { crashLog } from '@/device/crashLog'
+import { crashLog } from '@/device/vendors/crashLog'
 
 /** Keys whose values never reach the log, with the short names that some of them get there. */
 const shortNames: Record<string, string> = {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { analytics } from '@/device/analytics'
+import { analytics } from '@/device/vendors/analytics'
 import { $getLocalStorageControl, $setLocalStorageControl } from './deviceRecord'
 import { EnvConfig } from './env'
 import {

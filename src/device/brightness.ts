@@ -1,5 +1,5 @@
 import { ScreenBrightness } from '@capacitor-community/screen-brightness'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
 /** From 0 to 1, below 0 when the phone sets it by itself, or null where the app can't read it. */
 export const getBrightness = (): Promise<number | null> =>
@@ -8,4 +8,4 @@ export const getBrightness = (): Promise<number | null> =>
     () => null,
   )
 
-export const setBrightness = (brightness: number) => worked(ScreenBrightness.setBrightness({ brightness }))
+export const setBrightness = (brightness: number) => succeeded(ScreenBrightness.setBrightness({ brightness }))

@@ -1,4 +1,4 @@
 import { Clipboard } from '@capacitor/clipboard'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
-export const copyText = (text: string) => worked(Clipboard.write({ string: text }))
+export const copyText = (text: string) => succeeded(Clipboard.write({ string: text }))

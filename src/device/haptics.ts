@@ -1,8 +1,8 @@
 import { Haptics, ImpactStyle } from '@capacitor/haptics'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
 const pause = 220
-const impact = (style: ImpactStyle) => void worked(Haptics.impact({ style }))
+const impact = (style: ImpactStyle) => void succeeded(Haptics.impact({ style }))
 
 function impacts(first: ImpactStyle, second: ImpactStyle) {
   impact(first)
@@ -15,7 +15,7 @@ const kinds = {
   heavy: () => impact(ImpactStyle.Heavy),
   success: () => impacts(ImpactStyle.Heavy, ImpactStyle.Light),
   fail: () => impacts(ImpactStyle.Light, ImpactStyle.Heavy),
-  vibrate: () => void worked(Haptics.vibrate()),
+  vibrate: () => void succeeded(Haptics.vibrate()),
 }
 
 /** What the hand feels: "light" for taps, "medium" for a long press or a finished scan, and the outcome of things. */

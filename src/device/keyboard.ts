@@ -1,11 +1,11 @@
 import { Keyboard } from '@capacitor/keyboard'
-import { isNative, worked } from './platform'
+import { isNative, succeeded } from './platform'
 
 /** Browsers don't tell; what covers more than this of the window is the keyboard, not a bar. */
 const smallestKeyboard = 150
 
 export function hideKeyboard() {
-  if (isNative) void worked(Keyboard.hide())
+  if (isNative) void succeeded(Keyboard.hide())
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
@@ -14,7 +14,7 @@ const needsBar = 'select, [type^="date"], [type="time"]'
 
 function showBarWhereNeeded({ target }: Event) {
   if (!(target instanceof Element) || !target.matches('input, textarea, select')) return
-  void worked(Keyboard.setAccessoryBarVisible({ isVisible: target.matches(needsBar) }))
+  void succeeded(Keyboard.setAccessoryBarVisible({ isVisible: target.matches(needsBar) }))
 }
 
 /** Web views leave a field behind the keyboard when it stands in a part of the page that scrolls. */

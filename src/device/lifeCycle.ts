@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import type { PluginListenerHandle } from '@capacitor/core'
-import { topLayer } from './layers'
+import { topBackHandler } from './dialogs/backStack'
 import { isNative, platform } from './platform'
 
 const ender = (listening: Promise<PluginListenerHandle>) => () => void listening.then((listener) => listener.remove())
@@ -33,8 +33,8 @@ const backKeyHandlers = new Set<() => void>()
 let listening = false
 
 function raiseBackKey() {
-  const layer = topLayer()
-  if (layer) layer.onBack()
+  const handler = topBackHandler()
+  if (handler) handler.onBack()
   else for (const handler of [...backKeyHandlers]) handler()
 }
 

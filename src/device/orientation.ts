@@ -1,4 +1,4 @@
 import { ScreenOrientation } from '@capacitor/screen-orientation'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
-export const lockPortrait = () => worked(ScreenOrientation.lock({ orientation: 'portrait' }))
+export const lockPortrait = () => succeeded(ScreenOrientation.lock({ orientation: 'portrait' }))

@@ -13,7 +13,7 @@ interface OtherAppsPlugin {
 const OtherApps = ownPlugin<OtherAppsPlugin>('OtherApps')
 
 /** Opens another app of this phone at an address of its own scheme; false when it isn't installed. */
-export const startApp = (app: OtherApp) =>
+export const launchApp = (app: OtherApp) =>
   OtherApps.start(app).then(
     ({ isInstalled }) => isInstalled,
     () => false,

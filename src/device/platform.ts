@@ -19,7 +19,7 @@ export const ownPlugin = <Plugin>(
 ) => registerPlugin<Plugin>(name, { web: implementation, android: implementation, ios: implementation })
 
 /** Whether a call that a platform may be unable to serve went through. */
-export const worked = (call: Promise<unknown>) =>
+export const succeeded = (call: Promise<unknown>) =>
   call.then(
     () => true,
     () => false,

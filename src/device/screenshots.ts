@@ -1,5 +1,6 @@
 import { PrivacyScreen } from '@capacitor/privacy-screen'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
 /** The list of open apps doesn't show a protected app either; on iOS that is all the protection there is. */
-export const allowScreenshots = (allowed: boolean) => worked(allowed ? PrivacyScreen.disable() : PrivacyScreen.enable())
+export const allowScreenshots = (allowed: boolean) =>
+  succeeded(allowed ? PrivacyScreen.disable() : PrivacyScreen.enable())

@@ -1,5 +1,5 @@
 import type { PluginListenerHandle } from '@capacitor/core'
-import { ownPlugin, worked } from './platform'
+import { ownPlugin, succeeded } from './platform'
 
 interface ShortcutPlugin {
   /** Also tells of the shortcut that has started the app. */
@@ -10,4 +10,4 @@ const Shortcuts = ownPlugin<ShortcutPlugin>('AppShortcuts')
 
 /** The shortcuts that the phone offers on a long press on the app's icon. */
 export const onShortcut = (handler: (key: string) => void) =>
-  worked(Shortcuts.addListener('touched', ({ key }) => handler(key)))
+  succeeded(Shortcuts.addListener('touched', ({ key }) => handler(key)))

@@ -1,4 +1,4 @@
 import { SplashScreen } from '@capacitor/splash-screen'
-import { worked } from './platform'
+import { succeeded } from './platform'
 
-export const hideSplash = () => worked(SplashScreen.hide())
+export const hideSplash = () => succeeded(SplashScreen.hide())

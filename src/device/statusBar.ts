@@ -1,12 +1,12 @@
 import { StatusBar, Style } from '@capacitor/status-bar'
-import { isNative, platform, worked } from './platform'
+import { isNative, platform, succeeded } from './platform'
 
 /** "default" writes dark on the app's light ground, "light" white on a dark page. */
 export function setStatusBarStyle(style: 'default' | 'light') {
   if (!isNative) return
   const isLight = style === 'light'
   // the plugin names a style after its ground, not after its text
-  void worked(StatusBar.setStyle({ style: isLight ? Style.Dark : Style.Light }))
+  void succeeded(StatusBar.setStyle({ style: isLight ? Style.Dark : Style.Light }))
   // pages of Android phones don't reach behind the bar
-  if (platform === 'android') void worked(StatusBar.setBackgroundColor({ color: isLight ? '#000000' : '#faf9f0' }))
+  if (platform === 'android') void succeeded(StatusBar.setBackgroundColor({ color: isLight ? '#000000' : '#faf9f0' }))
 }

@@ -1,5 +1,5 @@
 import type { PluginListenerHandle } from '@capacitor/core'
-import { ownPlugin, worked } from './platform'
+import { ownPlugin, succeeded } from './platform'
 
 export interface WidgetCard {
   ImagePath: string
@@ -20,9 +20,9 @@ const Widget = ownPlugin<WidgetPlugin>('HomeScreenWidget')
 /** The app's widget on the phone's home screen: member cards and the barcode that parcels are handed out for. */
 export const widget = {
   async init(onCardChosen: (card: Partial<WidgetCard>) => void) {
-    await worked(Widget.addListener('cardChosen', onCardChosen))
-    return worked(Widget.Init())
+    await succeeded(Widget.addListener('cardChosen', onCardChosen))
+    return succeeded(Widget.Init())
   },
-  showCards: (cards: WidgetCard[]) => worked(Widget.SetWidgetData({ cards })),
-  showPackageBarcode: (PackageBarcode: string) => worked(Widget.SetPackageWidgetData({ PackageBarcode })),
+  showCards: (cards: WidgetCard[]) => succeeded(Widget.SetWidgetData({ cards })),
+  showPackageBarcode: (PackageBarcode: string) => succeeded(Widget.SetPackageWidgetData({ PackageBarcode })),
 }

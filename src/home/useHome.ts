@@ -1,11 +1,11 @@
 import { computed, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { playHaptic } from '@/device/haptics'
-import { pickFromList } from '@/device/pickers'
+import { pickFromList } from '@/device/dialogs/pickers'
 import { t } from '@/i18n/messages'
-import { $showToast } from '@/shell/dialogs'
-import { checkGuidePage } from '@/shell/guides'
-import { activePage } from '@/shell/views'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { checkGuidePage } from '@/shell/onboarding/guides'
+import { activePage } from '@/shell/router/views'
 
 export function useHome() {
   const store = useAppStore()

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { errorCode } from '@/backend/http'
-import { whileWaiting } from '@/navigation/waiting'
-import { useAction } from '@/shell/useAction'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
 
 /** What is said or shown once the request is over and nothing covers the screen any more. */
 type Outcome = (() => unknown) | undefined

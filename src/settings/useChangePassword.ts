@@ -1,18 +1,18 @@
 import { computed } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { accountChangePassword, accountSetNewPasswordByGuest } from '@/backend/endpoints/account'
-import { checkIsGuestMemberByPhone } from '@/backend/guestMember'
+import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
-import { createField, focusField, focusWarning, isPassword, refuse } from '@/member/fields'
-import { closeWith } from '@/member/leaving'
+import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
+import { toastAndClose } from '@/shell/forms/leaving'
 import { covered, useRequests } from '@/member/requests'
-import { useBackKey } from '@/shell/backKey'
-import { $confirm, $showToast } from '@/shell/dialogs'
-import { loginScreenClose } from '@/shell/layers'
-import { usePageEvents } from '@/shell/usePageEvents'
-import { frontRouter } from '@/shell/views'
+import { useBackKey } from '@/shell/router/backKey'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { loginScreenClose } from '@/shell/router/screens'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { frontRouter } from '@/shell/router/views'
 
 type Field = ReturnType<typeof createField>
 
@@ -38,7 +38,7 @@ export function useChangePassword(userType?: string) {
     requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text }))
     await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
     return () => {
-      if (store.loginPageOpen) return closeWith(t('ChangePassword.SetSuccess'))
+      if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
       $showToast(t('ChangePassword.SetSuccess'))
       onBackPage()
     }
@@ -66,7 +66,7 @@ export function useChangePassword(userType?: string) {
         return request(covered(sendChangePassword), {
           401002() {
             void $firebaseLogEvent('錯誤提示', '變更密碼_舊密碼錯誤')
-            return refuse(oldPassword, t('ChangePassword.OldPasswordError'))
+            return showFieldError(oldPassword, t('ChangePassword.OldPasswordError'))
           },
         })
       },

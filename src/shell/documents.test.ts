@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { cacheFile } from '@/backend/fileCache'
-import { openDocument } from '@/device/documents'
+import { cacheFile } from '@/backend/cache/fileCache'
+import { openDocument } from '@/device/storage/documents'
 import { openInSystem } from '@/device/openAddress'
-import { showToast } from '@/device/toast'
+import { showToast } from '@/device/dialogs/toast'
 import { openFile } from './documents'
 
-vi.mock('@/backend/fileCache', () => ({ cacheFile: vi.fn() }))
-vi.mock('@/device/documents', () => ({ openDocument: vi.fn() }))
-vi.mock('@/device/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/backend/cache/fileCache', () => ({ cacheFile: vi.fn() }))
+vi.mock('@/device/storage/documents', () => ({ openDocument: vi.fn() }))
+vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/platform', async (load) => ({ ...(await load<object>()), isNative: true }))
 vi.mock('@/device/openAddress', async (load) => ({ ...(await load<object>()), openInSystem: vi.fn() }))
 

@@ -1,10 +1,10 @@
-import { cacheFile, type CacheOptions } from '@/backend/fileCache'
+import { cacheFile, type CacheOptions } from '@/backend/cache/fileCache'
 import { useAppStore } from '@/backend/store/appStore'
-import { openDocument } from '@/device/documents'
+import { openDocument } from '@/device/storage/documents'
 import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
 import { isNative } from '@/device/platform'
 import { t } from '@/i18n/messages'
-import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs'
+import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs/dialogs'
 
 interface DocumentCache {
   /** The feature that the document belongs to: "rules", "vote". */

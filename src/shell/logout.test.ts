@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { $checkMembership, storeMembership } from '@/backend/membership'
+import { $checkMembership, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $errorAlert } from './dialogs'
+import { $disconnectionShowToast, $errorAlert } from './dialogs/dialogs'
 import { logout } from './logout'
 
-vi.mock('./dialogs')
-vi.mock('./layers')
+vi.mock('./dialogs/dialogs')
+vi.mock('./router/screens')
 
 const store = useAppStore()
 

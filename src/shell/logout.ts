@@ -1,11 +1,11 @@
-import { loadCommunityList, profileGetProfileInfo } from '@/backend/communityList'
+import { loadCommunityList, profileGetProfileInfo } from '@/backend/community/communityList'
 import { authenticationApiLoginRemoveBind, authenticationLogout } from '@/backend/endpoints/signIn'
 import { errorCode } from '@/backend/http'
-import { $logout } from '@/backend/signOut'
+import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
-import { fetchDeviceToken } from '@/backend/tokens'
-import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from './dialogs'
-import { serviceScreenClose } from './layers'
+import { fetchDeviceToken } from '@/backend/session/tokens'
+import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from './dialogs/dialogs'
+import { serviceScreenClose } from './router/screens'
 
 const ignore = () => undefined
 

@@ -1,14 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { analytics } from '@/device/analytics'
+import { analytics } from '@/device/vendors/analytics'
 import { addReportSink, reportAll } from './reports'
 import {
   getEcWebPageType,
   getEntryPointFromReaction,
   normalizeLoginMethod,
   reportEcWebEvent,
-} from './storefrontReports'
+} from '@/navigation/browser/storefrontReports'
 
 const logEvent = vi.spyOn(analytics, 'logEvent')
 

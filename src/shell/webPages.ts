@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
-import type { BrowserInstance, BrowserOptions as WindowOptions } from '@/device/inAppBrowser'
+import type { BrowserInstance, BrowserOptions as WindowOptions } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
-import { $disconnectionShowToast } from './dialogs'
+import { $disconnectionShowToast } from './dialogs/dialogs'
 
 /** From where in the app somebody comes to a web page; the page in front unless given. */
 export interface Entry {

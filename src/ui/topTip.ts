@@ -17,8 +17,12 @@ export type Tip = {
   onDismiss?: () => void
 }
 
-/** Shows a message above everything and gives back the means to close it. */
-export function showTopTip({ closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, ...tip }: Tip) {
+const warning = (text: string): Tip => ({ text, icon: 'icon-exclamation-mark-circle' })
+
+/** Shows a message at the top of the screen. A plain text is shown as an error message, with the warning icon. */
+export function showToptip(content: string | Tip) {
+  const options = typeof content === 'string' ? warning(content) : content
+  const { closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, ...tip } = options
   const shown = ref(true)
   const close = () => {
     shown.value = false
@@ -37,3 +41,6 @@ export function showTopTip({ closeTimeout = 2000, cssClass = 'SystemRed', onDism
   if (closeTimeout) setTimeout(close, closeTimeout)
   return { close }
 }
+
+/** Repeats a field's error message at the top, hidden from screen readers, which read it at the field. */
+export const repeatAtTop = (text: string) => showToptip({ ...warning(text), isRepeated: true })

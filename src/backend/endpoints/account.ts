@@ -1,7 +1,7 @@
 import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
 import { requireSuccess } from '../http'
-import { readMembership, storeMembership, type PersonalInfo } from '../membership'
+import { readMembership, storeMembership, type PersonalInfo } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import type { SavedAddress } from '../store/session'
 

@@ -1,4 +1,4 @@
-import { keepCommunityInfo } from '../communityList'
+import { keepCommunityInfo } from '../community/communityList'
 import { ecRequest } from '../hosts'
 import type { SavedAddress } from '../store/session'
 

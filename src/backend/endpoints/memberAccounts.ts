@@ -1,6 +1,6 @@
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { memberAccountRequest } from '../hosts'
-import type { MemberTokens } from '../membership'
+import type { MemberTokens } from '../session/membership'
 import type { StepHeaders } from './signIn'
 
 const { member, device } = memberAccountRequest

@@ -1,6 +1,6 @@
 import { ecRequest } from '../hosts'
 import { url, type Id } from '../http'
-import type { MemberTokens } from '../membership'
+import type { MemberTokens } from '../session/membership'
 import type { CreatedOrder, OrderDetail, OrderStage, OrderSummary } from '../records/orders'
 
 const { device, open } = ecRequest

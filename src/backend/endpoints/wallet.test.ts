@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { fakeBackEnd, success } from '../fakeBackEnd'
-import { storeMembership } from '../membership'
+import { storeMembership } from '../session/membership'
 import { usePlusPayStore } from '../store/plusPay'
 import { deleteFamilyMartPlusPayBinding, postFamilyMartPlusPayBinding } from './wallet'
 

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { watch } from 'vue'
 import { $setLocalStorage, readStored } from '@/base/storage'
-import type { BrowserInstance } from '@/device/inAppBrowser'
-import { storeMembership } from '../membership'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { storeMembership } from '../session/membership'
 import { useAppStore } from './appStore'
 import { resetSelectedCommunityToDefault } from './communities'
 

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import type { BrowserInstance } from '@/device/inAppBrowser'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { handle, state } from './state'
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { PushNotification } from '@/device/push'
+import type { PushNotification } from '@/device/push/push'
 import { handle, state } from './state'
 
 export interface UnreadCounts {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
-import type { WalletNoticeEntry } from '../realtimeDatabase'
+import type { WalletNoticeEntry } from '../live/realtimeDatabase'
 import { shared, state } from './state'
 
 const key = 'PlusPay'

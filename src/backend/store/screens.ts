@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { SystemMaintenanceEntry } from '../endpoints/devices'
-import type { NoticeControl } from '../realtimeDatabase'
+import type { NoticeControl } from '../live/realtimeDatabase'
 import { state } from './state'
 
 /** Which layers and pages are open, and what holds them. */

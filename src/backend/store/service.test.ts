@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import type { orderMatchRef } from '../realtimeDatabase'
+import type { orderMatchRef } from '../live/realtimeDatabase'
 import { useServiceStore } from './service'
 
 type Handler = Parameters<ReturnType<typeof orderMatchRef>['listen']>[0]
 const followed = vi.hoisted(() => new Map<unknown, Handler>())
 
-vi.mock('../realtimeDatabase', () => ({
+vi.mock('../live/realtimeDatabase', () => ({
   orderMatchRef: (orderId: unknown) => ({
     listen(handler: Handler) {
       followed.set(orderId, handler)

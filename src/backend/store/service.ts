@@ -1,5 +1,5 @@
 import type { Id } from '../http'
-import { orderMatchRef } from '../realtimeDatabase'
+import { orderMatchRef } from '../live/realtimeDatabase'
 import { shared, state } from './state'
 
 interface RatedOrder {

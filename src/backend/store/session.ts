@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { readMembership, type LoginType, type PersonalInfo } from '../membership'
+import { readMembership, type LoginType, type PersonalInfo } from '../session/membership'
 import { memberState, state } from './state'
 
 const noOrder = { status: false, serviceId: null, orderId: null }

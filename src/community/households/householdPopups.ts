@@ -1,8 +1,8 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { t } from '@/i18n/messages'
-import PictureDialog from '@/shell/PictureDialog.vue'
-import { showLayer } from '@/shell/showLayer'
-import { openPage, routerOf } from '@/shell/views'
+import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
+import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { openPage, routerOf } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
 
 const goHome = () => routerOf('main').back('/', { force: true })
@@ -18,7 +18,7 @@ const goInvite = () => openPage('inviteFamily')
 
 /** A first household is activated, and the gift for it has arrived. */
 export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
-  showLayer(PictureDialog, {
+  showOverlay(PictureDialog, {
     picture: '/static/img/member/upgrade/first-welcome/gifts.svg',
     title: t('SuccessOpenTabletPopUp.Title', { userName }),
     text: [
@@ -37,7 +37,7 @@ export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
 
 /** The same without a gift: nobody has signed in, or it could not be fetched. */
 export const createOpenTabletSkipLogin = () =>
-  showLayer(PictureDialog, {
+  showOverlay(PictureDialog, {
     picture: welcomeHome,
     title: t('OpenTabletSkipLogin.Title'),
     text: [t('OpenTabletSkipLogin.Content')],

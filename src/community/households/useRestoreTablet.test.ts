@@ -1,10 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { byCommunity, useRestoreTablet } from './useRestoreTablet'
 
-vi.mock('@/shell/dialogs')
+vi.mock('@/shell/dialogs/dialogs')
 
 const row = (com_id: string, tablet_id: number) => ({ com_id, community: `社區 ${com_id}`, tablet_id, tablet_note: '' })
 const rows = [row('21021001', 3), row('16051002', 1), row('21021001', 2)]

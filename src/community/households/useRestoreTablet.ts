@@ -1,13 +1,13 @@
 import { shallowRef } from 'vue'
-import { loadCommunityList } from '@/backend/communityList'
+import { loadCommunityList } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
-import { whileWaiting } from '@/navigation/waiting'
-import { $alert, $confirm } from '@/shell/dialogs'
-import { useAction } from '@/shell/useAction'
-import { openPage } from '@/shell/views'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { openPage } from '@/shell/router/views'
 import type { RestorableHousehold } from './restorable'
 
 interface Community {

@@ -1,5 +1,5 @@
 import type { Router } from 'framework7/types'
-import { lazyPage } from '@/shell/views'
+import { lazyPage } from '@/shell/router/views'
 
 export const guidelineRoutes: Router.RouteParameters[] = [
   { path: '/guideline/Button', name: 'Button', ...lazyPage(() => import('./ButtonGuideline.vue')) },

@@ -1,5 +1,5 @@
 import type { Router } from 'framework7/types'
-import { lazyPage } from '@/shell/views'
+import { lazyPage } from '@/shell/router/views'
 
 const confirmProfile = lazyPage(() => import('./ConfirmProfilePage.vue'))
 const code = lazyPage(() => import('./UpgradeCodePage.vue'))

@@ -1,20 +1,20 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { storeMembership, type LoginType } from '@/backend/membership'
+import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs'
-import { showToptip } from '@/shell/showToptip'
-import { openPage } from '@/shell/views'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { showToptip } from '@/ui/topTip'
+import { openPage } from '@/shell/router/views'
 import { useConfirmProfile } from './useConfirmProfile'
 import { useLinkPhone } from './useLinkPhone'
 import { usePhoneMemberLogin } from './usePhoneMemberLogin'
 import { useUpgradePassword } from './useUpgradePassword'
 
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/showToptip')
-vi.mock('@/shell/layers')
-vi.mock('@/shell/views', () => ({ openPage: vi.fn(), frontRouter: () => ({ view: { el: document.body } }) }))
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/ui/topTip')
+vi.mock('@/shell/router/screens')
+vi.mock('@/shell/router/views', () => ({ openPage: vi.fn(), frontRouter: () => ({ view: { el: document.body } }) }))
 vi.mock('@/navigation/browser/browser')
 
 const store = useAppStore()

@@ -1,20 +1,20 @@
 import { ref } from 'vue'
 import { Format } from '@/base/formats'
-import { profileGetProfileInfo } from '@/backend/communityList'
+import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { worked } from '@/device/platform'
+import { succeeded } from '@/device/platform'
 import { t } from '@/i18n/messages'
-import { useBackKey } from '@/shell/backKey'
-import { $confirm } from '@/shell/dialogs'
+import { useBackKey } from '@/shell/router/backKey'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
-import { usePageEvents } from '@/shell/usePageEvents'
-import { goHome } from '@/shell/views'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { goHome } from '@/shell/router/views'
 import { covered, useRequests } from '../requests'
-import { useProfileForm } from '../useProfileForm'
+import { useProfileForm } from '../profile/useProfileForm'
 
 const ignore = () => undefined
 
@@ -34,7 +34,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   /** Fetches the gift, unless the account has had it before. */
   async function receiveGift() {
     const hadGift = store.personalInfo?.IsReceivedGift === true
-    const isReceived = hadGift || (await worked(memberUpgradeReceiveGift()))
+    const isReceived = hadGift || (await succeeded(memberUpgradeReceiveGift()))
     await Promise.all([profileGetProfileInfo().catch(ignore), accountPersonalInfo().catch(ignore)])
     // When only the answer was lost, the account tells that the gift has come.
     if (!isReceived && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')

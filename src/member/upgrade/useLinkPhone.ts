@@ -4,13 +4,13 @@ import { serviceAccountSetServiceAccountTransferToGuestNoPassword } from '@/back
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { t } from '@/i18n/messages'
-import { useBackKey } from '@/shell/backKey'
-import { $confirm } from '@/shell/dialogs'
-import { usePageEvents } from '@/shell/usePageEvents'
-import { openPage } from '@/shell/views'
-import { createField, focusField, fullPhone, refuse } from '../fields'
+import { useBackKey } from '@/shell/router/backKey'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { openPage } from '@/shell/router/views'
+import { createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
 import { covered, useRequests } from '../requests'
-import { identityOf, registeredPhone, signOut, useMove } from './useMove'
+import { identityOf, registeredPhone, signOut, useAccountTransfer } from './useAccountTransfer'
 
 const kinds = { 0: '', 1: 'Google', 2: 'Facebook', 3: '', 4: 'Apple' }
 
@@ -20,7 +20,7 @@ export function useLinkPhone() {
   const phone = createField()
   const account = computed(() => fullPhone(phone.text))
   const isNewAccountOffered = ref(false)
-  const { hasMoved, refusals, move, confirmProfile } = useMove('guest')
+  const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer('guest')
   const request = useRequests()
 
   const openStep = (name: string, isGuestMember?: 'true' | 'false') =>
@@ -52,7 +52,7 @@ export function useLinkPhone() {
 
   function phoneLogin() {
     if (!phone.text) return
-    if (!$validPhoneNumber(account.value)) return refuse(phone, t('General.MobilePhoneValidError'))
+    if (!$validPhoneNumber(account.value)) return showFieldError(phone, t('General.MobilePhoneValidError'))
     return request(covered(chooseWay), refusals)
   }
 

@@ -1,14 +1,14 @@
 import { ref } from 'vue'
 import { t } from '@/i18n/messages'
-import { useBackKey } from '@/shell/backKey'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs'
-import { showToptip } from '@/shell/showToptip'
-import { usePageEvents } from '@/shell/usePageEvents'
-import { backPage, openPage } from '@/shell/views'
-import { focusField, fullPhone } from '../fields'
-import { smsCodes } from '../smsCodes'
-import { useSmsCode } from '../useSmsCode'
-import { backTo, identityOf, signOut, useMove, type Way } from './useMove'
+import { useBackKey } from '@/shell/router/backKey'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { showToptip } from '@/ui/topTip'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { backPage, openPage } from '@/shell/router/views'
+import { focusField, fullPhone } from '@/shell/forms/fields'
+import { smsCodes } from '../smsCode/smsCodes'
+import { useSmsCode } from '../smsCode/useSmsCode'
+import { backTo, identityOf, signOut, useAccountTransfer, type Way } from './useAccountTransfer'
 
 const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes.newPassword }
 
@@ -16,7 +16,7 @@ const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes
 export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') {
   const phone = fullPhone(phoneNumber)
   const isNewAccountOffered = ref(false)
-  const { hasMoved, refusals, moveByPassword, confirmProfile } = useMove(way)
+  const { hasMoved, refusals, moveByPassword, confirmProfile } = useAccountTransfer(way)
   let passwordToken = ''
 
   function openNewPassword() {

@@ -5,18 +5,18 @@ import {
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
 import { t } from '@/i18n/messages'
-import { useBackKey } from '@/shell/backKey'
-import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs'
-import { usePageEvents } from '@/shell/usePageEvents'
-import { focusField } from '../fields'
+import { useBackKey } from '@/shell/router/backKey'
+import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { focusField } from '@/shell/forms/fields'
 import { covered, useRequests } from '../requests'
-import { useNewPassword } from '../useNewPassword'
-import { backTo, identityOf, registeredPhone, useMove } from './useMove'
+import { useNewPassword } from '../password/useNewPassword'
+import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAccountTransfer'
 
 /** The last step before the social account moves: a password for a new phone account, or another one for an old. */
 export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwordToken = '') {
   const fields = useNewPassword()
-  const { hasMoved, refusals, move, confirmProfile } = useMove(way)
+  const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer(way)
   const request = useRequests()
 
   const headers = (step: string) => ({ RegisterVerificationToken: `${step} ${passwordToken}` })

@@ -3,23 +3,23 @@ import { Window } from 'happy-dom'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
-import { memberRecord, readMembership, storeMembership } from '@/backend/membership'
-import { $logout } from '@/backend/signOut'
+import { memberRecord, readMembership, storeMembership } from '@/backend/session/membership'
+import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
-import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser'
+import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
-import { showToast } from '@/device/toast'
-import { loginScreenOpen } from '@/shell/layers'
+import { showToast } from '@/device/dialogs/toast'
+import { loginScreenOpen } from '@/shell/router/screens'
 import { Browser } from './browser'
 import { openBrowserByAuth } from './memberAuth'
 import { servePageRequests } from './pageRequests'
 
-vi.mock('@/backend/memberCards')
-vi.mock('@/device/inAppBrowser')
-vi.mock('@/device/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/backend/cache/memberCards')
+vi.mock('@/device/inAppBrowser/inAppBrowser')
+vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
-vi.mock('@/shell/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
-vi.mock('@/shell/layers', () => ({ loginScreenOpen: vi.fn() }))
+vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
+vi.mock('@/shell/router/screens', () => ({ loginScreenOpen: vi.fn() }))
 
 const here = location.origin
 const sites = `${here}/hosts`

@@ -3,11 +3,15 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { addQuery } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
-import { openInAppBrowser, type BrowserInstance, type BrowserOptions as WindowOptions } from '@/device/inAppBrowser'
+import {
+  openInAppBrowser,
+  type BrowserInstance,
+  type BrowserOptions as WindowOptions,
+} from '@/device/inAppBrowser/inAppBrowser'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { t } from '@/i18n/messages'
-import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs'
-import { activePage } from '@/shell/views'
+import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { activePage } from '@/shell/router/views'
 import type { BrowserOptions } from '@/shell/webPages'
 import { followWindow } from './browserWindow'
 import { fetchURL } from './outsideLinks'

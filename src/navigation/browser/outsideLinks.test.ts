@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
-import { storeMembership } from '@/backend/membership'
+import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
-import { showConfirm } from '@/device/dialogs'
+import { showConfirm } from '@/device/dialogs/dialogs'
 import { openInSystem } from '@/device/openAddress'
 import { appendServiceReferralParams, fetchURL, openExternalLink } from './outsideLinks'
 
-vi.mock('@/device/dialogs')
+vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/openAddress', async (original) => ({
   ...(await original<object>()),
   openInSystem: vi.fn(() => true),

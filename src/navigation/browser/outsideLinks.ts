@@ -3,7 +3,7 @@ import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
 import { t } from '@/i18n/messages'
-import { $confirm, $showToast } from '@/shell/dialogs'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 
 interface LinkOptions {
   isShowConfirm?: boolean

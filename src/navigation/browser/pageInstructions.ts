@@ -1,11 +1,11 @@
 import { $getURLParameter } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
-import { fetchDeviceToken } from '@/backend/tokens'
-import type { BrowserInstance } from '@/device/inAppBrowser'
+import { fetchDeviceToken } from '@/backend/session/tokens'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/share'
 import { t } from '@/i18n/messages'
-import { loginScreenOpen } from '@/shell/layers'
+import { loginScreenOpen } from '@/shell/router/screens'
 import { pageRequests } from './pageRequests'
 
 // Pages also speak to the app by the addresses that they load.

@@ -1,4 +1,4 @@
-import type { BrowserInstance } from '@/device/inAppBrowser'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { isPageOf, type SiteKind } from './sites'
 
 /** Another page may have come by the time a script runs: what is meant for a site looks where it is first. */

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
-import { askForCard } from '@/device/cardPayment'
-import { showConfirm } from '@/device/dialogs'
+import { askForCard } from '@/device/vendors/cardPayment'
+import { showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
 
-vi.mock('@/device/cardPayment')
-vi.mock('@/device/dialogs')
-vi.mock('@/backend/tokens', async (original) => ({
+vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/dialogs/dialogs')
+vi.mock('@/backend/session/tokens', async (original) => ({
   ...(await original<object>()),
   deviceToken: { read: () => 'device', isDue: () => false, renew: vi.fn() },
 }))

@@ -1,21 +1,21 @@
 import { expect, it, vi } from 'vitest'
 import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
-import { showTopTip } from '@/ui/topTip'
+import { showToptip, type Tip } from '@/ui/topTip'
 import { Browser } from './browser'
 import { showSaveLink } from './referrerToast'
 
 vi.mock('./browser')
 vi.mock('@/ui/topTip')
 
-const shown: Parameters<typeof showTopTip>[0][] = []
-vi.mocked(showTopTip).mockImplementation((tip) => {
-  shown.push(tip)
-  return { close: () => shown.splice(shown.indexOf(tip), 1) }
+const shown: Tip[] = []
+vi.mocked(showToptip).mockImplementation((tip) => {
+  shown.push(tip as Tip)
+  return { close: () => shown.splice(shown.indexOf(tip as Tip), 1) }
 })
 
 const changes = new Set<() => void>()
-vi.mock('@/shell/views', () => ({
+vi.mock('@/shell/router/views', () => ({
   routerOf: () => ({
     on: (_: string, handler: () => void) => changes.add(handler),
     off: (_: string, handler: () => void) => changes.delete(handler),

@@ -2,8 +2,8 @@ import { watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { t } from '@/i18n/messages'
-import { routerOf } from '@/shell/views'
-import { showTopTip } from '@/ui/topTip'
+import { routerOf } from '@/shell/router/views'
+import { showToptip } from '@/ui/topTip'
 import { Browser } from './browser'
 import { $DomainUrlCheck } from './sites'
 
@@ -25,7 +25,7 @@ export function showSaveLink(referrer: string, title = '') {
   end()
   store.setInAppLinkRedirect({ referrer, title })
 
-  const tip = showTopTip({
+  const tip = showToptip({
     text: labelOf(referrer, title),
     icon: 'icon-arrow-left-new',
     cssClass: 'inAppLinkToast',

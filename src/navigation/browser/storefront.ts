@@ -2,13 +2,13 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { addQuery } from '@/base/links'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
-import type { MemberTokens } from '@/backend/membership'
-import { completeSignIn } from '@/backend/signIn'
+import type { MemberTokens } from '@/backend/session/membership'
+import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
-import { worked } from '@/device/platform'
-import { createHandoffId, getEcWebPageType, normalizeLoginMethod, reportEcWebEvent } from '@/shell/storefrontReports'
+import { succeeded } from '@/device/platform'
+import { createHandoffId, getEcWebPageType, normalizeLoginMethod, reportEcWebEvent } from './storefrontReports'
 import type { Entry } from '@/shell/webPages'
-import { whileWaiting } from '../waiting'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { textOf, type PageMessage } from './pageMessages'
 
 /** A code that signs the member in at the storefront, once. */
@@ -76,7 +76,7 @@ const methodNames = new Map([
 /** Signs the app in as well; tells whether it is. */
 async function syncEcWebLogin({ tokens, method, receivedAt }: WebLogin) {
   if (useAppStore().loginStatus) return false
-  const isKept = await worked(whileWaiting(completeSignIn(tokens, undefined, receivedAt)))
+  const isKept = await succeeded(whileWaiting(completeSignIn(tokens, undefined, receivedAt)))
   if (isKept) void $firebaseLogEvent('log in', methodNames.get(method) ?? 'Phone')
   return isKept
 }

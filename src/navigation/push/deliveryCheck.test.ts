@@ -2,15 +2,15 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { storePlain } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { storeMembership } from '@/backend/membership'
+import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { hasPushPermission } from '@/device/push'
-import { $confirm } from '@/shell/dialogs'
+import { hasPushPermission } from '@/device/push/push'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { indexBackgroundPushCheck, receiveTestPush } from './deliveryCheck'
 
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/views')
-vi.mock('@/device/push')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/views')
+vi.mock('@/device/push/push')
 
 const store = useAppStore()
 const asked = '/Device/NotificationCheck'

@@ -1,8 +1,8 @@
 import { readStored } from '@/base/storage'
-import type { ProfileInfo } from '@/backend/communityList'
-import { readMembership } from '@/backend/membership'
-import { $logout } from '@/backend/signOut'
-import { loginScreenOpen } from '@/shell/layers'
+import type { ProfileInfo } from '@/backend/community/communityList'
+import { readMembership } from '@/backend/session/membership'
+import { $logout } from '@/backend/session/signOut'
+import { loginScreenOpen } from '@/shell/router/screens'
 
 /** When the back end has this phone signed in in another way, the person signs in again. */
 export function checkMemberSync() {

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { storeMembership } from '@/backend/membership'
+import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { showNotice } from '@/device/notice'
-import { $alert, $confirm, $showToast } from '@/shell/dialogs'
-import { activePage, openPage } from '@/shell/views'
+import { showNotice } from '@/device/dialogs/notice'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { activePage, openPage } from '@/shell/router/views'
 import { awaitTestPush } from './deliveryCheck'
 import { pushInfo } from './receipt'
 import { pushAction } from './routing'
@@ -15,10 +15,10 @@ import { pushAction } from './routing'
 const { router } = vi.hoisted(() => ({
   router: { currentRoute: { name: 'index', params: { comId: 'first' } }, refreshPage: vi.fn() },
 }))
-vi.mock('@/shell/views', () => ({ activePage: vi.fn(() => 'index'), openPage: vi.fn(), routerOf: () => router }))
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/layers')
-vi.mock('@/device/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/shell/router/views', () => ({ activePage: vi.fn(() => 'index'), openPage: vi.fn(), routerOf: () => router }))
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/screens')
+vi.mock('@/device/dialogs/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('./routing')
 
 const store = useAppStore()

@@ -2,20 +2,20 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { $setLocalStorage, parseRecord } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { readMembership, storeMembership, type Membership } from '@/backend/membership'
+import { readMembership, storeMembership, type Membership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { getSimInfo, getSimReadPermission } from '@/device/sim'
-import { $loadingHide, $loadingShow } from '@/shell/dialogs'
-import { loginScreenOpen } from '@/shell/layers'
-import { showSimPermissionPopup } from '@/shell/simPermission'
+import { $loadingHide, $loadingShow } from '@/shell/dialogs/dialogs'
+import { loginScreenOpen } from '@/shell/router/screens'
+import { showSimPermissionPopup } from '@/shell/onboarding/simPermission'
 import { receiveTestPush } from './deliveryCheck'
 import { registerPhone } from './registration'
 
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/layers')
-vi.mock('@/shell/views')
-vi.mock('@/shell/simPermission')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/screens')
+vi.mock('@/shell/router/views')
+vi.mock('@/shell/onboarding/simPermission')
 vi.mock('@/device/sim')
 vi.mock('@/device/deviceInfo', () => ({
   getDeviceInfo: () => Promise.resolve({ uuid: 'this phone', model: 'A1', osVersion: '15', platform: 'Android' }),

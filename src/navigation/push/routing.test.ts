@@ -2,13 +2,13 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { memberRecord, storeMembership } from '@/backend/membership'
+import { memberRecord, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { openInSystem } from '@/device/openAddress'
-import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs'
-import { closeLayers, loginScreenOpen } from '@/shell/layers'
+import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { closeScreens, loginScreenOpen } from '@/shell/router/screens'
 import { Browser } from '../browser/browser'
 import { servePageRequests } from '../browser/pageRequests'
 import { pushAction } from './routing'
@@ -23,8 +23,8 @@ const { router } = vi.hoisted(() => ({
   },
 }))
 vi.mock('framework7-vue', () => ({ f7: { routes: { some: () => true }, views: { get: () => ({ router }) } } }))
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/layers')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/screens')
 vi.mock('../browser/browser')
 vi.mock('@/device/openAddress', async (original) => ({
   ...(await original<object>()),
@@ -226,7 +226,7 @@ it('clears the way to the target, and marks the message read without waiting for
   const { to } = fakeBackEnd({ '/NotificationBox/': () => refused(500000, 500) })
   usePlusPayStore().PlusPayOpen = true
   await pushAction(push('payment', { NotificationId: 12 }), 'enter')
-  expect(closeLayers).toHaveBeenCalledOnce()
+  expect(closeScreens).toHaveBeenCalledOnce()
   expect(wallet.forceDismissUI).toHaveBeenCalledOnce()
   expect(opened()).toBe('paymentList')
   await flushPromises()

@@ -2,12 +2,12 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { notificationBoxReadNotification, refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
 import { usePlusPayStore } from '@/backend/store/plusPay'
-import type { PushNotification } from '@/device/push'
-import { $errorAlert, $showToast } from '@/shell/dialogs'
-import { closeLayers } from '@/shell/layers'
+import type { PushNotification } from '@/device/push/push'
+import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { closeScreens } from '@/shell/router/screens'
 import { recordOf, textOf, textsOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
-import { pushDefaultSwitch } from '../pageCodes'
+import { pushDefaultSwitch } from '../links/pageCodes'
 import { openFeature } from './features'
 
 /** Nobody waits for the mark in the message box. */
@@ -39,7 +39,7 @@ export async function pushAction(push: PushNotification, trigger: 'enter' | 'tip
   const id = textOf(push.additionalData.NotificationId)
   if (id) void markRead(id)
   if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
-  await closeLayers()
+  await closeScreens()
   if (trigger === 'enter') await $sleep(timeToWake)
   try {
     await open(push)

@@ -3,16 +3,16 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
-import { hasPushPermission, initPush, requestPushPermission, type PushInstance } from '@/device/push'
-import { $confirm } from '@/shell/dialogs'
+import { hasPushPermission, initPush, requestPushPermission, type PushInstance } from '@/device/push/push'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { handleNotification } from './setUp'
 
 vi.mock('@/device/platform', async (original) => ({ ...(await original<object>()), platform: 'android' }))
-vi.mock('@/device/push')
+vi.mock('@/device/push/push')
 vi.mock('@/device/deviceInfo')
 vi.mock('@/base/analytics')
-vi.mock('@/shell/dialogs')
-vi.mock('@/shell/views')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/views')
 vi.mock('./receipt')
 vi.mock('./registration')
 

@@ -13,9 +13,9 @@ import {
   hasPushPermission,
   initPush,
   requestPushPermission,
-} from '@/device/push'
+} from '@/device/push/push'
 import { t } from '@/i18n/messages'
-import { $confirm } from '@/shell/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { pushInfo } from './receipt'
 import { registerPhone } from './registration'
 

@@ -1,14 +1,14 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
-import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/communityList'
+import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { worked } from '@/device/platform'
+import { succeeded } from '@/device/platform'
 import { t } from '@/i18n/messages'
-import { $alert, $confirm, $showToast } from '@/shell/dialogs'
-import { activePage, openPage } from '@/shell/views'
-import { openPageCode } from '../targets'
-import { whileWaiting } from '../waiting'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { activePage, openPage } from '@/shell/router/views'
+import { openPageCode } from '../links/targets'
 import { receiveTestPush } from './deliveryCheck'
 
 // The oldest kind of push has no feature: its text is a command.
@@ -27,7 +27,7 @@ export function receiveToken(message: string) {
 const openArticle = () => openPage('adDetail', { BdId: '23032902' })
 
 async function moveHome(id: string) {
-  const isDone = await worked(communitySetUserDefaultCommunity(id).then(requireSuccess))
+  const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
   $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
   void openArticle()
 }

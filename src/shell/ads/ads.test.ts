@@ -2,11 +2,11 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { openAd } from '@/device/ads'
+import { openAd } from '@/device/vendors/ads'
 import AdInlineBanner from './AdInlineBanner.vue'
 import AdStickyBottom from './AdStickyBottom.vue'
 
-vi.mock('@/device/ads')
+vi.mock('@/device/vendors/ads')
 const banner = { show: vi.fn(), hide: vi.fn(), close: vi.fn() }
 const store = useAppStore()
 beforeEach(() => {

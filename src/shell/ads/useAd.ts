@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref, useTemplateRef } from 'vue'
 import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
-import { openAd, type AdRequest } from '@/device/ads'
+import { openAd, type AdRequest } from '@/device/vendors/ads'
 import { t } from '@/i18n/messages'
 
 /** An ad in the component's element `place`. It has its room while it is awaited, and loses it when there is none. */

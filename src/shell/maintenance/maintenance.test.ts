@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, type ComputedRef } from 'vue'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { startMqMessageCheck } from '@/backend/maintenanceMessages'
+import { startMqMessageCheck } from '@/backend/live/maintenanceMessages'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPause, onResume } from '@/device/lifeCycle'
 import { systemMaintenanceCheck } from './systemMaintenance'
 import { useMaintenance } from './useMaintenance'
 
-vi.mock('@/backend/maintenanceMessages')
+vi.mock('@/backend/live/maintenanceMessages')
 vi.mock('@/device/lifeCycle')
 
 const store = useAppStore()

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { Format } from '@/base/formats'
 import type { MaintenanceMessage } from '@/backend/endpoints/maintenance'
-import { startMqMessageCheck } from '@/backend/maintenanceMessages'
+import { startMqMessageCheck } from '@/backend/live/maintenanceMessages'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPause, onResume } from '@/device/lifeCycle'
 

@@ -1,17 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
-import { storeMembership, type LoginType } from '@/backend/membership'
+import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { $confirm } from '../dialogs'
-import { activePage } from '../views'
+import { $confirm } from '../dialogs/dialogs'
+import { activePage } from '../router/views'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './memberUpgrade'
 import { memberUpgradeReceiveGift } from './receiveGift'
 
-vi.mock('../dialogs')
-vi.mock('../layers')
+vi.mock('../dialogs/dialogs')
+vi.mock('../router/screens')
 vi.mock('../logout')
-vi.mock('../views')
+vi.mock('../router/views')
 
 const upgrade = useMemberUpgradeStore()
 const lastTime = 'memberUpgradeLatestAlertTime'

@@ -1,15 +1,15 @@
 import type { Router } from 'framework7/types'
 import { $versionCompare, Format } from '@/base/formats'
-import type { LoginType } from '@/backend/membership'
+import type { LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { platform } from '@/device/platform'
 import { t } from '@/i18n/messages'
-import { $confirm } from '../dialogs'
-import { loginScreenOpen } from '../layers'
+import { $confirm } from '../dialogs/dialogs'
+import { loginScreenOpen } from '../router/screens'
 import { logout } from '../logout'
-import { activePage, goHome, openPage } from '../views'
+import { activePage, goHome, openPage } from '../router/views'
 
 type Route = Pick<Router.Route, 'name' | 'path'>
 

@@ -1,0 +1,135 @@
+import { EnvConfig } from '@/base/env'
+import { parseRecord, storePlain } from '@/base/storage'
+import { deviceFiles } from '@/device/storage/files'
+import type { BuilderTheme } from '../endpoints/communities'
+import { url } from '../http'
+import { useAppStore } from '../store/appStore'
+
+/** A builder's files in one of their versions. */
+type Builder = Pick<BuilderTheme, 'ConstructionMainId' | 'ConstructionBackgroundImgVersion'>
+
+const pictures = [
+  'builderSplash.webp',
+  'background.webp',
+  'banner.webp',
+  'barcodeLogo.webp',
+  'indexLogo.webp',
+  'serialOpenBg.webp',
+  'serialOpenLogo.webp',
+] as const
+
+const styleSheet = 'css/_variable.css'
+const linkId = '_variable'
+
+const pathOf = ({ ConstructionMainId }: Builder, file: string) =>
+  url`Library/Cache/cooperationBuilder/${ConstructionMainId}/` + file
+
+const find = (builder: Builder, file: string) => deviceFiles.find(pathOf(builder, file))
+
+/** Builders' files come from their own place only. */
+const download = (builder: Builder, file: string) =>
+  deviceFiles
+    .download(EnvConfig.BuilderAssetsUrl + url`${builder.ConstructionMainId}/` + file, pathOf(builder, file))
+    .catch(() => undefined)
+
+/** The address of the style sheet. */
+async function downloadAll(builder: Builder) {
+  const downloads = pictures.map(async (picture) => {
+    const file = `img/${picture}`
+    // A picture of an older version must not stand in for one that doesn't come.
+    if (!(await download(builder, file))) await deviceFiles.remove(pathOf(builder, file)).catch(() => undefined)
+  })
+  const [address] = await Promise.all([download(builder, styleSheet), ...downloads])
+  return address
+}
+
+const readBuilder = <T extends Builder>(key: string) => {
+  const record = parseRecord<T>(localStorage.getItem(key))
+  return record?.ConstructionMainId ? record : null
+}
+const readTheme = () => readBuilder<BuilderTheme>('cooperationBuilder')
+const readVersions = () => parseRecord<Record<string, string | undefined>>(localStorage.getItem('assetsVersionMap'))
+
+/** Whoever asks last wins, in whatever order the answers come: each gets a test of whether nobody has asked since. */
+function createClaim() {
+  let newest = 0
+  return () => {
+    const own = ++newest
+    return () => own === newest
+  }
+}
+export const claimTheme = createClaim()
+export const claimResidence = createClaim()
+
+function insertCssStyle(address: string) {
+  const before = document.getElementById(linkId)
+  if (before?.getAttribute('href') === address) return
+  before?.remove()
+  document.head.append(Object.assign(document.createElement('link'), { id: linkId, rel: 'stylesheet', href: address }))
+}
+
+function tellStore(theme: BuilderTheme | null) {
+  const store = useAppStore()
+  store.setIsCooperationTheme(theme !== null)
+  store.setCooperationIcons(theme?.Icons ?? [])
+  store.setEdition(theme?.Edition ?? 0)
+  store.setConstructionMainId(theme?.ConstructionMainId ?? 0)
+  store.setCommunityId(theme?.CommunityId ?? '')
+}
+
+function show(theme: BuilderTheme, address: string) {
+  insertCssStyle(address)
+  tellStore(theme)
+}
+
+/** Puts a theme in force once its files are on this phone. Without a style sheet there is no theme. */
+export async function setBuilderEnv(theme: BuilderTheme, isCurrent = claimTheme()) {
+  const { ConstructionMainId: id, ConstructionBackgroundImgVersion: version } = theme
+  const isComplete = readVersions()?.[id] === version
+  const address = (isComplete && (await find(theme, styleSheet))) || (await downloadAll(theme))
+  if (!isCurrent()) return
+  if (!address) return removeBuilderEnv()
+  storePlain('assetsVersionMap', { ...readVersions(), [id]: version })
+  storePlain('cooperationBuilder', theme)
+  show(theme, address)
+}
+
+/** Puts the last theme in force again, if this phone still has its style sheet. */
+export async function restoreBuilderEnv(isCurrent = claimTheme()) {
+  const theme = readTheme()
+  const address = theme && (await find(theme, styleSheet))
+  if (!isCurrent()) return
+  if (address) show(theme, address)
+  else removeBuilderEnv()
+}
+
+export function removeBuilderEnv() {
+  claimTheme()
+  localStorage.removeItem('cooperationBuilder')
+  document.getElementById(linkId)?.remove()
+  tellStore(null)
+}
+
+/** The address of a theme's picture, by default of the theme in force. */
+export async function checkCooperationImage(
+  picture: (typeof pictures)[number],
+  fallback: string,
+  builder: Builder | null = readTheme(),
+) {
+  if (!builder) return fallback
+  const file = `img/${picture}`
+  return (await find(builder, file)) ?? (await download(builder, file)) ?? fallback
+}
+
+/** The builder of the member's home greets them at every start, whichever community is selected. */
+export const getResidenceBuilder = () => readBuilder('residenceBuilder')
+
+export function setResidenceBuilder({ ConstructionMainId, ConstructionBackgroundImgVersion }: Builder) {
+  claimResidence()
+  storePlain('residenceBuilder', { ConstructionMainId, ConstructionBackgroundImgVersion })
+}
+
+export function removeResidenceBuilder() {
+  claimResidence()
+  localStorage.removeItem('residenceBuilder')
+}

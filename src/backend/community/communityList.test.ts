@@ -1,0 +1,167 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $setLocalStorageControl } from '@/base/deviceRecord'
+import { $setLocalStorage, readStored } from '@/base/storage'
+import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
+import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
+import {
+  committeeUnread,
+  communitySetUserDefaultCommunity,
+  loadCommunityList,
+  profileGetProfileInfo,
+} from './communityList'
+import { fakeBackEnd, refused, success } from '../fakeBackEnd'
+import { storeMembership } from '../session/membership'
+import { useAppStore } from '../store/appStore'
+
+vi.mock('./builderCheck')
+vi.mock('./builderTheme')
+
+const store = useAppStore()
+const entry = (id: string, default_community = false) => ({ id, community: `社區${id}`, default_community })
+
+/** What the phone knew before. */
+function know(list: object[], selected?: string) {
+  $setLocalStorage('comInfo', JSON.stringify(list))
+  store.setComInfo()
+  if (selected) store.setSelectedCommunity(selected)
+}
+const answer = (list: object[] | null) => fakeBackEnd({ GetUserCommunityList: () => success(list) })
+
+beforeEach(() => {
+  localStorage.clear()
+  $setLocalStorageControl('time', '2999-12-31')
+  vi.clearAllMocks()
+  know([])
+})
+
+describe('the community list', () => {
+  const [a, b, c] = [entry('1', true), entry('2'), entry('3')]
+
+  it.each([
+    ['stays', [a, b], '2', true, '2'],
+    ['gives way to the default one when asked to', [a, b], '2', false, '1'],
+    ['gives way to the default one when it is gone', [a, c], '2', true, '1'],
+    ['is none without a default one', [b, c], undefined, true, undefined],
+  ])('the selected community %s', async (_, list, selected, keepSelectedCommunity, expected) => {
+    know([a, b], selected)
+    answer(list)
+    await loadCommunityList({ keepSelectedCommunity })
+    expect(store.selectedCommunity?.id).toBe(expected)
+    expect(readStored('comInfo')).toEqual(
+      list.map((entry) => (expected ? { ...entry, isSelectedCommunity: entry.id === expected } : entry)),
+    )
+    expect(checkBuilder).toHaveBeenCalledExactlyOnceWith(expected, { isResidence: !keepSelectedCommunity })
+  })
+
+  it.each([true, false])('leaves the community that was picked meanwhile, keeping: %s', async (keep) => {
+    know([a, b], '1')
+    fakeBackEnd({
+      GetUserCommunityList: () => {
+        store.setSelectedCommunity('2')
+        return success([a, b])
+      },
+    })
+    await loadCommunityList({ keepSelectedCommunity: keep })
+    expect(store.selectedCommunity?.id).toBe('2')
+    expect(checkBuilder).toHaveBeenCalledWith('2', { isResidence: false })
+  })
+
+  it('is that of the newest request, though an older one is answered later', async () => {
+    const answers: ((response: Response) => void)[] = []
+    vi.stubGlobal('fetch', (address: string) =>
+      address.includes('GetUserCommunityList')
+        ? new Promise((resolve) => answers.push(resolve))
+        : Promise.reject(new TypeError('offline')),
+    )
+    const loads = [loadCommunityList(), loadCommunityList()]
+    await vi.waitFor(() => expect(answers).toHaveLength(2))
+    answers[1]?.(Response.json(success([a, b]).body))
+    await loads[1]
+    answers[0]?.(Response.json(success([a]).body))
+    await loads[0]
+    expect(store.comInfo).toHaveLength(2)
+  })
+
+  it('takes the theme away with the last community', async () => {
+    know([a], '1')
+    answer([])
+    await loadCommunityList()
+    expect(store.comInfo).toEqual([])
+    expect(removeBuilderEnv).toHaveBeenCalledOnce()
+    expect(removeResidenceBuilder).not.toHaveBeenCalled()
+    await loadCommunityList({ keepSelectedCommunity: false })
+    expect(removeResidenceBuilder).toHaveBeenCalledOnce()
+  })
+
+  it.each([
+    [[], false],
+    [['21021003', '16051002'], true],
+    [['21021003', '18030501'], false],
+  ])('%o are pilot communities only: %s', async (ids, expected) => {
+    answer(ids.map((id) => entry(id)))
+    await loadCommunityList()
+    expect(store.communityPoc).toBe(expected)
+  })
+
+  it('stays as it was when no new one comes', async () => {
+    know([entry('21021003', true)], '21021003')
+    fakeBackEnd({ GetUserCommunityList: () => refused(500001, 500) })
+    await expect(loadCommunityList()).rejects.toThrow()
+    expect([store.selectedCommunity?.id, store.communityPoc]).toEqual(['21021003', true])
+    expect(checkBuilder).toHaveBeenCalledWith('21021003', { isResidence: false })
+    fakeBackEnd({ GetUserCommunityList: () => refused(400000, 200) })
+    await loadCommunityList()
+    answer(null)
+    await loadCommunityList()
+    expect(store.comInfo).toHaveLength(1)
+  })
+})
+
+it('makes a community the default one only when the server has', async () => {
+  know([entry('1', true), entry('2')])
+  fakeBackEnd({ 'SetUserDefaultCommunity/2': () => refused(400000, 200) })
+  await communitySetUserDefaultCommunity('2')
+  expect(store.defaultCommunity?.id).toBe('1')
+  fakeBackEnd({ 'SetUserDefaultCommunity/2': () => success(null) })
+  await communitySetUserDefaultCommunity('2')
+  expect(store.defaultCommunity?.id).toBe('2')
+  expect(refreshResidenceBuilder).toHaveBeenCalledExactlyOnceWith('2')
+})
+
+describe('the profile', () => {
+  const profile = (a_uid: string) => ({ pinfo: { a_uid }, plist: [] })
+
+  it('is the stored one when no new one comes', async () => {
+    fakeBackEnd({ GetProfileInfo: () => refused(500001, 500) })
+    await expect(profileGetProfileInfo()).rejects.toThrow()
+    fakeBackEnd({ GetProfileInfo: () => success(profile('yijun')) })
+    expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
+    fakeBackEnd({ GetProfileInfo: () => refused(500001, 500) })
+    expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
+  })
+
+  it('is never that of a member who has left meanwhile', async () => {
+    storeMembership({ loginType: 3, AccessToken: `.${btoa('{"ServiceAccountAId":"yijun"}')}.` })
+    const { to } = fakeBackEnd({
+      GetProfileInfo: () => {
+        const first = to('GetProfileInfo').length === 1
+        storeMembership({ loginType: 0 })
+        return success(profile(first ? 'yijun' : ''))
+      },
+    })
+    await profileGetProfileInfo()
+    expect(readStored('profileInfo')).toEqual(profile(''))
+  })
+})
+
+it('asks for news of the committee until there are some', async () => {
+  let HasUnread = false
+  const { to } = fakeBackEnd({ 'Committee/Unread': () => success({ HasUnread }) })
+  await committeeUnread()
+  expect(store.informationStationUnread).toBe(false)
+  HasUnread = true
+  await committeeUnread()
+  await committeeUnread()
+  expect(store.informationStationUnread).toBe(true)
+  expect(to('Committee/Unread')).toHaveLength(2)
+})

@@ -1,0 +1,126 @@
+import type { HubConnection } from '@microsoft/signalr'
+import { $sleep } from '@/base/data'
+import { EnvConfig } from '@/base/env'
+import { succeeded } from '@/device/platform'
+import { dropChatAuth } from './chatAuth'
+import { roomUnreadCount } from '../endpoints/chatRooms'
+import { getChatAuthToken } from '../hosts'
+import { memberId } from '../session/membership'
+import { useAppStore } from '../store/appStore'
+import type { ChatConnection } from '../store/messages'
+
+const retries = 5
+/** How long a lost connection waits before each attempt to come back. */
+const pauses = [0, 2000, 10_000, 30_000]
+
+async function buildHub() {
+  const { HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr')
+  return new HubConnectionBuilder()
+    .withUrl(`${EnvConfig.ChatAPI}ChatHub`, { accessTokenFactory: getChatAuthToken })
+    .withAutomaticReconnect({
+      nextRetryDelayInMilliseconds({ previousRetryCount }) {
+        if (previousRetryCount > 0) dropChatAuth()
+        return pauses[previousRetryCount] ?? null
+      },
+    })
+    .configureLogging(LogLevel.Warning)
+    .build()
+}
+
+/** The hub may have refused the token: after a failure the next attempt fetches a new one. */
+const startOnce = (hub: HubConnection) =>
+  hub.start().catch((failure: unknown) => {
+    dropChatAuth()
+    throw failure
+  })
+
+const start = (hub: HubConnection, left = retries): Promise<void> =>
+  startOnce(hub).catch((failure: unknown) => {
+    if (!left) throw failure
+    return start(hub, left - 1)
+  })
+
+/** The hub's own client gives up for good after a while, and reports an end that we asked for as a loss. */
+function connectionOf(hub: HubConnection): ChatConnection {
+  const reconnected = new Set<() => void>()
+  const closed = new Set<() => void>()
+  const tell = (handlers: Set<() => void>) => handlers.forEach((handler) => handler())
+  const adderTo = (handlers: Set<() => void>) => (handler: () => void) => {
+    handlers.add(handler)
+    return () => void handlers.delete(handler)
+  }
+  let isStopped = false
+  /** Counts what the app asks for; the newest request overrules those still at work. */
+  let request = 0
+
+  hub.onreconnected(() => tell(reconnected))
+  hub.onclose(() => {
+    if (!isStopped) tell(closed)
+  })
+
+  function stop() {
+    isStopped = true
+    request++
+    return hub.stop()
+  }
+
+  async function reconnect() {
+    if (connection.state === 'Connected') return
+    const stopped = stop()
+    const own = request
+    await stopped
+    for (const pause of pauses) {
+      await $sleep(pause)
+      if (request !== own) return
+      if (await succeeded(startOnce(hub))) {
+        isStopped = false
+        return tell(reconnected)
+      }
+    }
+    if (request === own) tell(closed)
+  }
+
+  const connection: ChatConnection = {
+    get state() {
+      return hub.state
+    },
+    get connectionId() {
+      return hub.connectionId
+    },
+    on: (event, handler) => hub.on(event, handler),
+    off: (event) => hub.off(event),
+    onreconnected: adderTo(reconnected),
+    onclose: adderTo(closed),
+    reconnect,
+    stop,
+  }
+  return connection
+}
+
+async function openConnection() {
+  const owner = memberId()
+  const hub = await buildHub()
+  await start(hub)
+  const connection = connectionOf(hub)
+  if (memberId() !== owner) {
+    void connection.stop()
+    throw new Error('The member has signed out')
+  }
+  const store = useAppStore()
+  void store.chatConnection?.stop()
+  store.setChatConnection(connection)
+  return connection
+}
+
+let opening: Promise<ChatConnection> | null = null
+
+/** Puts a new connection to the chat hub into the store, in place of an older one. */
+export const initChatConnection = () => (opening ??= openConnection().finally(() => (opening = null)))
+
+/** A failure leaves the count as it was. */
+export async function fetchChatUnread() {
+  const store = useAppStore()
+  if (!store.loginStatus) return store.setChatUnreadCount(0)
+  const answer = await roomUnreadCount().catch(() => null)
+  if (answer?.data.Status === 1) store.setChatUnreadCount(answer.data.Data?.Count ?? 0)
+}

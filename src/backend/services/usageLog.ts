@@ -1,0 +1,28 @@
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { eventEnabled, eventLog, type UsageEvent } from '../endpoints/eventLog'
+import { memberId } from '../session/membership'
+import { useAppStore } from '../store/appStore'
+
+let enabled: string[] | null = null
+
+/** The events that the service wants to hear of: asked for until there is an answer, and none until then. */
+export async function getEnabledEvents() {
+  const answer = enabled ? null : await eventEnabled().catch(() => null)
+  if (answer?.data.Status === 1) enabled = [answer.data.Data?.event_names ?? []].flat()
+  return enabled ?? []
+}
+
+/** Sends what the service wants of these events, each with when, where and by whom it happened. */
+export async function postUrecEventLog(events: UsageEvent[]) {
+  const wanted = events.filter(({ event_name }) => enabled?.includes(event_name))
+  if (!wanted.length) return { event_count: 0 }
+  const about = {
+    installation_id: $getLocalStorageControl('code') || undefined,
+    user_id: memberId()?.toString(),
+    app_info: { id: 'dovrin_android', version: useAppStore().version },
+    platform: 'APP',
+  }
+  const event_time = new Date().toISOString()
+  const { data } = await eventLog(wanted.map((event) => ({ ...about, ...event, event_time })))
+  return data.Data
+}

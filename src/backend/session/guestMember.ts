@@ -1,0 +1,19 @@
+import { accountCheckIsGuestMemberByPhone } from '../endpoints/account'
+import { memberId } from './membership'
+import { useAppStore } from '../store/appStore'
+
+/** Finds out whether the member is a guest, and asks again only about guests, who may have set a password since. */
+export async function checkIsGuestMemberByPhone(phone?: string) {
+  const store = useAppStore()
+  if (!phone || !store.loginStatus) {
+    store.setIsGuestMember(false)
+    store.setHasCheckedGuestMember(false)
+    return
+  }
+  if (store.hasCheckedGuestMember && !store.isGuestMember) return
+  const member = memberId()
+  const answer = await accountCheckIsGuestMemberByPhone({ Phone: phone }).catch(() => null)
+  if (!answer?.data.Data || memberId() !== member) return
+  store.setIsGuestMember(answer.data.Data.IsGuestMember)
+  store.setHasCheckedGuestMember(true)
+}

@@ -1,0 +1,27 @@
+import { EnvConfig } from '@/base/env'
+import { dataOf, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
+import { fetchGiftData, requestExchangeGift } from '@/navigation/flows/gifts'
+
+/** How many coupons it has brought. */
+async function exchangeGift() {
+  const guid = EnvConfig.HouseholdActivationGiftGuid
+  const [gift] = dataOf(await fetchGiftData(guid))
+  if (!gift) throw new Error('There is no gift')
+  requireSuccess(await requestExchangeGift(guid, gift))
+  return gift.ListTicket.length
+}
+
+/**
+ * Fetches the gift for a first household. What it gives back shows what came of it, as soon as the home page is there
+ * to lead on from.
+ */
+export function receiveHouseholdGift() {
+  const tickets = exchangeGift().catch(() => 0)
+  return async () => {
+    const count = await tickets
+    if (count) createSuccessOpenTablet(useAppStore().personalInfo?.Name ?? '', count)
+    else createOpenTabletSkipLogin()
+  }
+}

@@ -1,0 +1,67 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { showConfirm, showPrompt } from './dialogs'
+import { onBackKey } from '../lifeCycle'
+import { hideSpinner, showSpinner } from './spinner'
+
+const pressBack = () => window.dispatchEvent(new PopStateEvent('popstate'))
+const openDialogs = () => [...document.querySelectorAll('dialog[open]')]
+const tap = (text: string) =>
+  [...document.querySelectorAll<HTMLElement>('dialog[open] button')].find((each) => each.textContent === text)?.click()
+
+const question = (title: string) => showConfirm({ title, message: '', ok: 'Yes', cancel: 'No' })
+const shown = (count: number) => vi.waitFor(() => expect(openDialogs()).toHaveLength(count))
+
+const appHandler = vi.fn()
+onBackKey(appHandler)
+
+afterEach(() => appHandler.mockClear())
+
+it.each([
+  ['ok', 1, () => tap('Yes')],
+  ['cancel', 2, () => tap('No')],
+  ['the back key', 0, pressBack],
+])('answers a confirm closed with %s by %i', async (_, answer, close) => {
+  const answered = question('Leave?')
+  await shown(1)
+  close()
+  expect(await answered).toBe(answer)
+  expect(openDialogs()).toHaveLength(0)
+})
+
+it('gives the back key to what lies on top, and to the app when nothing does', async () => {
+  const first = question('first')
+  await shown(1)
+  const second = question('second')
+  await shown(2)
+  showSpinner()
+  await shown(3)
+
+  pressBack()
+  expect(openDialogs()).toHaveLength(3)
+  hideSpinner()
+  await shown(2)
+  pressBack()
+  expect(await second).toBe(0)
+  expect(openDialogs()).toHaveLength(1)
+  pressBack()
+  expect(await first).toBe(0)
+  expect(appHandler).not.toHaveBeenCalled()
+  pressBack()
+  expect(appHandler).toHaveBeenCalledOnce()
+})
+
+it('tells an empty text from a cancelled prompt', async () => {
+  const content = { title: 'Name', message: '', value: 'Lin', ok: 'Save', cancel: 'Cancel' }
+  const saved = showPrompt(content)
+  await shown(1)
+  const field = document.querySelector<HTMLInputElement>('dialog[open] input')
+  expect(field?.value).toBe('Lin')
+  if (field) field.value = ' '
+  tap('Save')
+  expect(await saved).toEqual({ outcome: 'ok', text: '' })
+
+  const cancelled = showPrompt(content)
+  await shown(1)
+  tap('Cancel')
+  expect(await cancelled).toEqual({ outcome: 'cancelled' })
+})

@@ -1,0 +1,109 @@
+import './modal.css'
+import { element } from './element'
+import { addBackHandler } from './backStack'
+
+const leaveTime = 300
+
+/**
+ * Shows a dialog element above everything. Whatever closes a dialog from outside (the back key, the escape key) calls
+ * `onBack` instead. The result closes it and gives the focus back; with `keep` the element stays, to be opened again.
+ */
+export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?: boolean) => void {
+  const removeBackHandler = addBackHandler(onBack)
+  const listening = new AbortController()
+  const { signal } = listening
+  const back = (event: Event) => {
+    event.preventDefault()
+    onBack()
+  }
+  modal.setAttribute('closedby', 'none')
+  modal.addEventListener('cancel', back, { signal })
+  modal.addEventListener('keydown', (event) => event.key === 'Escape' && back(event), { signal })
+  // browsers that don't know `closedby` close it all the same when asked twice
+  modal.addEventListener(
+    'close',
+    () => {
+      modal.showModal()
+      onBack()
+    },
+    { signal },
+  )
+  if (!modal.isConnected) document.body.append(modal)
+  modal.showModal()
+
+  return (keep = false) => {
+    if (signal.aborted) return
+    listening.abort()
+    removeBackHandler()
+    modal.close()
+    if (!keep) setTimeout(() => modal.remove(), leaveTime)
+  }
+}
+
+/** Shows a passing message above everything; the result takes it away. */
+export function openMessage(message: HTMLElement): () => void {
+  // nothing outside the top modal is read aloud or can be tapped
+  const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
+  const canFloat = 'showPopover' in message
+  message.setAttribute('popover', 'manual')
+  place.append(message)
+  if (canFloat) message.showPopover()
+  message.dataset.open = ''
+
+  return () => {
+    delete message.dataset.open
+    if (canFloat) message.hidePopover()
+    setTimeout(() => message.remove(), leaveTime)
+  }
+}
+
+interface Question<Answer> {
+  look: 'dialog' | 'sheet'
+  title: string
+  message?: string
+  /** The answer of someone who closes it without choosing. */
+  dismissed: Answer
+  draw: (answer: (value: Answer) => void) => HTMLElement[]
+}
+
+let questions = 0
+
+/** A dialog or bottom sheet; settles once it is answered or dismissed. */
+export function ask<Answer>({ look, title, message, dismissed, draw }: Question<Answer>): Promise<Answer> {
+  return new Promise((resolve) => {
+    const answer = (value: Answer) => {
+      close()
+      resolve(value)
+    }
+    const titleId = `device-title-${++questions}`
+    const textId = `${titleId}-text`
+    const heading = element('h2', { id: titleId, tabindex: '-1' }, title)
+    const modal = element(
+      'dialog',
+      {
+        class: `device-modal device-${look}`,
+        tabindex: '-1',
+        'aria-labelledby': titleId,
+        'aria-describedby': textId,
+      },
+      [heading, element('p', { id: textId }, message), ...draw(answer)],
+    )
+    if (look === 'sheet') {
+      modal.addEventListener('click', (event) => {
+        const isSecondTap = event.detail > 1 // on what has opened it
+        if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top)
+          answer(dismissed)
+      })
+    }
+    const close = openModal(modal, () => answer(dismissed))
+    ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
+  })
+}
+
+/** The buttons of a modal, the safe one first; the last one is filled. */
+export const buttonBar = (...buttons: { text: string; onTap: () => void }[]) =>
+  element(
+    'div',
+    { class: 'device-buttons' },
+    buttons.map(({ text, onTap }) => element('button', { type: 'button' }, text, onTap)),
+  )

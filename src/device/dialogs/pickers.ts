@@ -1,0 +1,190 @@
+import { registerPlugin } from '@capacitor/core'
+import type { ShowActionsResult } from '@capacitor/action-sheet'
+import { t } from '@/i18n/messages'
+import { element } from './element'
+import { ask, buttonBar } from './modal'
+import { ownPlugin } from '../platform'
+import { createWheel } from './wheel'
+import { toDate, toParts, wheelChoices, type DateMode, type Parts } from './wheelChoices'
+
+interface ActionSheetPlugin {
+  showActions(sheet: { title: string; options: { title: string; style?: 'CANCEL' }[] }): Promise<ShowActionsResult>
+}
+
+const ActionSheet = registerPlugin<ActionSheetPlugin>('ActionSheet', {
+  web: {
+    showActions: ({ title, options }) =>
+      ask({
+        look: 'sheet',
+        title,
+        dismissed: { index: -1 },
+        draw: (answer) => [
+          element(
+            'div',
+            { class: 'device-actions' },
+            options.map((option, index) =>
+              element('button', { type: 'button' }, option.title, () => answer({ index })),
+            ),
+          ),
+        ],
+      }),
+  } satisfies ActionSheetPlugin,
+})
+
+/** The place of the chosen option, or null. */
+export async function chooseAction(question: {
+  title: string
+  options: string[]
+  cancel: string
+}): Promise<number | null> {
+  const options = question.options.map((title) => ({ title }))
+  const { index } = await ActionSheet.showActions({
+    title: question.title,
+    options: [...options, { title: question.cancel, style: 'CANCEL' }],
+  })
+  return index >= 0 && index < options.length ? index : null
+}
+
+interface ListQuestion {
+  title: string
+  items: { value: string; text: string }[]
+  selected?: string
+  done: string
+  cancel: string
+}
+
+/** Times are in milliseconds. */
+interface DateQuestion {
+  mode: DateMode
+  date: number
+  min: number
+  max: number
+  minuteStep: number
+  title: string
+  done: string
+  cancel: string
+}
+
+interface Unit {
+  name: string
+  place: 0 | 1 | 2 | 3 | 4
+  textOf: (value: number) => string
+}
+
+const written = (date: Date, format: Intl.DateTimeFormatOptions) =>
+  date.toLocaleDateString(document.documentElement.lang, format)
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+const dateUnits: Unit[] = [
+  { name: 'General.Year', place: 0, textOf: (year) => written(new Date(year, 0), { year: 'numeric' }) },
+  { name: 'General.Month', place: 1, textOf: (month) => written(new Date(2000, month - 1), { month: 'short' }) },
+  { name: 'General.Day', place: 2, textOf: (day) => written(new Date(2000, 0, day), { day: 'numeric' }) },
+]
+const timeUnits: Unit[] = [
+  { name: 'General.Hour', place: 3, textOf: twoDigits },
+  { name: 'General.Minute', place: 4, textOf: twoDigits },
+]
+const unitsOf = { date: dateUnits, time: timeUnits, datetime: [...dateUnits, ...timeUnits] }
+
+interface PickersPlugin {
+  pickFromList(question: ListQuestion): Promise<{ value: string | null }>
+  pickDate(question: DateQuestion): Promise<{ date: number | null }>
+}
+
+const Pickers = ownPlugin<PickersPlugin>('Pickers', {
+  pickFromList: ({ title, items, selected, done, cancel }) =>
+    ask<{ value: string | null }>({
+      look: 'sheet',
+      title,
+      dismissed: { value: null },
+      draw(answer) {
+        let value = selected ?? null
+        const rows = items.map((item) => {
+          const radio = element('input', { type: 'radio', name: 'device-list' })
+          radio.checked = item.value === selected
+          if (radio.checked) radio.setAttribute('autofocus', '')
+          radio.addEventListener('change', () => (value = item.value))
+          return element('label', {}, [element('span', {}, item.text), radio])
+        })
+        return [
+          element('div', { class: 'device-list', role: 'radiogroup', 'aria-label': title }, rows),
+          buttonBar(
+            { text: cancel, onTap: () => answer({ value: null }) },
+            { text: done, onTap: () => answer({ value }) },
+          ),
+        ]
+      },
+    }),
+
+  pickDate: ({ mode, date, min, max, minuteStep, title, done, cancel }) =>
+    ask<{ date: number | null }>({
+      look: 'sheet',
+      title,
+      dismissed: { date: null },
+      draw(answer) {
+        const limits: [Parts, Parts] = [toParts(new Date(min)), toParts(new Date(max))]
+        let parts = toParts(new Date(date))
+        const wheels = unitsOf[mode].map((unit) => ({ unit, ...createWheel(t(unit.name), unit.textOf, settle) }))
+
+        function show() {
+          const offer = wheelChoices(parts, ...limits, minuteStep)
+          parts = offer.parts
+          for (const wheel of wheels) wheel.show(offer.choices[wheel.unit.place] ?? [], parts[wheel.unit.place])
+        }
+        function settle() {
+          for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
+          show()
+        }
+        // a wheel can only turn once it has its place on the screen
+        requestAnimationFrame(show)
+
+        return [
+          element(
+            'div',
+            { class: 'device-wheels' },
+            wheels.map((wheel) => wheel.element),
+          ),
+          buttonBar(
+            { text: cancel, onTap: () => answer({ date: null }) },
+            {
+              text: done,
+              onTap() {
+                settle()
+                answer({ date: toDate(parts).getTime() })
+              },
+            },
+          ),
+        ]
+      },
+    }),
+})
+
+export const pickFromList = async (question: ListQuestion): Promise<string | null> =>
+  (await Pickers.pickFromList(question)).value
+
+/** Without limits it offers the years from 1900 to ten years ahead. */
+export async function pickDate(question: {
+  mode: DateMode
+  date?: Date
+  min?: Date
+  max?: Date
+  minuteStep?: number
+  title?: string
+  done: string
+  cancel: string
+}): Promise<Date | null> {
+  const { mode, minuteStep = 1, done, cancel } = question
+  const now = new Date()
+  const step = minuteStep * 60_000
+  const { date } = await Pickers.pickDate({
+    mode,
+    date: (question.date ?? now).getTime(),
+    min: Math.ceil((question.min ?? new Date(1900, 0, 1)).getTime() / step) * step,
+    max: (question.max ?? new Date(now.getFullYear() + 10, 11, 31, 23, 59)).getTime(),
+    minuteStep,
+    title: question.title ?? '',
+    done,
+    cancel,
+  })
+  return date === null ? null : new Date(date)
+}

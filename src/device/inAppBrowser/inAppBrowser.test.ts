@@ -1,0 +1,56 @@
+// @vitest-environment-options { "settings": { "enableIframePageLoading": true } }
+import { expect, it, vi } from 'vitest'
+import { openInAppBrowser } from './inAppBrowser'
+import { onBackKey } from '../lifeCycle'
+
+const pressBack = () => window.dispatchEvent(new PopStateEvent('popstate'))
+const frame = () => document.querySelector<HTMLIFrameElement>('dialog[open] iframe')
+
+// no page is fetched here
+vi.spyOn(HTMLIFrameElement.prototype, 'src', 'set').mockReturnValue()
+
+async function open() {
+  const browser = openInAppBrowser('https://shop.example.com/')
+  const exit = vi.fn()
+  browser.addEventListener('exit', exit)
+  await vi.waitFor(() => expect(frame()).not.toBeNull())
+  return { browser, exit }
+}
+
+it('ends once, however it is closed', async () => {
+  const appHandler = vi.fn()
+  onBackKey(appHandler)
+  const { browser, exit } = await open()
+  pressBack()
+  browser.close()
+  browser.close()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(exit).toHaveBeenCalledOnce()
+  expect(frame()).toBeNull()
+  expect(appHandler).not.toHaveBeenCalled()
+})
+
+it('hears its own page only', async () => {
+  const { browser } = await open()
+  const heard = vi.fn()
+  browser.addEventListener('message', heard)
+  const own = new MessageChannel().port1
+  Object.defineProperty(frame(), 'contentWindow', { value: own })
+  const post = (source: MessageEventSource | null, data: string) =>
+    window.dispatchEvent(new MessageEvent('message', { source, data, origin: 'https://shop.example.com' }))
+  post(window, 'foreign')
+  post(null, 'nobody')
+  post(own, 'own')
+  expect(heard.mock.calls).toEqual([[{ data: 'own', origin: 'https://shop.example.com' }]])
+  browser.close()
+})
+
+it.each(['javascript:alert(1)', 'data:text/html,a', 'file:///a', 'redezedavared://bill'])(
+  'does not open %s',
+  async (address) => {
+    const exit = vi.fn()
+    openInAppBrowser(address).addEventListener('exit', exit)
+    await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())
+    expect(frame()).toBeNull()
+  },
+)

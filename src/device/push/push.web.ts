@@ -1,0 +1,55 @@
+import { WebPlugin } from '@capacitor/core'
+import { showNotice } from '../dialogs/notice'
+import type { PushNotification } from './push'
+import { receivePushes, streamAddress } from './pushStream'
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+const text = (value: unknown) => (typeof value === 'string' ? value : undefined)
+
+function readPush(json: string): PushNotification | undefined {
+  try {
+    const push: unknown = JSON.parse(json)
+    if (!isRecord(push)) return undefined
+    const data = isRecord(push.additionalData) ? push.additionalData : {}
+    return {
+      title: text(push.title),
+      message: text(push.message),
+      subtitle: text(push.subtitle),
+      // false when the app was started by it
+      additionalData: { ...data, foreground: data.foreground !== false },
+    }
+  } catch {
+    return undefined
+  }
+}
+
+/** A notice at the top stands in for the phone's own list of pushes. */
+class PushWeb extends WebPlugin {
+  /** The back end knows a device by its registration, so there is one even where no push ever comes. */
+  async init() {
+    const registrationId = await receivePushes('message', (json) => void this.receive(json))
+    this.notifyListeners('registration', { registrationId }, true)
+  }
+
+  private async receive(json: string) {
+    const push = readPush(json)
+    if (!push) return
+    const { title, message = '', additionalData } = push
+    if (document.hidden && additionalData.foreground) {
+      // without a title it is for the app alone
+      if (title && !(await showNotice({ title, message }))) return
+      additionalData.foreground = false
+    }
+    this.notifyListeners('notification', push, true)
+  }
+
+  hasPermission() {
+    return { isEnabled: Boolean(streamAddress) }
+  }
+
+  async setBadge({ count }: { count: number }) {
+    await navigator.setAppBadge(count)
+  }
+}
+
+export const pushWeb = new PushWeb()

@@ -1,0 +1,102 @@
+import { Capacitor } from '@capacitor/core'
+import { accessIndexedDb } from './indexedDb'
+import { isWeb, parseAddress } from '../openAddress'
+import { isNative, platform } from '../platform'
+
+/** The app's own files, by their path. They are found under addresses that pages can load. */
+interface Files {
+  find: (path: string) => Promise<string | undefined>
+  download: (address: string, path: string) => Promise<string>
+  remove: (path: string) => Promise<unknown>
+}
+
+const loadPlugin = async () => {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  return { Filesystem, directory: platform === 'android' ? Directory.External : Directory.Documents }
+}
+
+const onPhone: Files = {
+  async find(path) {
+    const { Filesystem, directory } = await loadPlugin()
+    const file = await Filesystem.stat({ path, directory }).catch(() => undefined)
+    // The time makes a new address of a new file, so that the web view shows no older one.
+    return file && `${Capacitor.convertFileSrc(file.uri)}?${file.mtime}`
+  },
+
+  async download(address, path) {
+    const [{ Filesystem, directory }, { FileTransfer }] = await Promise.all([
+      loadPlugin(),
+      import('@capacitor/file-transfer'),
+    ])
+    const folder = path.slice(0, path.lastIndexOf('/'))
+    await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined) // it may be there
+    const unfinished = `${path}.part`
+    const { uri } = await Filesystem.getUri({ path: unfinished, directory })
+    await FileTransfer.downloadFile({ url: address, path: uri })
+    await Filesystem.rename({ from: unfinished, to: path, directory, toDirectory: directory })
+    const found = await onPhone.find(path)
+    if (!found) throw new Error(`${path} was not written`)
+    return found
+  },
+
+  async remove(path) {
+    const { Filesystem, directory } = await loadPlugin()
+    if (await onPhone.find(path)) await Filesystem.deleteFile({ path, directory })
+  },
+}
+
+const shown = new Map<string, string>()
+
+function show(path: string, file: Blob) {
+  const address = URL.createObjectURL(file)
+  shown.set(path, address)
+  return address
+}
+
+const inBrowser: Files = {
+  async find(path) {
+    const known = shown.get(path)
+    if (known) return known
+    const file = await accessIndexedDb<Blob>(path).catch(() => undefined)
+    return file && show(path, file)
+  },
+
+  async download(address, path) {
+    const signal = AbortSignal.timeout(60_000)
+    const answer = await fetch(address, { signal }).catch(() => fetch(address, { signal, mode: 'no-cors' }))
+    // Its host lets pages show the file, but not read it.
+    if (answer.type === 'opaque') return address
+    if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
+    const file = await answer.blob()
+    await accessIndexedDb(path, () => file).catch(() => undefined) // what can't be kept can still be shown
+    return show(path, file)
+  },
+
+  async remove(path) {
+    await accessIndexedDb(path, () => undefined)
+    shown.delete(path)
+  },
+}
+
+const platformFiles = isNative ? onPhone : inBrowser
+const downloads = new Map<string, Promise<string>>()
+
+/** Files of other hosts travel enciphered, whatever their address says. */
+function sourceOf(address: string) {
+  const url = parseAddress(address, document.baseURI)
+  if (!url || !isWeb(url)) throw new Error(`${address} is not on the web`)
+  if (url.origin !== location.origin) url.protocol = 'https:'
+  return url.href
+}
+
+export const deviceFiles: Files = {
+  ...platformFiles,
+  /** Whoever asks for a file that is on its way waits for the same one. */
+  async download(address, path) {
+    const source = sourceOf(address)
+    const running =
+      downloads.get(path) ?? platformFiles.download(source, path).finally(() => void downloads.delete(path))
+    downloads.set(path, running)
+    return running
+  },
+}

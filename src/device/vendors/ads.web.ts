@@ -1,0 +1,37 @@
+import './ads.web.css'
+import type { AdPlugin, AdRequest } from './ads'
+import { element } from '../dialogs/element'
+import { openInAppBrowser } from '../inAppBrowser/inAppBrowser'
+import type { ScriptPart } from '../platform'
+
+interface Ad {
+  text: string
+  picture: string
+  address: string
+}
+
+const isAd = (answer: unknown): answer is Ad => typeof answer === 'object' && answer !== null && 'picture' in answer
+
+/** A unit's name is the address that answers with its next ad. */
+async function draw({ unit, width, height, targeting, label }: AdRequest) {
+  const answer = await fetch(`${unit}?${new URLSearchParams({ size: `${width}x${height}`, ...targeting })}`)
+  const ad = await answer.json()
+  if (!isAd(ad)) return undefined
+  const picture = element('img', { src: ad.picture, alt: ad.text, width: String(width), height: String(height) })
+  await picture.decode()
+  return element('button', { type: 'button', class: 'device-ad' }, [picture, element('small', {}, label)], () =>
+    openInAppBrowser(ad.address),
+  )
+}
+
+/** Stands in for an ad network: no foreign script runs in the app. */
+export const adsWeb: ScriptPart<AdPlugin> = {
+  async open({ id, ...request }, onAnswer) {
+    const ad = request.unit && (await draw(request).catch(() => undefined))
+    if (ad) document.getElementById(id)?.replaceChildren(ad)
+    onAnswer({ isEmpty: !ad })
+  },
+  show: ({ id }) => document.getElementById(id)?.removeAttribute('hidden'),
+  hide: ({ id }) => document.getElementById(id)?.setAttribute('hidden', ''),
+  close: ({ id }) => document.getElementById(id)?.replaceChildren(),
+}

@@ -1,0 +1,123 @@
+import { ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { $validPhoneNumber } from '@/base/validators'
+import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
+import { requireSuccess } from '@/backend/http'
+import { completeSignIn } from '@/backend/session/signIn'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/router/backKey'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
+import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
+import { covered, useRequests } from '../requests'
+import { signInByPhone } from '../signIn/signInByPhone'
+import { smsCodes } from '../smsCode/smsCodes'
+import { useNewPassword } from './useNewPassword'
+import { useSmsCode } from '../smsCode/useSmsCode'
+
+const screens = { 1: '忘記密碼', 2: '重設密碼驗證', 3: '重設密碼' }
+
+/** A member without their password proves the phone number, sets another password and is signed in. */
+export function useForgetPassword(phoneNumber = '') {
+  /** 1 phone number, 2 code, 3 new password */
+  const stepIndex = ref<1 | 2 | 3>(1)
+  const phone = createField(cleanPhone(phoneNumber))
+  const newPassword = useNewPassword()
+  const { password, confirmation } = newPassword
+  const request = useRequests()
+  let passwordToken = ''
+  let savedPassword = ''
+
+  const sms = useSmsCode({
+    async send() {
+      const token = await smsCodes.newPassword.send(phone.text)
+      void $firebaseLogEvent('會員驗證簡訊', '重設密碼')
+      return token
+    },
+    refusals: {
+      401008: () =>
+        $alert(
+          { alertTitle: t('ForgetPassword.NotMemberTitle'), alertText: t('ForgetPassword.NotMemberText') },
+          startOver,
+        ),
+      401010: () =>
+        $alert(
+          { alertTitle: t('General.DeleteAccountAlertTitle'), alertText: t('General.DeleteAccountAlertText') },
+          startOver,
+        ),
+    },
+    check: smsCodes.newPassword.check,
+    onRight(token) {
+      passwordToken = token
+      return Promise.resolve(() => stepChange(3))
+    },
+    leave: startOver,
+    helpInfo: '重設密碼驗證',
+  })
+
+  function stepChange(step: 1 | 2 | 3) {
+    stepIndex.value = step
+    void $firebaseSetCurrentScreen(screens[step])
+    return focusField()
+  }
+
+  function startOver() {
+    for (const field of [phone, password, confirmation]) field.text = field.warning = ''
+    passwordToken = savedPassword = ''
+    sms.reset()
+    return stepChange(1)
+  }
+
+  function enterPhone() {
+    if (!phone.text) return
+    phone.text = fullPhone(phone.text)
+    if (!$validPhoneNumber(phone.text)) return showFieldError(phone, t('General.MobilePhoneValidError'))
+    void stepChange(2)
+    return sms.sendCode({ isFirst: true })
+  }
+
+  async function savePassword() {
+    if (password.text === savedPassword) return // only the sign-in has failed before
+    const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
+    requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
+    savedPassword = password.text
+  }
+
+  async function resetPassword() {
+    await savePassword()
+    await completeSignIn(await signInByPhone(phone.text, password.text))
+    return () => toastAndClose(t('ForgetPassword.PasswordSuccess'))
+  }
+
+  const enterPassword = () => newPassword.isAccepted() && request(covered(resetPassword), { 401000: sms.giveUp })
+
+  function goBackPage() {
+    if (stepIndex.value === 1) return loginScreenBack()
+    const step = stepIndex.value === 2 ? 'StepSecond' : 'StepThird'
+    return confirmLeaving(`ForgetPassword.${step}BackConfirm`, 'back', screens[stepIndex.value], startOver)
+  }
+
+  function goPageLogin() {
+    const info = stepIndex.value === 2 ? '重新密碼驗證' : '重設密碼'
+    return confirmLeaving('ForgetPassword.SkipConfirm', 'end', info, loginScreenOpen)
+  }
+
+  useBackKey(goBackPage)
+  usePageEvents({
+    pageBeforeIn: () => void $firebaseSetCurrentScreen(screens[1]),
+    pageAfterIn: () => void (phone.text || focusField()),
+  })
+
+  return {
+    stepIndex,
+    phone,
+    sms,
+    newPassword,
+    enterPhone,
+    enterPassword,
+    goBackPage,
+    goPageLogin,
+  }
+}

@@ -1,0 +1,34 @@
+import { Format } from '@/base/formats'
+import { pickDate, pickFromList } from '@/device/dialogs/pickers'
+import { t } from '@/i18n/messages'
+
+const genders = { male: 'General.Male', female: 'General.Female', other: 'General.Other' }
+export type Gender = keyof typeof genders
+
+export const isGender = (value: unknown): value is Gender => typeof value === 'string' && value in genders
+
+export const genderText = (gender?: Gender) => (gender ? t(genders[gender]) : '')
+
+export const birthdayText = (birthday?: Date) => (birthday ? Format(birthday, t('MemberSignUp.DateFormat')) : '')
+
+/** Asks for them, starting from what is known; undefined when the person chooses nothing. */
+export const pickBirthday = async (birthday = new Date(1980, 0, 1)) =>
+  (await pickDate({
+    mode: 'date',
+    date: birthday,
+    max: new Date(),
+    title: t('MemberSignUp.Birthday'),
+    done: t('General.Finish'),
+    cancel: t('General.Cancel'),
+  })) ?? undefined
+
+export async function pickGender(gender: Gender = 'male') {
+  const picked = await pickFromList({
+    title: t('ProfileEdit.SexSelectTitle'),
+    items: Object.entries(genders).map(([value, text]) => ({ value, text: t(text) })),
+    selected: gender,
+    done: t('General.Choose'),
+    cancel: t('General.Cancel'),
+  })
+  return isGender(picked) ? picked : undefined
+}

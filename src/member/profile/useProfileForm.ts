@@ -1,0 +1,66 @@
+import { reactive, ref } from 'vue'
+import { timeOf } from '@/base/formats'
+import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { useAppStore } from '@/backend/store/appStore'
+import { showPrompt } from '@/device/dialogs/dialogs'
+import { t } from '@/i18n/messages'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { repeatAtTop } from '@/ui/topTip'
+import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
+
+const longestName = 20
+
+/** The back end writes the first day of all for somebody who hasn't told. */
+const readBirthday = (date = '') => (date && !date.startsWith('0001') ? new Date(timeOf(date.slice(0, 10))) : undefined)
+
+/** What members tell about themselves: starts with what is known, and lets them change each part. */
+export function useProfileForm() {
+  const store = useAppStore()
+  const profile = reactive<{ name: string; birthday?: Date; gender?: Gender }>({ name: '' })
+  /** The part that was found missing, and what to do about it. */
+  const missing = ref<{ part: keyof typeof profile; reason: string }>()
+
+  function fill() {
+    const { Name = '', Birthday, Gender } = store.personalInfo ?? {}
+    profile.name ||= Name
+    profile.birthday ??= readBirthday(Birthday)
+    profile.gender ??= isGender(Gender) ? Gender : undefined
+  }
+  fill()
+  if (!store.personalInfo) void accountPersonalInfo().then(fill, () => undefined)
+
+  async function changeName() {
+    const answer = await showPrompt({
+      title: t('ProfileEdit.SetUsername'),
+      message: t('ProfileEdit.UsernamePromptLimit'),
+      placeholder: t('ProfileEdit.TypeUsername'),
+      value: profile.name,
+      ok: t('General.Ok'),
+      cancel: t('General.Cancel'),
+    })
+    const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '') : ''
+    if (name.length > longestName) $showToast(t('Settings.Overlength'))
+    else profile.name = name || profile.name
+  }
+  const changeBirthday = async () => (profile.birthday = (await pickBirthday(profile.birthday)) ?? profile.birthday)
+  const changeGender = async () => (profile.gender = (await pickGender(profile.gender)) ?? profile.gender)
+
+  const editors = { name: changeName, birthday: changeBirthday, gender: changeGender }
+  const reasons = { name: 'TypeUsername', birthday: 'TypeBirthday', gender: 'TypeGender' }
+  const parts = ['name', 'birthday', 'gender'] as const
+
+  function change(part: keyof typeof editors) {
+    if (missing.value?.part === part) missing.value = undefined
+    return editors[part]()
+  }
+
+  /** Says which part is missing first. */
+  function isComplete() {
+    const part = parts.find((part) => !profile[part])
+    missing.value = part && { part, reason: t(`ProfileEdit.${reasons[part]}`) }
+    if (missing.value) repeatAtTop(missing.value.reason)
+    return !missing.value
+  }
+
+  return { profile, missing, change, isComplete }
+}

@@ -1,0 +1,44 @@
+import { shallowRef } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import type { MemberTokens } from '@/backend/session/membership'
+import { completeSignIn, type SocialTraces } from '@/backend/session/signIn'
+import { useAppStore } from '@/backend/store/appStore'
+import { restorableHouseholds, type RestorableHousehold } from '@/community/households/restorable'
+import { t } from '@/i18n/messages'
+import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { loginScreenClose } from '@/shell/router/screens'
+import { receiveHouseholdGift } from '@/community/households/householdGift'
+
+const timeToClose = 400
+
+/** What a member meets between the right password and the page they came from. */
+export function useAfterSignIn() {
+  /** The person chooses among these as long as there are any. */
+  const restorable = shallowRef<RestorableHousehold[]>([])
+  let showGift: (() => unknown) | undefined
+
+  async function restoreFinish() {
+    const isAnimated = !restorable.value.length
+    restorable.value = []
+    loginScreenClose(isAnimated)
+    await $sleep(timeToClose)
+    void openBrowserByAuth()
+    void showGift?.()
+  }
+
+  /** Signs the member in. What follows waits until nothing covers the screen. */
+  async function arrive(tokens: MemberTokens, method: 'Phone' | 'Google' | 'Facebook', traces?: SocialTraces) {
+    const hasActivated = useAppStore().openTabletAndLogin
+    await completeSignIn(tokens, traces)
+    void $firebaseLogEvent('log in', method)
+    showGift = hasActivated ? receiveHouseholdGift() : undefined
+    const households = await restorableHouseholds()
+    if (!households.length) return restoreFinish
+    const choose = () => void (restorable.value = households)
+    return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, restoreFinish)
+  }
+
+  return { restorable, arrive, restoreFinish }
+}

@@ -1,0 +1,67 @@
+import { shallowRef } from 'vue'
+import { completeSignIn } from '@/backend/session/signIn'
+import { isShareable, restorableHouseholds, type RestorableHousehold } from '@/community/households/restorable'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/router/backKey'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { loginScreenBack } from '@/shell/router/screens'
+import { showToptip } from '@/ui/topTip'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { openPage } from '@/shell/router/views'
+import { focusField, fullPhone } from '@/shell/forms/fields'
+import { signInByPhone } from './signInByPhone'
+import { smsCodes } from '../smsCode/smsCodes'
+import { useSmsCode } from '../smsCode/useSmsCode'
+
+/** The guest's first password is the next thing, and there is no way back to the code. */
+const goSetPassword = () =>
+  openPage('changePassword', {}, { view: 'loginScreen', query: { userType: 'guest' }, clearPreviousHistory: true })
+
+/** A member without a password signs in with a code by SMS in its place. */
+export function useGuestMemberLogin(phoneNumber = '') {
+  const phone = fullPhone(phoneNumber)
+  /** The person chooses among these as long as there are any. */
+  const restorable = shallowRef<RestorableHousehold[]>([])
+
+  async function memberLogin() {
+    await completeSignIn(await signInByPhone(phone, sms.field.text))
+    const households = (await restorableHouseholds()).filter(isShareable)
+    if (!households.length) return goSetPassword
+    const choose = () => void (restorable.value = households)
+    return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, goSetPassword)
+  }
+
+  const sms = useSmsCode({
+    send: () => smsCodes.guest.send(phone),
+    check: (code, token) => smsCodes.guest.check(code, token, phone),
+    onRight: memberLogin,
+    refusals: {
+      401000: () => showToptip(t('MemberLogin.PasswordError')),
+      401010: () =>
+        $alert({ alertTitle: t('General.DeleteAccountAlertTitle'), alertText: t('General.DeleteAccountAlertText') }),
+    },
+    leave: loginScreenBack,
+    helpInfo: '驗證手機號碼',
+  })
+
+  const goBackPage = () =>
+    $confirm(
+      {
+        confirmTitle: t('MemberSignUp.StepSecondBackConfirmTitle'),
+        confirmText: t('MemberSignUp.StepSecondBackConfirmText'),
+      },
+      loginScreenBack,
+    )
+
+  function restoreFinish() {
+    restorable.value = []
+    void goSetPassword()
+  }
+
+  useBackKey(goBackPage)
+  usePageEvents({ pageAfterIn: () => focusField() })
+  if (phone) void sms.sendCode({ isFirst: true })
+  else void $errorAlert().then(goBackPage)
+
+  return { phone, sms, goBackPage, restorable, restoreFinish }
+}

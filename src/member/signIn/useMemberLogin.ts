@@ -1,0 +1,148 @@
+import { computed, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { logCrashMessage } from '@/base/crashLog'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { $validPhoneNumber } from '@/base/validators'
+import { accountCheckIsGuestMemberByPhone } from '@/backend/endpoints/account'
+import { authenticationApiLoginRemoveBind, authenticationPhoneAccountExist } from '@/backend/endpoints/signIn'
+import { dataOf } from '@/backend/http'
+import { $checkMembership, storeMembership } from '@/backend/session/membership'
+import { $logout } from '@/backend/session/signOut'
+import { useAppStore } from '@/backend/store/appStore'
+import { createOpenTabletSkipLogin } from '@/community/households/householdPopups'
+import { hideKeyboard } from '@/device/keyboard'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/router/backKey'
+import { $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { loginScreenClose } from '@/shell/router/screens'
+import { showToptip } from '@/ui/topTip'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { goHome, openPage } from '@/shell/router/views'
+import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
+import { covered, useRequests, type Request } from '../requests'
+import { signInByPhone } from './signInByPhone'
+import { useAfterSignIn } from './useAfterSignIn'
+import { useSocialSignIn } from './useSocialSignIn'
+
+const openMemberPage = (name: string, phoneNumber: string) =>
+  openPage(name, {}, { view: 'loginScreen', query: { phoneNumber } })
+
+/** The person goes on without an account. A member who was signed in here has left by that. */
+function enterAsVisitor() {
+  if ($checkMembership()) $logout()
+  else storeMembership({ loginType: 0 })
+  useAppStore().setLoginStatus()
+  loginScreenClose()
+}
+
+/** Tells the back end that nobody is signed in on this phone, if it knows the phone yet. Says itself what went wrong. */
+async function removeBinding() {
+  if (!useAppStore().onLineType) {
+    $disconnectionShowToast()
+    return false
+  }
+  void $firebaseLogEvent('註冊/登入頁略過')
+  if (!$getLocalStorageControl('code')) return true
+  const answer = await whileWaiting(authenticationApiLoginRemoveBind()).catch(() => null)
+  if (answer?.data.Status === 1) return true
+  await $errorAlert()
+  return false
+}
+
+/** A step's failure is noted in the crash log; why it failed stays out of it. */
+const logged =
+  (step: Request): Request =>
+  () =>
+    step().catch((failure: unknown) => {
+      logCrashMessage('[register debug] phoneLogin error')
+      throw failure
+    })
+
+export function useMemberLogin(phoneNumber = '') {
+  const store = useAppStore()
+  /** 1 phone number, 2 password */
+  const stepIndex = ref<1 | 2>(1)
+  const phone = createField(cleanPhone(phoneNumber))
+  const password = createField()
+  const account = computed(() => fullPhone(phone.text))
+  const findRequest = useRequests()
+  const signInRequest = useRequests()
+  const { restorable, arrive, restoreFinish } = useAfterSignIn()
+  const social = useSocialSignIn(signInRequest, arrive)
+
+  async function findAccount() {
+    const { AccountExist } = dataOf(await authenticationPhoneAccountExist({ phone: account.value }))
+    if (!AccountExist)
+      return () => {
+        hideKeyboard()
+        return openMemberPage('memberSignUp', account.value)
+      }
+    const { IsGuestMember } = dataOf(await accountCheckIsGuestMemberByPhone({ Phone: account.value }))
+    store.setHasCheckedGuestMember(true)
+    store.setIsGuestMember(IsGuestMember)
+    return IsGuestMember ? () => openMemberPage('guestMemberLogin', account.value) : askForPassword
+  }
+
+  function askForPassword() {
+    void $firebaseSetCurrentScreen('手機登入')
+    stepIndex.value = 2
+    return focusField()
+  }
+
+  const signIn = async () => arrive(await signInByPhone(account.value, password.text), 'Phone')
+
+  const loginRefusals = {
+    401008: () => showToptip(t('MemberLogin.AccountNotExist')),
+    401000: () => showFieldError(password, t('MemberLogin.PasswordError')),
+  }
+
+  function phoneLogin() {
+    if (stepIndex.value === 2) return password.text && signInRequest(covered(logged(signIn)), loginRefusals)
+    if (!phone.text) return
+    if (!$validPhoneNumber(account.value)) return showFieldError(phone, t('General.MobilePhoneValidError'))
+    return findRequest(covered(logged(findAccount)))
+  }
+
+  let isSkipping = false
+
+  async function skip() {
+    if (isSkipping) return
+    isSkipping = true
+    const isInvited = (await removeBinding()) && store.openTabletAndLogin
+    if (isInvited) goHome()
+    enterAsVisitor()
+    if (isInvited) createOpenTabletSkipLogin()
+    isSkipping = false
+  }
+
+  function goBackPage() {
+    if (stepIndex.value === 1) return skip()
+    void $firebaseSetCurrentScreen('註冊/登入')
+    stepIndex.value = 1
+    password.text = password.warning = ''
+    return focusField()
+  }
+
+  function goPageForgetPassword() {
+    if (store.onLineType) void openMemberPage('forgetPassword', phone.text)
+    else $disconnectionShowToast()
+  }
+
+  useBackKey(goBackPage)
+  usePageEvents({ pageBeforeIn: () => void $firebaseSetCurrentScreen('註冊/登入') })
+
+  return {
+    stepIndex,
+    phone,
+    password,
+    account,
+    phoneLogin,
+    skip,
+    goBackPage,
+    goPageForgetPassword,
+    restorable,
+    restoreFinish,
+    ...social,
+  }
+}

@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { serviceAccountSetLogin, thisPhone } from '@/backend/endpoints/memberAccounts'
+import { dataOf } from '@/backend/http'
+import { signInWithFacebook, signInWithGoogle, type SocialSignIn } from '@/device/vendors/socialSignIn'
+import { t } from '@/i18n/messages'
+import { showToptip } from '@/ui/topTip'
+import { covered, type useRequests } from '../requests'
+import type { useAfterSignIn } from './useAfterSignIn'
+
+/** Quick sign-in for members who have linked their phone account to Google or Facebook. */
+export function useSocialSignIn(
+  request: ReturnType<typeof useRequests>,
+  arrive: ReturnType<typeof useAfterSignIn>['arrive'],
+) {
+  const isUnlinked = ref(false)
+
+  const refusals = {
+    401005: () => showToptip(t('MemberLogin.LoginErrorGoogle')),
+    401006: () => showToptip(t('MemberLogin.LoginErrorFacebook')),
+    401008: () => showToptip(t('MemberLogin.AccountNotExist')),
+    403005: () => (isUnlinked.value = true),
+    403007: () => (isUnlinked.value = true),
+  }
+
+  const signInBy = (method: 'Google' | 'Facebook', askService: () => Promise<SocialSignIn>) => () =>
+    request(
+      covered(async () => {
+        const answer = await askService()
+        if (answer.outcome === 'failed') throw new Error(`${method} could not sign the person in`)
+        if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? refusals[401005] : undefined
+        const { identity, picture } = answer
+        const { email } = identity
+        const login = await serviceAccountSetLogin({
+          ...(await thisPhone()),
+          loginType: method === 'Google' ? 'GooglePlus' : 'FB',
+          externalParam: identity,
+          originalAccount: email,
+        })
+        return arrive(dataOf(login), method, { email, picture })
+      }),
+      refusals,
+    )
+
+  return {
+    isUnlinked,
+    handleGoogleLogin: signInBy('Google', signInWithGoogle),
+    handleFacebookLogin: signInBy('Facebook', signInWithFacebook),
+  }
+}

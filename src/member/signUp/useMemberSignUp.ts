@@ -1,0 +1,134 @@
+import { computed, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { Format } from '@/base/formats'
+import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
+import { dataOf, errorCode } from '@/backend/http'
+import { completeSignIn } from '@/backend/session/signIn'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { useBackKey } from '@/shell/router/backKey'
+import { $errorAlert } from '@/shell/dialogs/dialogs'
+import { loginScreenBack } from '@/shell/router/screens'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { pickBirthday, pickGender, type Gender } from '../profile/aboutMember'
+import { createField, focusField, fullPhone, isPassword, showFieldError } from '@/shell/forms/fields'
+import { receiveHouseholdGift } from '@/community/households/householdGift'
+import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
+import { reportRegistration } from './reportRegistration'
+import { covered, useRequests } from '../requests'
+import { smsCodes } from '../smsCode/smsCodes'
+import { useSmsCode } from '../smsCode/useSmsCode'
+
+/** Tells the logs why an account could not be created, without what the person typed. */
+function reportFailure(failure: unknown) {
+  const text = maskedText(failure)
+  logCrashMessage('[register debug] register error, error code=', errorCode(failure))
+  void $firebaseLogEvent('memberRegister_Error', text)
+  recordCrashError(text, text)
+}
+
+/** Creates an account for a phone number that has none: its code first, then who the person is. */
+export function useMemberSignUp(phoneNumber = '') {
+  const store = useAppStore()
+  const phone = fullPhone(phoneNumber)
+  /** 2 code, 3 details; the number itself was the first. */
+  const stepIndex = ref<2 | 3>(2)
+  const userName = createField()
+  const postalName = createField()
+  const password = createField()
+  const birthday = ref<Date>()
+  const gender = ref<Gender>()
+  const isFilled = computed(() => userName.text && birthday.value && gender.value && password.text)
+  const request = useRequests()
+  let passwordToken = ''
+
+  const sms = useSmsCode({
+    async send() {
+      const token = await smsCodes.signUp.send(phone)
+      void $firebaseLogEvent('會員驗證簡訊', '會員註冊')
+      return token
+    },
+    check: smsCodes.signUp.check,
+    onRight(token) {
+      passwordToken = token
+      stepIndex.value = 3
+      return Promise.resolve(() => focusField())
+    },
+    leave: loginScreenBack,
+    helpInfo: '驗證手機號碼',
+  })
+
+  const selectBirthday = async () => void (birthday.value = (await pickBirthday(birthday.value)) ?? birthday.value)
+  const selectGender = async () => void (gender.value = (await pickGender(gender.value)) ?? gender.value)
+
+  async function createAccount() {
+    const about = {
+      password: password.text,
+      userName: userName.text,
+      recipientName: postalName.text,
+      birthday: birthday.value ? Format(birthday.value, 'yyyy-MM-dd') : '',
+      gender: gender.value ?? '',
+      deviceCode: $getLocalStorageControl('code'),
+    }
+    logCrashMessage('[register debug] postCreateNewPhone start')
+    const answer = await serviceAccountSetCreateNewPhone(
+      { ...about, ...(await thisPhone()) },
+      { RegisterVerificationToken: `SetPasswordVerificationToken ${passwordToken}` },
+    )
+    logCrashMessage('[register debug] postCreateNewPhone done')
+    return dataOf(answer)
+  }
+
+  async function register() {
+    const hasActivated = store.openTabletAndLogin
+    try {
+      await completeSignIn(await createAccount())
+    } catch (failure) {
+      if (errorCode(failure) !== 401000) reportFailure(failure)
+      throw failure
+    }
+    void reportRegistration()
+    const showGift = hasActivated ? receiveHouseholdGift() : undefined
+    return async () => {
+      await toastAndClose(t('MemberSignUp.RegisterSuccess'))
+      void showGift?.()
+    }
+  }
+
+  function submit() {
+    if (!isFilled.value) return
+    if (!isPassword(password.text)) return showFieldError(password, t('MemberSignUp.PasswordValidError'))
+    return request(covered(register), { 401000: sms.giveUp })
+  }
+
+  const goBackPage = () =>
+    stepIndex.value === 2
+      ? confirmLeaving('MemberSignUp.StepSecondBackConfirm', 'back', '註冊驗證', loginScreenBack)
+      : confirmLeaving('MemberSignUp.StepThirdBackConfirm', 'back', '註冊頁', loginScreenBack)
+
+  useBackKey(goBackPage)
+  usePageEvents({
+    pageBeforeIn: () => void $firebaseSetCurrentScreen('驗證手機號碼'),
+    pageAfterIn: () => focusField(),
+  })
+  if (phone) void sms.sendCode({ isFirst: true })
+  else void $errorAlert().then(goBackPage)
+
+  return {
+    phone,
+    stepIndex,
+    sms,
+    userName,
+    postalName,
+    password,
+    birthday,
+    selectBirthday,
+    gender,
+    selectGender,
+    isFilled,
+    submit,
+    goBackPage,
+  }
+}

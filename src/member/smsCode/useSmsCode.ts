@@ -1,0 +1,153 @@
+import { computed, ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { $ValidateCNWord } from '@/base/formats'
+import { $checkCNWord } from '@/base/validators'
+import { ApiFailure, dataOf, errorCode, type ApiResponse } from '@/backend/http'
+import { t } from '@/i18n/messages'
+import { Browser } from '@/navigation/browser/browser'
+import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
+import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { createField, showFieldError } from '@/shell/forms/fields'
+import { covered, useRequests, type Refusals, type Request } from '../requests'
+
+export const codeLength = 6
+const timeToResend = 180_000
+
+/** How a typed code was taken. `lapsed`: the whole attempt has ended; `unread`: the back end has failed. */
+export interface CodeCheck {
+  outcome: 'right' | 'wrong' | 'expired' | 'limit' | 'lapsed' | 'unread'
+  /** For the next step, or for the next try. */
+  token?: string
+}
+
+interface CodeSteps {
+  /** Sends a code, and gives the token that goes with it. */
+  send: () => Promise<string>
+  /** What is said about refusals of any of these. */
+  refusals?: Refusals
+  check: (code: string, token: string) => Promise<CodeCheck>
+  onRight: (token: string) => ReturnType<Request>
+  /** Back to where the phone number is typed. */
+  leave: () => unknown
+  /** Back to where the whole way begins, if that is another page: for those who have failed too often. */
+  startOver?: () => unknown
+  /** What the person wants the code for, as the statistics call it. */
+  helpInfo: string
+}
+
+export const cleanCode = (text: string) => $ValidateCNWord(text).slice(0, codeLength)
+
+/** A code by SMS, from sending it to the right answer. Its token never leaves the page's memory. */
+export function useSmsCode({ send, refusals, check, onRight, leave, startOver = leave, helpInfo }: CodeSteps) {
+  const field = createField()
+  /** When another code may be asked for. */
+  const resendAt = ref(0)
+  const request = useRequests()
+  const arrived = new Promise<void>((resolve) => usePageEvents({ pageAfterIn: resolve }))
+  const token = ref('')
+  const isSent = computed(() => token.value !== '')
+  /** A right code isn't checked again when only the step after it has failed. */
+  let accepted: { code: string; token: string } | undefined
+
+  async function giveUp() {
+    $showToast(t('General.TryAgainLater'))
+    await arrived // a page that still slides in can't go back
+    leave()
+  }
+
+  const sendCode = ({ isFirst = false } = {}) =>
+    request(
+      async () => {
+        resendAt.value = Date.now() + timeToResend
+        token.value = await send()
+        accepted = undefined
+        return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
+      },
+      { 429001: giveUp, ...refusals },
+    )
+
+  const isWrong = () => showFieldError(field, t('General.ValidFail'))
+
+  const askForHelp = () =>
+    $confirm(
+      {
+        confirmTitle: t('General.FailLimitConfirmTitle'),
+        confirmText: t('General.FailLimitConfirmText'),
+        cancelButton: t('General.FailLimitConfirmBtn2'),
+      },
+      startOver,
+      () => {
+        void SuggestionFormBrowser()
+        startOver()
+      },
+    )
+
+  const answers = {
+    wrong: isWrong,
+    expired: () => showFieldError(field, t('General.VaildFailTopTip')),
+    limit: askForHelp,
+    lapsed: giveUp,
+    unread: () => void $errorAlert(),
+  }
+
+  async function checkCode() {
+    if (accepted?.code !== field.text) {
+      const { outcome, token: next } = await check(field.text, token.value)
+      if (outcome !== 'right') {
+        token.value = next ?? token.value
+        return answers[outcome]
+      }
+      accepted = { code: field.text, token: next ?? '' }
+    }
+    return onRight(accepted.token).catch((failure: unknown) => {
+      if (errorCode(failure) === 401000) accepted = undefined // it has served, or lapsed
+      throw failure
+    })
+  }
+
+  function submit() {
+    if (field.text.length !== codeLength) return
+    if (!isSent.value) return $showToast(t('General.TryAgainLater'))
+    if (!$checkCNWord(field.text)) return isWrong()
+    return request(covered(checkCode), refusals)
+  }
+
+  async function needHelp() {
+    const page = await Browser(EnvConfig.CodeHelpUrl, { title: t('MemberSignUp.Help'), backButton: false })
+    if (page) void $firebaseLogEvent('收不到驗證碼', helpInfo)
+  }
+
+  function reset() {
+    field.text = field.warning = token.value = ''
+    accepted = undefined
+    resendAt.value = 0
+  }
+
+  return { field, isSent, resendAt, sendCode, submit, needHelp, giveUp, reset }
+}
+
+const outcomes = new Map<number | null, CodeCheck['outcome']>([
+  [401009, 'expired'],
+  [400014, 'wrong'],
+  [400013, 'limit'],
+  [401000, 'lapsed'],
+])
+
+/** The token that comes with a refusal, if it is one. */
+function nextToken({ data }: ApiFailure) {
+  const { Token } = Object(data.Data) as { Token?: unknown }
+  return typeof Token === 'string' && Token !== 'invalid' ? Token : undefined
+}
+
+/** Reads the answer of the main back end to a code. Without any answer, the code may well be right. */
+export async function readCodeCheck(answer: Promise<ApiResponse<{ Token: string }>>): Promise<CodeCheck> {
+  try {
+    return { outcome: 'right', token: dataOf(await answer).Token }
+  } catch (failure) {
+    if (!(failure instanceof ApiFailure)) throw failure
+    const outcome = outcomes.get(errorCode(failure)) ?? (failure.status < 500 ? 'wrong' : 'unread')
+    return { outcome, token: nextToken(failure) }
+  }
+}

@@ -1,0 +1,109 @@
+import { ref } from 'vue'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import {
+  serviceAccountSetCheckInputPhoneInfo,
+  serviceAccountSetServiceAccountTransferToHasPhone,
+  thisPhone,
+} from '@/backend/endpoints/memberAccounts'
+import { dataOf, errorCode, type ApiResponse } from '@/backend/http'
+import type { MemberTokens } from '@/backend/session/membership'
+import { completeSignIn } from '@/backend/session/signIn'
+import { refreshMemberToken } from '@/backend/session/tokens'
+import { t } from '@/i18n/messages'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
+import { showToptip } from '@/ui/topTip'
+import { openPage, routerOf } from '@/shell/router/views'
+
+/** How the member comes to a phone account: one in use, with or without its password, a guest's, or a new one. */
+export type Way = 'password' | 'forgotten' | 'guest' | 'new'
+
+/** Back to an earlier step as it was opened; those between are gone. */
+export function backTo(step: 'linkPhone' | 'phoneMemberLogin') {
+  const router = routerOf('main')
+  const path = `/member/upgrade/${step}`
+  router.back(router.history.find((address) => address.startsWith(path)) ?? path, { force: true })
+}
+
+export const signOut = () => memberUpgradeConfirmLogout('login')
+
+/**
+ * What the back end knows about a phone number. When it no longer knows the social account, that may have moved with an
+ * answer that was lost on its way: the session then ends here as well, and the member signs in by phone.
+ */
+export async function identityOf(phone: string) {
+  const ask = async () => dataOf(await serviceAccountSetCheckInputPhoneInfo({ inputPhone: phone }))
+  try {
+    return await ask()
+  } catch (failure) {
+    if (errorCode(failure) !== 401000) throw failure
+    await refreshMemberToken()
+    return ask()
+  }
+}
+
+export const registeredPhone = async () => ({
+  ...(await thisPhone()),
+  deviceCode: $getLocalStorageControl('code'),
+})
+
+const say = (name: string) => () => showToptip(t(`MemberUpgrade.Refused.${name}`))
+
+const mostFailures = 3
+
+/** The step that all ways share: the social account moves onto the phone account, which is signed in from then on. */
+export function useAccountTransfer(way: Way) {
+  const hasMoved = ref(false)
+  let failures = 0
+
+  function explainFailure() {
+    const title = t('MemberUpgrade.Failed.Title')
+    const confirmButton = t('MemberUpgrade.Failed.SignIn')
+    if (++failures >= mostFailures)
+      return $alert({ alertTitle: title, alertText: t('MemberUpgrade.Failed.LastText'), confirmButton }, signOut)
+    return $confirm(
+      {
+        confirmTitle: title,
+        confirmText: t('MemberUpgrade.Failed.Text'),
+        confirmButton,
+        cancelButton: t('General.ErrorButton'),
+      },
+      signOut,
+    )
+  }
+
+  const refusals = {
+    401008: () => showToptip(t('MemberLogin.AccountNotExist')),
+    401009: say('Deleted'),
+    401010: say('NotVerified'),
+    403001: say('SameKindBound'),
+    403002: say('SocialBound'),
+    403006: say('Registered'),
+    500005: explainFailure,
+  }
+
+  /** `transfer` is the call that moves the account onto that of the phone number. */
+  async function move(phone: string, transfer: () => Promise<ApiResponse<MemberTokens>>) {
+    const answer = await transfer().catch(async (failure: unknown) => {
+      if (errorCode(failure) === 401000) await identityOf(phone) // or is it the session that has ended?
+      throw failure
+    })
+    await completeSignIn(dataOf(answer))
+    return () => (hasMoved.value = true)
+  }
+
+  /** For an account that exists. Guests give the code that they have just proved as their password. */
+  const moveByPassword = (phone: string, password: string) =>
+    move(phone, async () =>
+      serviceAccountSetServiceAccountTransferToHasPhone({ ...(await registeredPhone()), phone, password }),
+    )
+
+  /** From there the way leads on, or home: nothing leads back to the social account. */
+  function confirmProfile() {
+    hasMoved.value = false
+    const isNew = way === 'guest' || way === 'new'
+    return openPage(isNew ? 'memberUpgradeSyncMemberInfoFirst' : 'memberUpgradeSyncMemberInfoSecond')
+  }
+
+  return { hasMoved, refusals, move, moveByPassword, confirmProfile }
+}

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { storeMembership } from '@/backend/session/membership'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { openPage } from '@/shell/router/views'
+import { startQuickConsultation } from './consultations'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/views')
+vi.mock('../browser/browser')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
+  storeMembership({ loginType: 3, personalInfo: { Phone: '0912345678', Name: '小明' } })
+})
+
+const info = 'GetUserServicePlatformConsultation'
+const create = 'SetPlatformConsultation'
+const room = 'InfoExists'
+const fresh = success({ CanSetNewPlatformConsultation: true })
+const open = (consultation: object) => success({ CanSetNewPlatformConsultation: false, ...consultation })
+
+it.each([
+  ['an open one with its room', { [info]: open({ ChatRoomId: 'R' }) }, 'R', [info]],
+  [
+    'an open one whose room is made',
+    { [info]: open({ PlatformConsultationId: 5 }), [room]: success({ ChatRoomId: 'R' }) },
+    'R',
+    [info, room],
+  ],
+  [
+    'a new one',
+    { [info]: fresh, [create]: success({ PlatformConsultationId: 5 }), [room]: success({ ChatRoomId: 'R' }) },
+    'R',
+    [info, create, room],
+  ],
+  ['nothing known', {}, '取得諮詢單資訊失敗', [info]],
+  ['an open one that leads nowhere', { [info]: open({}) }, '諮詢單異常', [info]],
+  [
+    'one without a room',
+    { [info]: open({ PlatformConsultationId: 5 }), [room]: success({}) },
+    '建立聊天室失敗',
+    [info, room],
+  ],
+  [
+    'a new one refused',
+    { [info]: fresh, [create]: refused(500000, 500) },
+    '您的諮詢訂單未成立，請您再試一次或與我們聯絡，謝謝！',
+    [info, create],
+  ],
+])('leads to the chat with customer service: %s', async (_, answers, expected, calls) => {
+  const { sent } = fakeBackEnd(
+    Object.fromEntries(Object.entries(answers).map(([path, answer]) => [path, () => answer])),
+  )
+  await startQuickConsultation('8')
+  const page = vi.mocked(openPage).mock.lastCall?.[1]?.roomId
+  const text = vi.mocked($showToast).mock.lastCall?.[0] ?? vi.mocked($alert).mock.lastCall?.[0]
+  expect(page ?? text).toBe(expected)
+  expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
+})
+
+it('asks for nothing in the name of a member without a phone number', async () => {
+  storeMembership({ loginType: 3, personalInfo: {} })
+  const { to } = fakeBackEnd({ [info]: () => fresh })
+  await startQuickConsultation('8')
+  expect($alert).toHaveBeenCalledOnce()
+  expect(to(create)).toEqual([])
+})

@@ -1,0 +1,73 @@
+import {
+  platformConsultationGetUserServicePlatformConsultation,
+  platformConsultationSetPlatformConsultation,
+} from '@/backend/endpoints/consultations'
+import { platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
+import { dataOf, url, type ApiResponse, type Id } from '@/backend/http'
+import { readMembership } from '@/backend/session/membership'
+import { t } from '@/i18n/messages'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { openPage } from '@/shell/router/views'
+import { openStorefront, type Source } from '../links/webTargets'
+
+// Questions to the platform about one of its services, asked in a chat room.
+
+const failures = {
+  info: () => $showToast(t('ServiceIntro.PlatformConsultationInfoGetError')),
+  room: () => $showToast(t('ServiceIntro.PlatformConsultationNoChatRoomError')),
+  order: () => $showToast(t('ServiceIntro.PlatformConsultationOrderError')),
+  create: () => $alert(t('ServiceCheckout.SetConsultationDefaultError')),
+}
+
+class StepFailed extends Error {
+  constructor(readonly step: keyof typeof failures) {
+    super(`Consultation: ${step}`)
+  }
+}
+
+const take = <T>(step: keyof typeof failures, request: Promise<ApiResponse<T>>) =>
+  request.then(dataOf).catch(() => {
+    throw new StepFailed(step)
+  })
+
+function setQuickPlatformConsultation(ServiceId: Id) {
+  const { Name = '', Phone } = readMembership()?.personalInfo ?? {}
+  if (!Phone) throw new StepFailed('create')
+  const order = { ServiceId, Name, Phone, IsQuickConsultation: true, ChannelTypeList: [{ ChannelTypeId: 1 }] }
+  return take('create', platformConsultationSetPlatformConsultation(order))
+}
+
+const getPlatformConsultationInfo = (ServiceId: Id) =>
+  take('info', platformConsultationGetUserServicePlatformConsultation({ ServiceId }))
+
+/** The room of the member's open consultation about a service, or of a new one. */
+async function findRoom(serviceId: Id) {
+  const open = await getPlatformConsultationInfo(serviceId)
+  if (!open.CanSetNewPlatformConsultation && open.ChatRoomId) return open.ChatRoomId
+  const { PlatformConsultationId } = open.CanSetNewPlatformConsultation
+    ? await setQuickPlatformConsultation(serviceId)
+    : open
+  if (!PlatformConsultationId) throw new StepFailed('order')
+  const { ChatRoomId } = await take('room', platformConsultationChatRoomInfoExists({ PlatformConsultationId }))
+  if (!ChatRoomId) throw new StepFailed('room')
+  return ChatRoomId
+}
+
+/** Leads straight into a chat with the platform's customer service. */
+export const startQuickConsultation = (serviceId: Id) =>
+  whileWaiting(findRoom(serviceId)).then(
+    (roomId) => openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }),
+    (failure: unknown) => {
+      if (failure instanceof StepFailed) failures[failure.step]()
+      else $showToast(t('ServiceIntro.PlatformConsultationUnknownError'))
+    },
+  )
+
+/** Leads to the purchase of a consultation, or back to the one that is still open. */
+export async function openConsultOption(serviceId: Id, source: Source) {
+  const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(() => null)
+  if (open?.CanSetNewPlatformConsultation) return openStorefront(url`category/-1/${serviceId}/purchase`, source)
+  if (open)
+    await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => startQuickConsultation(serviceId))
+}

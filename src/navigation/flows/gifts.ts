@@ -1,0 +1,172 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { timeOf } from '@/base/formats'
+import {
+  giftExchangeOfficialGift,
+  giftGetOfficialGiftByGUID,
+  type OfficialGift,
+  type ReceivedGift,
+} from '@/backend/endpoints/gifts'
+import { dataOf, errorCode } from '@/backend/http'
+import { $checkMembership } from '@/backend/session/membership'
+import { t } from '@/i18n/messages'
+import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { loginScreenOpen } from '@/shell/router/screens'
+import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
+import { reportAll } from '@/shell/reports'
+import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { activePage, openPage } from '@/shell/router/views'
+
+export const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
+
+export const requestExchangeGift = (Guid: string, { ListTicket }: OfficialGift) =>
+  giftExchangeOfficialGift({ Guid, ListTicketId: ListTicket.map(({ Id }) => Id) })
+
+/** The first gift of an answer, which is a list. */
+const first = <T>(gifts: T[]) => {
+  if (!gifts[0]) throw new Error('There is no gift')
+  return gifts[0]
+}
+
+/** Fetches the gift that a link names, and lets the member open it. */
+export const getGift = (guid: string) =>
+  whileWaiting(fetchGiftData(guid))
+    .then(dataOf)
+    .then(first)
+    .then((gift) => receiveGift(guid, gift), explainRefusal)
+
+function explain(event: string, alertTitle: string, alertText: string) {
+  void $firebaseLogEvent('錯誤提示', event)
+  $alert({ alertTitle, alertText })
+}
+
+function explainRefusal(failure: unknown) {
+  const code = errorCode(failure)
+  if (!code) void $errorAlert()
+  else if (code === 411006)
+    explain('禮物_已被領走', t('OfficialGift.AlreadyTakenTitle'), t('OfficialGift.AlreadyTakenText'))
+  else if (code === 411003)
+    explain('禮物_尚未開始領取', t('OfficialGift.NotYetTakenTitle'), t('OfficialGift.NotYetTakenText'))
+  else explain('禮物_已到期', t('OfficialGift.StopTakenTitle'), t('OfficialGift.StopTakenText'))
+}
+
+const isKnownKind = ({ GiftTypeId, GiftTicketMode }: OfficialGift) =>
+  GiftTypeId === 2 || (GiftTypeId === 1 && [1, 2].includes(GiftTicketMode?.Id ?? 0))
+
+const shortestPrize = 11 * 60_000
+
+/** A lot that has drawn nothing holds one coupon, which ends before anybody could use it. */
+function isBlank({ ListTicket: [ticket, ...more] }: OfficialGift) {
+  if (!ticket || more.length) return false
+  return timeOf(ticket.ValidDue) - timeOf(ticket.ValidStart) < shortestPrize
+}
+
+function receiveGift(guid: string, gift: OfficialGift) {
+  if (!$checkMembership()) {
+    const question = {
+      confirmTitle: t('OfficialGift.BecomeMemberTitle'),
+      confirmText: t('OfficialGift.BecomeMemberText'),
+      confirmButton: t('OfficialGift.BecomeMemberConfirm'),
+      cancelButton: t('OfficialGift.DiscardGift'),
+    }
+    return $confirm(question, () => loginScreenOpen())
+  }
+  if (!isKnownKind(gift)) return $appUpdateConfirm()
+  if (isBlank(gift))
+    return $alert({ alertTitle: t('OfficialGift.ThanksForPatronage'), alertText: t('OfficialGift.KeepGoing') })
+  const accept = () => {
+    void $firebaseLogEvent('Alert_拆禮物', 'button_立即接收')
+    return exchangeGift(guid, gift)
+  }
+  showOverlay(PictureDialog, {
+    picture: '/static/img/gift/new-gift@3x.png',
+    title: t('OfficialGift.OpenGift'),
+    text: [`${t('OfficialGift.GiveGift')}\n${t('OfficialGift.ClickToReceive')}`],
+    actions: [{ text: t('OfficialGift.ReceiveGift'), run: accept }],
+  })
+}
+
+const exchangeGift = (guid: string, gift: OfficialGift) =>
+  whileWaiting(requestExchangeGift(guid, gift))
+    .then(dataOf)
+    .then(first)
+    .then(
+      (received) => showReceived(guid, received),
+      (failure: unknown) => {
+        const code = errorCode(failure)
+        if (!code) return $errorAlert()
+        if (code !== 411005)
+          return $alert({
+            alertTitle: t('OfficialGift.ReceiveFailureTitle'),
+            alertText: t('OfficialGift.ReceiveFailureText'),
+          })
+        explain('禮物_重複領取', t('OfficialGift.AlreadyHadTitle'), t('OfficialGift.AlreadyHadText'))
+      },
+    )
+
+/** What the member is told of a gift, and the page on which it lies from now on. */
+interface Content {
+  name: string
+  amount: number
+  unit: string
+  place: string
+  page: string
+  label: string
+  report: Record<string, string>
+}
+
+const ticketList = (tickets: ReceivedGift['ListTicket']) =>
+  tickets.length ? `_${tickets.map(({ Id }) => Id).join('_')}_` : ''
+
+const contents = new Map<number, (gift: ReceivedGift) => Content>([
+  [
+    1,
+    ({ ListTicket }) => ({
+      name: t('OfficialGift.ServiceCoupon'),
+      amount: ListTicket.length,
+      unit: t('OfficialGift.Ticket'),
+      place: t('OfficialGift.CouponSavedInAccount'),
+      page: 'myTickets',
+      label: '優惠券',
+      report: { type: 'Ticket', ticketListString: ticketList(ListTicket) },
+    }),
+  ],
+  [
+    2,
+    ({ GiftBonus }) => ({
+      name: t('OfficialGift.Bonus'),
+      amount: GiftBonus,
+      unit: t('OfficialGift.Point'),
+      place: t('OfficialGift.PointSavedInAccount'),
+      page: 'myBonus',
+      label: 'Mobbo幣',
+      report: { type: 'Bonus', bonusAmount: String(GiftBonus) },
+    }),
+  ],
+])
+
+function showReceived(guid: string, received: ReceivedGift) {
+  const content = contents.get(received.GiftType.Id)?.(received)
+  if (!content) return
+  const { name, amount, unit, place, page, label, report } = content
+  reportAll('receiveGift', { ...report, guid })
+
+  const showPlace = () => openPage(page, { tab: '2' }, { inPlace: true })
+  const action = (text: string, event: string, open: () => unknown) => ({
+    text,
+    run() {
+      void $firebaseLogEvent('Alert_獲得專屬好禮', `button_${event}_${label}`)
+      open()
+    },
+  })
+  showOverlay(PictureDialog, {
+    picture: '/static/img/gift/open-gift@3x.png',
+    title: t('OfficialGift.GetGoodGift'),
+    text: [`${t('OfficialGift.Congratulations')}\n【${name} `, String(amount), `${unit && ` ${unit}`}】\n${place}`],
+    actions: [
+      action(t('OfficialGift.SeeDetails'), '查看詳情', showPlace),
+      // Who is there already sees the gift appear.
+      action(t('OfficialGift.ISee'), '我知道了', () => activePage() === page && showPlace()),
+    ],
+  })
+}

@@ -1,0 +1,31 @@
+import { EnvConfig } from '@/base/env'
+import { mainGetServiceIdByProcessMode } from '@/backend/endpoints/services'
+import { url } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { openPage } from '@/shell/router/views'
+import { openStorefront, type Source } from '../links/webTargets'
+
+const logisticsModes = ['KTJLogistic', 'TCatLogistic', 'HCTLogistic']
+
+/** Leads to the service that sends parcels; to the list of such services when none can be found. */
+export async function openLogistics(source: Source) {
+  const search = mainGetServiceIdByProcessMode({ ServiceProcessMode: logisticsModes })
+  const answer = await whileWaiting(search).catch(() => null)
+  const id = answer?.data.Data?.[0]?.ServiceMainProcessModeServiceId
+  const path = id
+    ? url`category/-1/${id}/purchase?step=0`
+    : url`serviceList?category=${EnvConfig.ECommerceLogisticCategoryId}&mainTab=1`
+  return openStorefront(path, source)
+}
+
+/** Opens the catalogue of home services afresh: nothing of an earlier booking stays. */
+export function goServiceList(regionId?: string, typeId?: string) {
+  const store = useAppStore()
+  if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
+  store.setServiceDataSelectType('')
+  store.clearServiceDataAllData()
+  return openPage('serviceCgyList', { regionId, typeId })
+}

@@ -1,0 +1,52 @@
+import { parseRecord } from '@/base/storage'
+import {
+  consultationServiceChatRoom,
+  consultationSetConsultationOrderByVendor,
+} from '@/backend/endpoints/consultations'
+import { chatRoomInfoExists } from '@/backend/endpoints/serviceChat'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { openPage } from '@/shell/router/views'
+
+// Questions to the vendor of a service, which web pages start.
+
+const openRoom = (roomId: string) => openPage('chatDetail', { roomId, type: 'EcConsultation' })
+
+const roomOfOrder = async (orderId: string | number) => dataOf(await chatRoomInfoExists({ orderId })).ChatRoomId
+
+const roomOfService = async (serviceId: string) => dataOf(await consultationServiceChatRoom(serviceId))[0]?.ChatRoomId
+
+/** Opens the chat about an order, or about a service when there is no order yet. */
+export async function openVendorRoom(serviceId?: string, orderId?: string) {
+  const search = orderId ? roomOfOrder(orderId) : serviceId && roomOfService(serviceId)
+  if (!search) return
+  const room = await whileWaiting(search).catch(() => undefined)
+  return room ? openRoom(room) : $alert(t('Links.NoChatRoom'))
+}
+
+function explain(text: string, onClose?: () => unknown) {
+  if (useAppStore().onLineType) $alert(text, onClose)
+  else $disconnectionShowToast()
+}
+
+async function placeOrder(order: { ServiceId: number }) {
+  const placed = consultationSetConsultationOrderByVendor(order).then(dataOf)
+  const orderId = await whileWaiting(placed).then(
+    ({ orders }) => orders.order_id,
+    () => null,
+  )
+  if (!orderId) return explain(t('Links.ConsultationFailed'))
+  const room = await whileWaiting(roomOfOrder(orderId)).catch(() => null)
+  return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), () => openPage('messageBox', { tab: 'chat' }))
+}
+
+/** Places the consultation that a web page has put together, once the member agrees, and opens its chat. */
+export async function transferConsultation(serviceId = '', fields = '') {
+  const given = parseRecord(fields)
+  const ServiceId = Number.parseInt(serviceId)
+  if (!ServiceId || !given || Array.isArray(given)) return
+  await $confirm(t('Links.SendConsultation'), () => placeOrder({ ServiceId, ...given }))
+}

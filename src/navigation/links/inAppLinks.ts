@@ -1,0 +1,59 @@
+import { $getURLParameter, decodeAgain } from '@/base/links'
+import { openInSystem } from '@/device/openAddress'
+import { closeScreens } from '@/shell/router/screens'
+import type { Entry } from '@/shell/webPages'
+import { showSaveLink } from '../browser/referrerToast'
+import { openTarget } from './pageCodes'
+import { forMembers, type Target } from './targets'
+import { openVendorRoom, transferConsultation } from '../flows/vendorConsultations'
+
+/** What the page's params1, params2 and params3 are called, by page code. */
+const names = new Map(
+  Object.entries({
+    adDetail: ['id'],
+    LS_A_Clist: ['region', 'type', 'mainTab'],
+    LS_A_Intro: ['s_id', 'channel', 'referrer'],
+    LS_A_Mode: ['s_mode', 'channel', 'referrer'],
+    LS_A_Option: ['s_id', 'channel', 'referrer'],
+    consultOption: ['s_id'],
+    quickConsultation: ['s_id'],
+    serviceOrderList: ['tab'],
+    serviceOrderDetail: ['orderId'],
+    Ann: ['ann_id'],
+    postal: ['tab'],
+    Col: ['tab'],
+    vote: ['voteId'],
+    Comm: ['link'],
+    readingRoom: ['link'],
+    quiz: ['quizId'],
+    Ticket_GET: ['Guid'],
+    myBonus: ['tab'],
+    redeemCoupons: ['couponId'],
+    game: ['gameId', 'gameType'],
+    appointedStore: ['keyword'],
+    PlusPay: ['entrance'],
+    easylife: ['tab', 'id'],
+    zoduzavo: ['tab', 'id'],
+    'campaign-banner': ['pageId'],
+    linkRule: ['linkType', 'link', 'title'],
+    supplierConsultation: ['serviceId', 'orderId'],
+    transferConsultorder: ['serviceId', 'fields'],
+    thirdPartyLink: ['link'],
+  }),
+)
+
+const ownTargets = new Map<string, Target>([
+  ['supplierConsultation', forMembers(({ serviceId, orderId }) => openVendorRoom(serviceId, orderId))],
+  ['transferConsultorder', forMembers(({ serviceId, fields }) => transferConsultation(serviceId, fields))],
+  ['thirdPartyLink', ({ link }) => link && openInSystem(link)],
+])
+
+/** A web page in the in-app browser sends the person into the app, by the address of its page app_redirect.html. */
+export async function inAppLinkRedirect(address: string, { entryPoint = 'app_redirect', entryDetail }: Entry = {}) {
+  const read = (name: string) => decodeAgain($getURLParameter(name, address) ?? '')
+  showSaveLink(read('referrer'), read('title'))
+  await closeScreens()
+  const code = $getURLParameter('page', address) ?? ''
+  const values = names.get(code)?.map((name, place) => [name, read(`params${place + 1}`)]) ?? []
+  await openTarget(code, Object.fromEntries(values), { from: 'webPage', entryPoint, entryDetail }, ownTargets)
+}

@@ -1,0 +1,98 @@
+import { $exportUrlParam } from '@/base/links'
+import { t } from '@/i18n/messages'
+import { $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
+import { openPage } from '@/shell/router/views'
+import type { Entry } from '@/shell/webPages'
+import { Browser } from '../browser/browser'
+import { openExternalLink } from '../browser/outsideLinks'
+import { $DomainUrlCheck, siteKinds } from '../browser/sites'
+import { openPageCode } from './targets'
+import type { Source } from './webTargets'
+
+interface WebOptions extends Entry {
+  /** For the window of a web page. */
+  title?: string
+}
+
+interface LinkRuleRequest extends WebOptions {
+  /** An id, a web address, or two values with "/" between them. */
+  params?: string
+  /** Where the link was met. */
+  from?: Source['from']
+}
+
+type Rule = (params: string, options: WebOptions, from: Source['from']) => unknown
+
+const refuse = () => $showToast(t('Browser.InvalidLink'))
+
+/** Stands for a page code, whose values have these names: `region/type` reads `3/7`. So many of them must be there. */
+const page =
+  (code: string, names = '', needed = 0): Rule =>
+  (params, { entryPoint, entryDetail }) => {
+    const name = names.split('/')
+    const values = name.length > 1 ? params.split('/') : [params]
+    if (values.filter(Boolean).length < needed || values.length > name.length) return refuse()
+    const named = Object.fromEntries(name.map((key, place) => [key, values[place]]))
+    return openPageCode(code, named, { from: 'content', entryPoint, entryDetail })
+  }
+
+/** Adds what the link asks to know about this phone. Links that anybody can write may ask it for the maker's sites only. */
+function introduce(address: string, from: Source['from']) {
+  const isServerLink = from === 'content' || from === 'push'
+  const isOwnSite = siteKinds.some((kind) => $DomainUrlCheck(address, kind))
+  return isServerLink || isOwnSite ? $exportUrlParam(address) : address
+}
+
+const retired = () => $showToast(t('Links.Retired'))
+
+const rules = new Map<string, Rule>(
+  Object.entries<Rule>({
+    0: page('adDetail', 'id', 1),
+    1: (address, options) => Browser(address, { ...options, backButton: false }),
+    2: retired,
+    3: retired,
+    4: page('readingRoom'),
+    5: retired,
+    6: (address, options) => Browser(address, options),
+    7: (address) => (address ? openExternalLink(address) : refuse()),
+    8: retired,
+    9: retired,
+    10: retired,
+    11: retired,
+    12: page('LS_A_Clist', 'region/type', 2),
+    13: page('LS_A_Intro', 's_id', 1),
+    14: (address, _, from) => (address ? openExternalLink(introduce(address, from)) : refuse()),
+    15: page('GSP_v2'),
+    16: page('invoice'),
+    17: () => openPage('gasStationList'),
+    18: page('mCard'),
+    19: (address, options, from) => Browser(introduce(address, from), options),
+    20: page('readingRoom', 'link'),
+    21: page('easylife', 'tab/id', 1),
+    22: page('myBonus', 'tab'),
+    23: page('redeemCoupons', 'couponId'),
+    24: page('LS_A_Option', 's_id', 1),
+    25: page('appointedStore', 'keyword'),
+    26: page('PlusPay', 'entrance'),
+    27: page('intercom'),
+    28: page('Ticket_GET', 'Guid', 1),
+    29: page('quiz', 'quizId'),
+    30: page('consultOption', 's_id', 1),
+    31: page('invoice_v2'),
+    32: page('invoice_v2_award'),
+    33: page('Ann', 'ann_id'),
+    34: page('quickConsultation', 's_id', 1),
+    35: page('inviteFamily'),
+    36: page('game', 'gameType/gameId'),
+    37: page('vote', 'voteId'),
+    38: page('LS_A_Mode', 's_mode', 1),
+    39: page('campaign-banner', 'pageId'),
+    40: page('profile'),
+  }),
+)
+
+/** Follows a link that names its target by a number. A number that this version doesn't know offers the update. */
+export async function linkRule(code: string, { params = '', from = 'content', ...options }: LinkRuleRequest = {}) {
+  const follow = rules.get(code)
+  await (follow ? follow(params, options, from) : $appUpdateConfirm())
+}

@@ -1,0 +1,35 @@
+import { $sleep } from '@/base/data'
+import { readMembership } from '@/backend/session/membership'
+import { initPlusPay } from '@/backend/services/plusPay'
+import { onOpenUrl } from '@/device/lifeCycle'
+import { widget, type WidgetCard } from '@/device/widget'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { splashGone } from '@/shell/startup/splash'
+import { openByUrlScheme } from './urlScheme'
+
+const timeToSettle = 200
+
+/** A link that opens the app waits until the person sees it. Before the first sign-in or skip there is nowhere to go. */
+async function follow(address: string) {
+  if (!readMembership()) return
+  if (/pluspay/i.test(address)) await initPlusPay()
+  await splashGone
+  await $sleep(timeToSettle)
+  await openByUrlScheme(address, 'deep_link')
+}
+
+const familyCard = '999'
+
+function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
+  const wallet = 'redezedavared://mCard'
+  if (!CardName) $showToast('發生未知錯誤，請自行選擇卡片。')
+  if (!CardName || CardName === 'AddNewCard') return follow(wallet)
+  const member = String(CardId) === familyCard ? `;memberCode=${MemberCode}` : ''
+  return follow(`${wallet}?id=${CardId}${member}`)
+}
+
+/** Follows the links and the widget's cards by which people come into the app. */
+export function followOpenedLinks() {
+  onOpenUrl((address) => void follow(address))
+  void widget.init((card) => void openCard(card))
+}

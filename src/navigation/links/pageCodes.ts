@@ -1,0 +1,79 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { decodeAgain } from '@/base/links'
+import { useAppStore } from '@/backend/store/appStore'
+import type { PushNotification } from '@/device/push/push'
+import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'
+import type { Entry } from '@/shell/webPages'
+import { Browser } from '../browser/browser'
+import { openExternalLink } from '../browser/outsideLinks'
+import { textOf, textsOf } from '../browser/pageMessages'
+import { linkRule } from './linkRules'
+import { rememberOffer } from '../flows/pushedOffers'
+import { isPageCode, openPageCode, type Target, type Values } from './targets'
+import { silent, usageLabel, withValue, type Labels } from './usageLabels'
+import type { Source } from './webTargets'
+
+/** Who has sent a buyer to the storefront: its pages learn it from now on. */
+function keepReferral({ referrer, channel, discount }: Values) {
+  const store = useAppStore()
+  if (referrer) store.setServiceReferralReferrer(decodeAgain(referrer))
+  if (channel) store.setServiceReferralChannel(decodeAgain(channel))
+  if (discount) store.setServiceReferralDiscount(decodeAgain(discount))
+}
+
+/**
+ * Opens what a page code names, in the main view: `openTarget('Ann', { ann_id: '12' }, { from: 'push' })`. A code that
+ * this version doesn't know offers the update. It reports nothing; `more` holds codes that only one kind of link knows.
+ */
+export async function openTarget(code: string, values: Values, source: Source, more?: Map<string, Target>) {
+  if (source.from !== 'content' && code.startsWith('LS_A')) keepReferral(values)
+  if (code !== 'linkRule') return openPageCode(code, values, source, more)
+  const { linkType, link = '', title } = values
+  const params = link.includes('http') ? decodeAgain(link) : link
+  return linkType && linkRule(linkType, { params, title, ...source })
+}
+
+/** Follows a link of the app's own content, without its "app://": `featureSwitch('Ann?ann_id=12')`. */
+export function featureSwitch(link: string, entry: Entry = {}) {
+  const [code = ''] = link.split('?')
+  const values = Object.fromEntries(new URLSearchParams(link.slice(code.length)))
+  return openTarget(code, values, { from: 'content', ...entry })
+}
+
+/** Opens the address that server content gives a tap: `app://` and a page code, or a web page in or outside the app. */
+export function openPath(path: string, entry: Entry) {
+  const [kind, rest = ''] = path.split(/:\/\/(.*)/s)
+  if (kind === 'app') return featureSwitch(rest, entry)
+  if (kind === 'inner') return Browser(`https://${rest}`, entry)
+  if (kind === 'external' || kind === 'https') return openExternalLink(`https://${rest}`)
+  return $appUpdateConfirm()
+}
+
+const pushLabels: Labels = {
+  LS_A: silent,
+  payment: silent,
+  Ticket_GET: silent,
+  Msg: 'myMsg',
+  CommunityPushNotification: 'myMsg',
+  More: 'appInfo',
+  adDetail: withValue('adDetail_', 'id'),
+  LS_A_Clist: ({ region = '', type = '', mainTab = '' }) => `LS_A_Clist_${region}_${type}_${mainTab}`,
+  LS_A_Intro: withValue('LS_A_Intro_', 's_id'),
+  LS_A_Mode: withValue('LS_A_Mode', 's_mode'),
+  LS_A_Option: withValue('LS_A_Option', 's_id'),
+  Comm: ({ link }) => (link ? `Comm_${link}` : 'Comm'),
+}
+
+/** Follows a push of the feature "Default", whose details name a page code and its values. */
+export async function pushDefaultSwitch({ message = '', additionalData }: PushNotification) {
+  const { FeatureName: code = '', ...values } = textsOf(additionalData.Details)
+  const label = isPageCode(code) ? usageLabel(code, values, pushLabels) : ''
+  const key = textOf(additionalData.GoogleAnalyticsKey)
+  if (label) void $firebaseLogEvent(3, key ? `${label}_${key}` : label)
+  if (code === 'Ticket_GET') void $firebaseLogEvent(4, code)
+
+  if (code === 'LS_A_Intro' && values.s_id)
+    rememberOffer(textOf(additionalData.NotificationId), values.s_id, values.timeLimit)
+  if (code === 'profilePoint') return $alert(message)
+  await openTarget(code, values, { from: 'push', entryPoint: 'push' })
+}

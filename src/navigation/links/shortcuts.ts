@@ -1,0 +1,16 @@
+import { closeScreens } from '@/shell/router/screens'
+import { openPageCode } from './targets'
+
+/** The shortcuts of the app's icon on the phone, by the page codes of their targets. */
+const codes = new Map([
+  ['barcode', 'login'],
+  ['bill', 'bill'],
+  ['memberCards', 'mCard'],
+  ['zoduzavo', 'zoduzavo'],
+])
+
+export async function applicationShortcutTouch(shortcut: string) {
+  await closeScreens()
+  const code = codes.get(shortcut)
+  if (code) await openPageCode(code, {}, { from: 'link' })
+}

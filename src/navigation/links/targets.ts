@@ -1,0 +1,212 @@
+import { EnvConfig } from '@/base/env'
+import { announcementComIds } from '@/backend/endpoints/announcements'
+import { votingVotingCommunities } from '@/backend/endpoints/votes'
+import { url } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $appUpdateConfirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { isJoinedCommunity } from '@/shell/router/guards'
+import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
+import { backPage, openPage, routerOf } from '@/shell/router/views'
+import { pageRequests } from '../browser/pageRequests'
+import { $replaceCommitteeUrl } from '../browser/sites'
+import { openConsultOption, startQuickConsultation } from '../flows/consultations'
+import { getGift } from '../flows/gifts'
+import { openLogistics } from '../flows/homeServices'
+import { goIntercomPage } from '../flows/intercom'
+import { openStorefront, openWeb, type Source } from './webTargets'
+
+/** What a link says about its target, by the names that the page codes use: `{ ann_id: '12' }`. Empty counts as absent. */
+export type Values = Partial<Record<string, string>>
+
+export type Target = (values: Values, source: Source) => unknown
+
+export const forMembers =
+  (open: Target): Target =>
+  (...link) =>
+    useAppStore().loginStatus ? open(...link) : membershipConfirm()
+
+const whenOnline =
+  (open: Target): Target =>
+  (...link) =>
+    useAppStore().onLineType ? open(...link) : $disconnectionShowToast()
+
+const page = (name: string) => () => openPage(name)
+
+const nothing = () => undefined
+
+/** Links from outside invite people without a community to activate one; the app's own content shows what it brings. */
+const isFromOutside = ({ from }: Source) => from === 'push' || from === 'link'
+
+function goHome() {
+  const router = routerOf('main')
+  if (router.currentRoute.name !== 'index') router.back('/', { force: true })
+}
+
+/** The tabs of lists are named by letters, in some links by their numbers. */
+const tabOf = (name = '') => String(Math.max(0, ['A', 'B', 'C'].indexOf(name), ['0', '1', '2'].indexOf(name)))
+
+/** Announcements are shown in a community that the member has joined. */
+async function openAnnouncement(id: string) {
+  const answer = await whileWaiting(announcementComIds(id)).catch(() => null)
+  const comIds = (answer?.data.Status === 1 && answer.data.Data?.ComIds) || []
+  if (!comIds.length) return openPage('announcementList')
+  const comId = comIds.length > 1 ? comIds.find(isJoinedCommunity) : comIds[0]
+  return openPage('announcementDetail', { id, comId })
+}
+
+/** Of the communities that hold a vote, the one that the member most likely votes in. */
+async function communityOfVote(VotingId: string) {
+  const answer = await whileWaiting(votingVotingCommunities({ VotingId })).catch(() => null)
+  const comIds = answer?.data.Data?.ComIds ?? []
+  const { defaultCommunity, selectedCommunity } = useAppStore()
+  return [defaultCommunity?.id, selectedCommunity?.id].find((id) => id && comIds.includes(id)) ?? comIds[0]
+}
+
+/** Tab 0 holds the residents' questions, tab 1 the articles. The station changes its tab in place. */
+function openStation(tab: '0' | '1') {
+  const { name, params } = routerOf('main').currentRoute
+  if (name !== 'informationStation' || Number(params.tab ?? 0) !== Number(tab))
+    return openPage('informationStation', { tab }, { inPlace: true })
+}
+
+const openArticle = (link: string, source: Source) => openWeb(EnvConfig.CMSUrl + $replaceCommitteeUrl(link), source)
+
+const openQuiz = forMembers(({ quizId = '' }, source) =>
+  openWeb(EnvConfig.QuizWebUrl + url`quiz/detail/${quizId}`, source),
+)
+
+/** The page of one coupon lies above that of the points, unless a link has led straight to it. */
+function openPoints() {
+  const { history, currentRoute } = routerOf('main')
+  if (currentRoute.name === 'redeemCoupons' && /^\/myBonus\/[^/]*$/.test(history.at(-2) ?? '')) backPage()
+  else if (currentRoute.name !== 'myBonus') return openPage('myBonus')
+}
+
+const openTools: Target = ({ tab = '0', id = 'no' }) => {
+  useAppStore().setIsPageUseParam({ page: 'zoduzavoList', state: true })
+  return openPage('zoduzavoList', { tabNum: tab, iconId: id, forceEdit: 'no' })
+}
+
+/** The member's own card can't be shown without its code. */
+const openCard: Target = ({ id, memberCode }) =>
+  id && (id !== '999' || memberCode)
+    ? openPage('memberCardDetail', { cardId: id, memberCode })
+    : openPage('memberCards')
+
+const openGame: Target = ({ gameId, gameType, serialNum }, source) => {
+  if (!gameId || !gameType) return openPage('gameCenter')
+  if (!useAppStore().loginStatus) {
+    void openPage('gameCenter')
+    return membershipConfirm()
+  }
+  const path = url`${gameType === '1' ? 'scratchcard' : gameType}/${gameId}`
+  return openWeb(EnvConfig.GameWebUrl + path + (serialNum ? url`/${serialNum}` : ''), source)
+}
+
+const openMessages: Target = ({ ComId }) => openPage('myMsg', {}, { query: { comId: ComId }, inPlace: true })
+
+/** Every page and action that links can name, by its page code. */
+const targets = new Map<string, Target>(
+  Object.entries<Target>({
+    index: goHome,
+    profile: page('profile'),
+    Self: forMembers(page('profileEdit')),
+    More: page('appInfo'),
+    login: page('barcode'),
+    inviteFamily: page('inviteFamily'),
+    adDetail: ({ id }) => id && openPage('adDetail', { BdId: id }),
+    'campaign-banner': ({ pageId }) => openPage('campaignBanner', { pageId }),
+
+    // Home services
+    LS_A: nothing,
+    LS_A_Clist: ({ region = '', type = '', mainTab = '' }, source) =>
+      openStorefront(url`serviceList?regionId=${region}&category=${type}&mainTab=${mainTab}`, source),
+    LS_A_Intro: ({ s_id }, source) => s_id && openStorefront(url`category/-1/${s_id}`, source),
+    LS_A_Mode: ({ s_mode }, source) => s_mode === 'logistics' && openLogistics(source),
+    LS_A_Option: whenOnline(({ s_id }, source) => s_id && openStorefront(url`category/-1/${s_id}/purchase`, source)),
+    consultOption: whenOnline(forMembers(({ s_id }, source) => s_id && openConsultOption(s_id, source))),
+    quickConsultation: whenOnline(forMembers(({ s_id }) => s_id && startQuickConsultation(s_id))),
+    serviceOrderList: forMembers(({ tab }, source) =>
+      openWeb(`${EnvConfig.ECommerceWebURI}member/orderList/${(Number(tab) || 0) + 1}`, source),
+    ),
+    serviceOrderDetail: forMembers(
+      ({ orderId }, source) => orderId && openWeb(EnvConfig.ECommerceWebURI + url`member/order/${orderId}`, source),
+    ),
+    LS_S: nothing,
+    LS_S_Intro: nothing,
+    LS_S_Commodity: nothing,
+    LS_S_List: nothing,
+    LS_G_Commodity: nothing,
+    LS_G_List: nothing,
+
+    // The community
+    communityMain(_, source) {
+      if (useAppStore().comInfo?.length) return openPage('communityMain')
+      return isFromOutside(source) ? $noCommunityConfirm() : openPage('communityEmpty')
+    },
+    Ann: ({ ann_id }) => (ann_id ? openAnnouncement(ann_id) : openPage('announcementList')),
+    Cal: page('calendar'),
+    postal: ({ tab, ComId = 'null' }) => openPage('postal', { comId: ComId, tab: tabOf(tab) }, { inPlace: true }),
+    Col: ({ tab, ComId }) =>
+      openPage('collectionPayment', { tab: tabOf(tab) }, { query: { comId: ComId }, inPlace: true }),
+    Msg: openMessages,
+    CommunityPushNotification: openMessages,
+    Res: page('facilityList'),
+    async vote({ voteId, ComId }, { from }) {
+      const comId = voteId && from === 'push' ? await communityOfVote(voteId) : ComId
+      return openPage('voteList', {}, { query: { voteId, comId } })
+    },
+    feedback: page('feedbackList'),
+    rulesDetail: page('rulesList'),
+    Gas: page('communityGas'),
+    Com_Store: page('communityStoreList'),
+    intercom: whenOnline(goIntercomPage),
+    bill: ({ id, ComId }) => openPage(id ? 'billDetail' : 'billList', { billId: id }, { query: { comId: ComId } }),
+    payment: nothing,
+
+    // The information station
+    Comm: ({ link, tab }, source) =>
+      link && !/^[01]$/.test(link) ? openArticle(link, source) : openStation((link ?? tab) === '1' ? '1' : '0'),
+    readingRoom: ({ link }, source) => (link ? openArticle(link, source) : openStation('1')),
+    quiz: (values, source) => (values.quizId ? openQuiz(values, source) : openStation('0')),
+
+    // Rewards
+    Ticket_GET: ({ Guid }) => Guid && getGift(Guid),
+    myTickets: forMembers(page('myTickets')),
+    myBonus: forMembers(({ tab }) => openPage('myBonus', { tab }, { inPlace: true })),
+    redeemCoupons: forMembers(({ couponId }) =>
+      couponId ? openPage('redeemCoupons', { couponId }, { inPlace: true }) : openPoints(),
+    ),
+    profilePoint: nothing,
+    game: openGame,
+    officialStores: page('officialStoreList'),
+    appointedStore(values, source) {
+      const open: Target = ({ keyword }) =>
+        keyword ? openPage('appointedStoreSearch', { keyword }) : openPage('appointedStoreList')
+      return (isFromOutside(source) ? forMembers(open) : open)(values, source)
+    },
+    PlusPay: forMembers(({ entrance = '0' }) =>
+      pageRequests.plusPay ? pageRequests.plusPay.entrance(entrance).catch(nothing) : $appUpdateConfirm(),
+    ),
+
+    // Daily life
+    easylife: openTools,
+    zoduzavo: openTools,
+    mCard: openCard,
+    GSP_v2: page('gasStationPrice'),
+    invoice: page('zoduzavoInvoice'),
+    invoice_v2: page('zoduzavoInvoiceV2'),
+    invoice_v2_award: page('zoduzavoInvoiceAward'),
+  }),
+)
+
+/** Link rules are one more code, which stands for the others. */
+export const isPageCode = (code: string) => code === 'linkRule' || targets.has(code)
+
+/** Opens what a page code names, also those that only one kind of link knows. */
+export function openPageCode(code: string, values: Values, source: Source, more?: Map<string, Target>) {
+  const open = more?.get(code) ?? targets.get(code)
+  const given = Object.fromEntries(Object.entries(values).filter(([, value]) => value))
+  return open ? open(given, source) : $appUpdateConfirm()
+}

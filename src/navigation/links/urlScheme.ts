@@ -1,0 +1,121 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $getURLParameter, decodeAgain } from '@/base/links'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { t } from '@/i18n/messages'
+import { $alert, $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { closeScreens, loginScreenOpen } from '@/shell/router/screens'
+import { openPage, routerOf } from '@/shell/router/views'
+import { pageRequests } from '../browser/pageRequests'
+import { goIntercom } from '../flows/intercom'
+import { openTarget } from './pageCodes'
+import { forMembers, isPageCode, type Target, type Values } from './targets'
+import { silent, usageLabel, withValue, type Labels } from './usageLabels'
+
+function confirmIntercomSync() {
+  const news = {
+    alertTitle: t('IntercomSync.AlertTitle'),
+    alertText: t('IntercomSync.AlertBody'),
+    confirmButton: t('IntercomSync.AlertConfirmButton'),
+  }
+  $alert(news, goIntercom)
+}
+
+const orderFood: Target = ({ comId, tableNo }) => {
+  if (!comId) return
+  if (useAppStore().loginStatus) {
+    const isOrdering = routerOf('main').currentRoute.name.startsWith('orderFood')
+    return openPage('orderFood', { comId, tableNo }, { reloadCurrent: isOrdering })
+  }
+  const question = {
+    confirmTitle: t('CommunityMain.LoginRequiredTitle'),
+    confirmText: t('CommunityMain.LoginRequiredText'),
+    confirmButton: t('CommunityMain.LoginRequiredConfirm'),
+    cancelButton: t('General.NotNow'),
+  }
+  return $confirm(question, () => loginScreenOpen())
+}
+
+const ownTargets = new Map<string, Target>(
+  Object.entries<Target>({
+    billKGI: ({ id }) => id && openPage('billKGIDetail', { billId: id }),
+    consultOrderList: forMembers(({ tab }) => openPage('consultOrderList', { tab })),
+    consultOrderDetail: forMembers(({ orderId }) => orderId && openPage('consultOrderDetail', { orderId })),
+    intercomOpen: () => openPage('intercomOpen'),
+    intercomSync: confirmIntercomSync,
+    acceptInvite: ({ serialNum }) => serialNum && (pageRequests.checkSerialNum ?? $appUpdateConfirm)(serialNum),
+    EVCharging: ({ connectorSn }) =>
+      openPage('chargingStation', {}, { query: { connectorSn }, inPlace: Boolean(connectorSn) }),
+    orderFood,
+  }),
+)
+
+const walletLabels = new Map([
+  ['1', 'widget_全盈+PAY_付款條碼'],
+  ['8', 'widget_全盈+PAY_掃一掃'],
+])
+
+const labels: Labels = {
+  index: 'index_externalLink_index',
+  adDetail: withValue('Addetail_externalLink_Addetail_', 'id'),
+  LS_A: 'service_externalLink_service',
+  LS_A_Clist: 'service_externalLink_全部分類頁',
+  LS_A_Intro: withValue('service_externalLink_商品頁_', 's_id'),
+  LS_A_Mode: withValue('service_externalLink_廠商選擇頁_', 's_mode'),
+  LS_A_Option: withValue('service_externalLink_服務選擇頁_', 's_id'),
+  serviceOrderDetail: silent,
+  Msg: 'mymsg',
+  Res: 'reservation',
+  Com_Store: 'stores',
+  More: 'more',
+  PlusPay: ({ entrance = '' }) => (useAppStore().loginStatus ? (walletLabels.get(entrance) ?? '全盈+PAY') : ''),
+  billKGI: ({ id }) => (id ? 'payment' : ''),
+  intercomSync: silent,
+  acceptInvite: silent,
+  EVCharging: silent,
+  orderFood: silent,
+}
+
+/** What is reported instead when a shortcut on the phone's home screen has led here. */
+const shortcutLabels = new Map([
+  ['easylife', '使用生活便利通'],
+  ['zoduzavo', '使用生活便利通'],
+  ['mCard', '使用會員卡'],
+  ['login', '使用條碼'],
+  ['bill', '繳交管理費'],
+])
+
+function report(code: string, values: Values, isShortcut: boolean) {
+  if (!ownTargets.has(code) && !isPageCode(code)) return
+  const shortcut = isShortcut && !values.id && shortcutLabels.get(code)
+  const label = usageLabel(code, values, labels)
+  if (shortcut) void $firebaseLogEvent('Quick_Action', shortcut)
+  else if (label) void $firebaseLogEvent(4, label)
+}
+
+const openWalletLink = (address: string) =>
+  pageRequests.plusPay?.urlSchemeHandle(address).catch(() => undefined) ?? $appUpdateConfirm()
+
+/** Values are separated by semicolons: `id=999;memberCode=A1`. */
+const valuesOf = (query: string): Values =>
+  Object.fromEntries(
+    query
+      .split(';')
+      .map((pair) => /^([^=]+)=(.*)$/.exec(pair))
+      .flatMap((pair) => (pair ? [[pair[1], decodeAgain(pair[2] ?? '')]] : [])),
+  )
+
+/** Follows a link of the app's own scheme, `redezedavared://bill?id=123`, or one by which the e-wallet comes back. */
+export async function openByUrlScheme(address: string, entryPoint?: string) {
+  const store = useAppStore()
+  if (store.systemMaintenance.open || useMemberUpgradeStore().isMemberUpgradeProgress) return
+  if (/pluspay-(dovrin|fm)/.test(address)) return store.loginStatus ? openWalletLink(address) : membershipConfirm()
+  const [link, code = '', query = ''] = /^redezedava[rR]ed:\/\/([^?]*)\??(.*)/s.exec(address) ?? []
+  if (!link) return
+
+  await closeScreens()
+  const values = valuesOf(query)
+  report(code, values, $getURLParameter('fromShortcut', address) === 'true')
+  return openTarget(code, values, { from: 'link', entryPoint }, ownTargets)
+}

@@ -1,0 +1,76 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { useAppStore } from '@/backend/store/appStore'
+import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { showToast } from '@/device/dialogs/toast'
+import { $alert, $confirm, $errorAlert } from './dialogs'
+import { useAction } from '../page/useAction'
+
+vi.mock('@/device/dialogs/dialogs')
+vi.mock('@/device/dialogs/toast')
+
+beforeEach(() => {
+  vi.mocked(showAlert).mockReset().mockResolvedValue()
+  vi.mocked(showToast).mockReset().mockResolvedValue()
+})
+
+it.each([
+  [1, 'ok'],
+  [2, 'cancel'],
+  [0, 'cancel'],
+])('runs for button %i the function of %s, and waits for it', async (button, expected) => {
+  vi.mocked(showConfirm).mockResolvedValue(button)
+  const done: string[] = []
+  const answer = (name: string) => async () => {
+    await Promise.resolve()
+    done.push(name)
+  }
+  await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))
+  expect(done).toEqual([expected])
+  expect(showConfirm).toHaveBeenLastCalledWith({ title: '系統訊息', message: '要繼續嗎？', ok: '確定', cancel: '取消' })
+})
+
+it('tells when an alert has been closed', async () => {
+  const closed = vi.fn()
+  $alert({ alertTitle: null, alertText: '好了' }, closed)
+  await flushPromises()
+  expect(showAlert).toHaveBeenCalledWith({ title: '系統訊息', message: '好了', button: '確定' })
+  expect(closed).toHaveBeenCalledOnce()
+})
+
+it('shows one error alert for failures that come together, and another for a later one', async () => {
+  let close = () => {}
+  vi.mocked(showAlert).mockReturnValue(new Promise((resolve) => (close = resolve)))
+  void $errorAlert()
+  void $errorAlert()
+  expect(showAlert).toHaveBeenCalledTimes(1)
+  close()
+  await flushPromises()
+  void $errorAlert()
+  expect(showAlert).toHaveBeenCalledTimes(2)
+  close()
+  await flushPromises()
+})
+
+it('lets an action run once at a time, only online, and shows its failure once', async () => {
+  const store = useAppStore()
+  const send = vi.fn(() => Promise.reject(new Error('refused')))
+  const { busy, run } = useAction(send)
+  void run()
+  void run()
+  expect([send.mock.calls.length, busy.value]).toEqual([1, true])
+  await flushPromises()
+  expect([vi.mocked(showAlert).mock.calls.length, busy.value]).toEqual([1, false])
+
+  const broken = useAction(() => {
+    throw new Error('before anything was sent')
+  })
+  await broken.run()
+  expect([vi.mocked(showAlert).mock.calls.length, broken.busy.value]).toEqual([2, false])
+
+  store.toggleOnLineType(0)
+  await run()
+  expect(send).toHaveBeenCalledOnce()
+  expect(showToast).toHaveBeenCalledWith('網路狀態異常')
+  store.toggleOnLineType(1)
+})

@@ -1,0 +1,7 @@
+import { $loadingHide, $loadingShow } from './dialogs'
+
+/** Shows the spinner, which blocks touches, until the work settles. */
+export function whileWaiting<T>(work: Promise<T>) {
+  $loadingShow()
+  return work.finally($loadingHide)
+}

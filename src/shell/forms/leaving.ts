@@ -1,0 +1,33 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import { t } from '@/i18n/messages'
+import { $confirm, $showToast } from '../dialogs/dialogs'
+import { loginScreenClose } from '../router/screens'
+
+/** What the statistics call going one step back, and ending the whole way. */
+const events = {
+  back: ['中途返回_確定返回', '中途返回_留下'],
+  end: ['中途結束步驟_確定結束', '中途結束步驟_留下'],
+} as const
+
+/** Asks before a step is lost. `question` is where its texts stand, `info` what the statistics call the step. */
+export function confirmLeaving(question: string, event: keyof typeof events, info: string, leave: () => unknown) {
+  const [left, stayed] = events[event]
+  return $confirm(
+    { confirmTitle: t(`${question}Title`), confirmText: t(`${question}Text`) },
+    () => {
+      void $firebaseLogEvent(left, info)
+      void leave()
+    },
+    () => void $firebaseLogEvent(stayed, info),
+  )
+}
+
+const timeToRead = 1000
+
+/** Good news can be read before the login screen goes. */
+export async function toastAndClose(news: string) {
+  $showToast(news)
+  await $sleep(timeToRead)
+  loginScreenClose()
+}

@@ -1,0 +1,40 @@
+import { f7 } from 'framework7-vue'
+import { nextTick, onMounted } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { emptyScreen } from '../router/screens'
+import { useTabMarks } from './useTabMarks'
+import { activePage, frontRouter } from '../router/views'
+
+/** Whoever listens or uses keys goes on at the title of the page that shows again. */
+function giveFocusBack() {
+  const focused = document.activeElement
+  const isLost = focused === document.body || focused?.closest('.login-screen')
+  if (isLost) frontRouter().view.el.querySelector<HTMLElement>('.page-current h1')?.focus({ preventScroll: true })
+}
+
+/** What the frame does around its pages. */
+export function useAppShell() {
+  const store = useAppStore()
+
+  onMounted(() => {
+    store.setDeviceWidth(f7.width)
+    store.setDeviceHeight(f7.height)
+    f7.on('routeChange', () => store.setViewName(activePage()))
+    store.setViewName(activePage())
+  })
+
+  function memberloginClose() {
+    emptyScreen('loginScreen')
+    store.toggleLoginPage(false)
+    void nextTick(giveFocusBack)
+  }
+
+  function clearServiceData() {
+    emptyScreen('serviceScreen')
+    store.clearServiceDataAllData()
+    store.setServicePage(false)
+    void nextTick(giveFocusBack)
+  }
+
+  return { marks: useTabMarks(), memberloginClose, clearServiceData }
+}

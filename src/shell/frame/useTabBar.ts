@@ -1,0 +1,34 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { tList } from '@/i18n/messages'
+import { activePage, goHome, openPage, routerOf } from '../router/views'
+import { openWebPage } from '../webPages'
+
+export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
+
+/** The storefront of home services, which is a web site. */
+export const goServiceHome = () => openWebPage(`${EnvConfig.ECommerceWebURI}home/`, { entryPoint: 'service_tab' })
+
+/** Whether a page is the tab's own. */
+export const isShown = (key: TabKey, page: string) =>
+  page === key || (key === 'communityMain' && page === 'communityEmpty')
+
+function scrollToTop() {
+  const page = routerOf('main').view.el.querySelector('.page-current .page-content')
+  page?.scrollTo({ top: 0, behavior: 'smooth' })
+}
+
+export function footerClick(key: TabKey) {
+  if (key === 'serviceHome') {
+    void $firebaseLogEvent('footer', tList('General.NavOptions')[1])
+    return goServiceHome()
+  }
+  if (isShown(key, activePage())) {
+    if (key !== 'communityMain') scrollToTop()
+    return
+  }
+  const labels = { index: 'home', communityMain: '社區', walletIndex: '錢包', profile: '個人' }
+  void $firebaseLogEvent('footer', labels[key])
+  if (key === 'index') goHome()
+  else void openPage(key, {}, { animate: key === 'communityMain' })
+}

@@ -1,0 +1,107 @@
+import { $versionCompare } from '@/base/formats'
+import { storeText } from '@/base/storage'
+import {
+  noticeControlRef,
+  type NoticeControl,
+  type NoticeEntry,
+  type UpdateNoticeEntry,
+} from '@/backend/live/realtimeDatabase'
+import { useAppStore } from '@/backend/store/appStore'
+import { usePlusPayStore } from '@/backend/store/plusPay'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { openStorePage } from '@/device/openAddress'
+import { $alert, $confirm } from '../dialogs/dialogs'
+import { loginScreenBack, serviceScreenBack } from '../router/screens'
+import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './noticeFilters'
+import { activePage, backPage, routerOf } from '../router/views'
+
+const servicePages = ['serviceOption', 'serviceBooking', 'serviceCheckout']
+const ignoredVersion = 'noticeIgnoreVersion'
+
+// These texts are the same in both languages.
+const updateNow = '立即更新'
+const later = '下次'
+const neverAgain = '不再出現'
+
+async function readerHere(): Promise<Reader> {
+  const { osVersion } = await getDeviceInfo()
+  const { version, comInfo, serviceData } = useAppStore()
+  const page = activePage()
+  return {
+    appVersion: version,
+    systemVersion: osVersion,
+    page,
+    params: servicePages.includes(page)
+      ? { serviceId: serviceData.introData?.service_id }
+      : routerOf('main').currentRoute.params,
+    communities: comInfo ?? [],
+  }
+}
+
+/** Follows, for the whole run, what the maker tells everybody. Each change may show a dialog. */
+export const triggerUpdateNotice = () => noticeControlRef.listen((control) => control && void take(control))
+
+async function take({ update, notice, plusPay }: NoticeControl) {
+  const store = useAppStore()
+  store.setFirebaseUpdateData(update ?? [])
+  store.setFirebaseNoticeData(notice ?? [])
+  changes++
+  usePlusPayStore().PlusPayNoticeData = plusPayFilter(plusPay, await readerHere()) ?? null
+  await showNotice()
+}
+
+/** Shows what is meant for the page that has just come to the front. */
+export const showPageNotice = () => showNotice('page')
+
+let isOpen = false
+let changes = 0
+
+/** There is one dialog at a time. What the maker changes meanwhile is looked at afterwards. */
+async function showNotice(mode?: 'page') {
+  if (isOpen) return
+  isOpen = true
+  const changesBefore = changes
+  const isForced = await showMostUrgent(mode).finally(() => (isOpen = false))
+  // Nobody passes a forced update, until the maker lifts it.
+  if (isForced || changes > changesBefore) await showNotice()
+}
+
+/** An update comes before a notice. */
+async function showMostUrgent(mode?: 'page') {
+  const reader = await readerHere()
+  const { firebaseUpdateData, firebaseNoticeData } = useAppStore()
+  const update = updateFilter(firebaseUpdateData, reader, mode)
+  const notice = noticeFilter(firebaseNoticeData, reader, mode)
+  if (update) await showUpdateDialog(update)
+  else if (notice) await showNoticeDialog(notice)
+  return update?.compulsion === 1
+}
+
+const showAlert = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
+  new Promise<void>((closed) => $alert({ alertTitle: title, alertText: content }, closed))
+
+async function showUpdateDialog(update: UpdateNoticeEntry) {
+  const { AppVersion, compulsion, ignore, title, content } = update
+  if (compulsion === 1) {
+    await showAlert(update)
+    openStorePage()
+  } else if (ignore === 1) {
+    if ($versionCompare(AppVersion, localStorage.getItem(ignoredVersion) ?? '') <= 0) return
+    const choice = await showChoices({ title, message: content, buttons: [neverAgain, later, updateNow] })
+    if (choice === updateNow) openStorePage()
+    if (choice === neverAgain) storeText(ignoredVersion, AppVersion)
+  } else {
+    const buttons = { confirmButton: updateNow, cancelButton: later }
+    await $confirm({ confirmTitle: title, confirmText: content, ...buttons }, openStorePage)
+  }
+}
+
+async function showNoticeDialog(notice: NoticeEntry) {
+  await showAlert(notice)
+  if (!notice.compulsion) return
+  const { loginPageOpen, servicePageOpen } = useAppStore()
+  if (loginPageOpen) loginScreenBack()
+  else if (servicePageOpen) serviceScreenBack()
+  else backPage()
+}

@@ -1,0 +1,39 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { cacheFile } from '@/backend/cache/fileCache'
+import CachedPicture from './CachedPicture.vue'
+
+vi.mock('@/backend/cache/fileCache', () => ({ cacheFile: vi.fn() }))
+const copies = vi.mocked(cacheFile)
+
+let comeNear: () => void
+vi.stubGlobal(
+  'IntersectionObserver',
+  class {
+    constructor(tell: (entries: { isIntersecting: boolean }[]) => void) {
+      comeNear = () => tell([{ isIntersecting: true }])
+    }
+    observe = vi.fn()
+    disconnect = vi.fn()
+  },
+)
+
+it('shows the copy of the newest picture, once it is near', async () => {
+  let answerLate: (copy: string) => void = () => {}
+  copies.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
+  copies.mockResolvedValueOnce('copy of b.png')
+  const picture = mount(CachedPicture, { props: { src: 'a.png', subFolder: 'vote', fallback: 'instead.png' } })
+  await flushPromises()
+  expect(copies).not.toHaveBeenCalled()
+  comeNear()
+  await picture.setProps({ src: 'b.png' })
+  comeNear()
+  await flushPromises()
+  answerLate('copy of a.png')
+  await flushPromises()
+  expect(picture.attributes('src')).toBe('copy of b.png')
+  expect(copies).toHaveBeenLastCalledWith('b.png', expect.objectContaining({ subFolder: '/image/vote' }))
+
+  await picture.trigger('error')
+  expect(picture.attributes('src')).toMatch(/^data:/)
+})

@@ -1,0 +1,70 @@
+import { f7 } from 'framework7-vue'
+import type { Router } from 'framework7/types'
+import type { Component } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { $appUpdateConfirm, $disconnectionShowToast } from '../dialogs/dialogs'
+
+const selectors = {
+  main: '#main-view',
+  loginScreen: '#memberlogin-screen .view',
+  serviceScreen: '#service-screen .view',
+}
+type ViewName = keyof typeof selectors
+
+export const routerOf = (name: ViewName) => f7.views.get(selectors[name]).router
+
+/** The view that the person sees: the login screen lies above the service screen, and both above the main view. */
+export function frontRouter() {
+  const store = useAppStore()
+  return routerOf(store.loginPageOpen ? 'loginScreen' : store.servicePageOpen ? 'serviceScreen' : 'main')
+}
+
+/** The route name of the page in front. */
+export const activePage = () => frontRouter().currentRoute.name || ''
+
+/** What an address carries; an empty value counts as none. */
+type Values = Partial<Record<string, string>>
+
+const given = (values: Values = {}) => Object.entries(values).filter((entry): entry is [string, string] => !!entry[1])
+
+interface OpenOptions extends Router.RouteOptions {
+  view?: ViewName
+  query?: Values
+  /** A page of that name that is in front already is replaced instead of covered. */
+  inPlace?: boolean
+}
+
+/**
+ * Opens a page by its route name, in the main view unless told otherwise. A name that this version doesn't know
+ * offers the update. While another page is on its way, it does nothing.
+ */
+export function openPage(name: string, params: Values = {}, options: OpenOptions = {}) {
+  const { view = 'main', query, inPlace, ...routeOptions } = options
+  const router = routerOf(view)
+  if (!isKnownPage(name)) return $appUpdateConfirm()
+  if (!router.allowPageChange) return
+  // framework7 decodes the values of an address, but doesn't encode those of its path.
+  const encoded = given(params).map(([key, value]) => [key, encodeURIComponent(value)])
+  const target = { name, params: Object.fromEntries(encoded), query: Object.fromEntries(given(query)) }
+  router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
+}
+
+export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
+
+export const backPage = () => routerOf('main').back()
+
+/** Shows the home page at once; nothing leads back from it. */
+export const goHome = () => routerOf('main').back('/', { force: true, animate: false })
+
+/** The part of a route that loads its page when somebody opens it. */
+export const lazyPage = (load: () => Promise<{ default: Component }>): Pick<Router.RouteParameters, 'async'> => ({
+  async({ resolve, reject }) {
+    load().then(
+      (page) => resolve({ component: page.default }),
+      () => {
+        reject()
+        $disconnectionShowToast()
+      },
+    )
+  },
+})

@@ -1,0 +1,26 @@
+import { logCrashMessage, recordCrashError } from '@/base/crashLog'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
+import { useAppStore } from '@/backend/store/appStore'
+import { crashLog } from '@/device/vendors/crashLog'
+import { getDeviceInfo } from '@/device/deviceInfo'
+
+/** What nobody has caught goes to the crash log. */
+export function reportUncaught() {
+  window.addEventListener('error', ({ message, error }) => recordCrashError(message, error, 'uncaught'))
+  window.addEventListener('unhandledrejection', ({ reason }) => recordCrashError(String(reason), reason, 'uncaught'))
+}
+
+/** So that a report tells which phone and which community it is about. */
+export async function describePhone() {
+  void crashLog.setKey('Environment', EnvConfig.Mode)
+  const code = $getLocalStorageControl('code')
+  if (code) void crashLog.setUserId(code)
+  const { defaultCommunity } = useAppStore()
+  if (defaultCommunity) {
+    void crashLog.setKey('comId', defaultCommunity.id)
+    void crashLog.setKey('comName', defaultCommunity.community)
+    logCrashMessage(`(deviceReady) comInfo: ${defaultCommunity.id} - ${defaultCommunity.community}`)
+  }
+  void crashLog.setKey('device.uuid', (await getDeviceInfo()).uuid)
+}

@@ -1,0 +1,35 @@
+import { f7ready } from 'framework7-vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { isOnline, onNetworkChange } from '@/device/network'
+import { t } from '@/i18n/messages'
+import { showToptip } from '@/ui/topTip'
+
+let offlineTip: { close(): void } | null = null
+
+/** Keeps the store's network state, and a tip on the screen while there is no network. */
+export function watchNetwork() {
+  onNetworkChange((online) => (online ? onOnline() : onOffline()))
+  if (!isOnline()) onOffline()
+}
+
+function onOnline() {
+  const store = useAppStore()
+  if (store.onLineType === 1) return
+  store.toggleOnLineType(1)
+  offlineTip?.close()
+}
+
+function onOffline() {
+  const store = useAppStore()
+  if (store.onLineType === 0) return
+  store.toggleOnLineType(0)
+  f7ready(() => {
+    offlineTip = showToptip({
+      text: t('General.OfflineToast'),
+      icon: 'icon-exclamation-mark-circle',
+      closeButton: true,
+      closeTimeout: 0,
+      cssClass: 'SystemGrayBlue',
+    })
+  })
+}

@@ -1,0 +1,32 @@
+import { $checkImageLoad } from '@/base/pictures'
+import { $sleep } from '@/base/data'
+import { checkCooperationImage, getResidenceBuilder } from '@/backend/community/builderTheme'
+import { useAppStore } from '@/backend/store/appStore'
+import { hideSplash } from '@/device/splash'
+
+const longestWait = 2000
+const timeToLook = 2000
+
+let tellGone = () => {}
+
+/** Ends when the app can be seen. Links that open it wait for that. */
+export const splashGone = new Promise<void>((resolve) => (tellGone = resolve))
+
+async function builderPicture() {
+  const residence = getResidenceBuilder()
+  if (!residence) return ''
+  const picture = await checkCooperationImage('builderSplash.webp', '', residence)
+  if (picture) await $checkImageLoad(picture)
+  return picture
+}
+
+/** The phone's splash gives way to the app, or first to the picture of the home's builder. Nothing holds it up for long. */
+export async function leaveSplash() {
+  const store = useAppStore()
+  const picture = await Promise.race([builderPicture().catch(() => ''), $sleep(longestWait)])
+  store.setBuilderSplash(picture ?? '')
+  await hideSplash()
+  if (picture) await $sleep(timeToLook)
+  store.setBuilderSplash('')
+  tellGone()
+}

@@ -1,0 +1,50 @@
+import { useId, type ShallowRef } from 'vue'
+
+const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
+
+/** The tab key stops at one radio of a question, the chosen one. */
+function isStop(element: HTMLElement, _: number, all: HTMLElement[]) {
+  if (!element.offsetParent || element.tabIndex < 0) return false
+  return (
+    !element.matches('[type=radio][name]:not(:checked)') ||
+    !all.some((other) => other.matches(`:checked[name="${CSS.escape(element.getAttribute('name') ?? '')}"]`))
+  )
+}
+
+/** The tab key goes round inside the modal. */
+function keepInside(event: KeyboardEvent) {
+  if (!(event.currentTarget instanceof Element)) return
+  const inside = [...event.currentTarget.querySelectorAll<HTMLElement>(stops)].filter(isStop)
+  const [first, last] = event.shiftKey ? [inside.at(-1), inside[0]] : [inside[0], inside.at(-1)]
+  const isBeforeAll = event.shiftKey && document.activeElement?.matches('[tabindex="-1"]')
+  if (document.activeElement !== last && !isBeforeAll) return
+  event.preventDefault()
+  first?.focus()
+}
+
+/** What makes a sheet or popup a modal: it takes the focus to its title, keeps it, and gives it back to the opener. */
+export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, close: () => void) {
+  const titleId = useId()
+  let opener: Element | null = null
+
+  return {
+    titleId,
+    attributes: {
+      role: 'dialog',
+      tabindex: '-1',
+      'aria-modal': 'true',
+      'aria-labelledby': titleId,
+      onKeydown(event: KeyboardEvent) {
+        if (event.key === 'Tab') keepInside(event)
+        if (event.key === 'Escape' && !event.isComposing) close()
+      },
+    },
+    takeFocus() {
+      opener = document.activeElement
+      title.value?.focus()
+    },
+    giveFocusBack() {
+      if (opener instanceof HTMLElement) opener.focus()
+    },
+  }
+}
