@@ -1,4 +1,4 @@
-import { t } from '@/i18n/messages'
+import { t, type KeyOf } from '@/i18n/messages'
 
 const group = (digits: string) => digits.replace(/\d(?=(\d{3})+$)/g, '$&,')
 
@@ -71,7 +71,7 @@ export function Format(date: Date, pattern: string) {
 
 const minute = 60_000
 const day = 24 * 60 * minute
-const ages: [string, number][] = [
+const ages: [KeyOf<typeof t>, number][] = [
   ['General.YearsAgo', 365 * day],
   ['General.MonthsAgo', 30 * day],
   ['General.WeeksAgo', 7 * day],

@@ -1,10 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, it } from 'vitest'
-import type { Entry } from './assemble'
-import en from './en'
-import { language, startLanguage, switchLanguage, t, tList } from './messages'
+import type { Catalogue, Entry } from './catalogue'
+import { defineTexts, language, startLanguage, switchLanguage, t, tList, type Language } from './messages'
 import { RichText } from './RichText'
-import zhTW from './zhTW'
 
 afterEach(() => switchLanguage('zhTW'))
 
@@ -13,26 +11,45 @@ const paths = (entry: Entry, path = ''): [string, string][] =>
     ? [[path, (entry.match(/{[^{}]+}/g) ?? []).sort().join()]]
     : Object.entries(entry).flatMap(([name, inner]) => paths(inner, `${path}.${name}`))
 
-it('has the same keys and placeholders in both languages', () => {
-  expect(paths(en)).toEqual(paths(zhTW))
+const files = import.meta.glob<Catalogue>('/src/**/{zhTW,en}.json', { eager: true, import: 'default' })
+const folders = [...new Set(Object.keys(files).map((file) => file.replace(/\/\w+\.json$/, '')))]
+const pathsIn = (folder: string, code: Language) => paths(files[`${folder}/${code}.json`] ?? {})
+
+it.each(folders)('has the same keys and placeholders in both languages: %s', (folder) => {
+  expect(pathsIn(folder, 'en')).toEqual(pathsIn(folder, 'zhTW'))
 })
 
-const sources = import.meta.glob<string>('../**/*.{ts,vue}', { query: '?raw', import: 'default', eager: true })
-
-it('has every text that the code asks for', () => {
-  const asked = Object.values(sources).flatMap((source) =>
-    [...source.matchAll(/\b(?:t|tList)\('([A-Z][\w.-]*)/g)].map(([, path = '']) => path),
-  )
-  const known = paths(zhTW).map(([path]) => path.slice(1))
-  expect(asked.length).toBeGreaterThan(20)
-  expect(asked.filter((path) => !known.some((key) => key === path || key.startsWith(`${path}.`)))).toEqual([])
+it('defines no key in two files', () => {
+  const keys = folders.flatMap((folder) => pathsIn(folder, 'zhTW').map(([key]) => key))
+  const groups = new Set(keys.flatMap((key) => [...key.matchAll(/\./g)].map(({ index }) => key.slice(0, index))))
+  expect(keys.length).toBeGreaterThan(300)
+  expect(keys.filter((key, index) => keys.indexOf(key) !== index || groups.has(key))).toEqual([])
 })
 
 it('looks texts up by path, element and placeholder', () => {
   expect(t('General.MinutesAgo', { Time: 5 })).toBe('5分鐘前')
   expect(t('General.NavOptions[2]')).toBe('快捷')
   expect(tList('General.NavOptions')).toHaveLength(6)
+  // @ts-expect-error: an array is no text, and the other key doesn't exist
   expect([t('General.NavOptions'), t('Nowhere.At.All')]).toEqual(['General.NavOptions', 'Nowhere.At.All'])
+})
+
+it("adds a feature's texts to the shared ones, also within one section", () => {
+  const feature = defineTexts({ Bill: { Tabs: ['未繳', '已繳'] } }, { General: { Pay: '繳費' } })
+  expect([feature.t('General.Pay'), feature.t('General.Ok')]).toEqual(['繳費', '確定'])
+  expect([feature.t('Bill.Tabs[1]'), feature.tList('Bill.Tabs')]).toEqual(['已繳', ['未繳', '已繳']])
+  // @ts-expect-error: a mistyped key
+  expect(feature.t('General.Pai')).toBe('General.Pai')
+  // @ts-expect-error: a text is no array
+  expect(feature.tList('General.Pay')).toEqual([])
+  // @ts-expect-error: another feature's key
+  expect(t('General.Pay')).toBe('General.Pay')
+})
+
+it("finds a feature's English texts", async () => {
+  const feature = defineTexts({ ChangePassword: { OldPassword: '舊密碼' } })
+  await switchLanguage('en')
+  expect(feature.t('ChangePassword.OldPassword')).toMatch(/password/i)
 })
 
 it('switches at once and for later starts; anything foreign in storage means Chinese', async () => {
@@ -50,6 +67,6 @@ it('shows the language that was chosen last, however long the other one takes to
 })
 
 it('puts slots in the place of placeholders', () => {
-  const text = mount(RichText, { props: { path: 'General.DaysAgo', tag: 'p' }, slots: { Time: '<b>3</b>' } })
+  const text = mount(RichText, { props: { text: t('General.DaysAgo'), tag: 'p' }, slots: { Time: '<b>3</b>' } })
   expect(text.html()).toBe('<p><b>3</b>天前</p>')
 })

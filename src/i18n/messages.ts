@@ -1,50 +1,59 @@
-import { readonly, ref, shallowRef } from 'vue'
-import type { Catalogue, Entry } from './assemble'
-import zhTW from './zhTW'
+import { computed, shallowRef } from 'vue'
+import { findEntry, type Catalogue, type ListKey, type TextKey } from './catalogue'
+import shared from './zhTW.json'
 
 export type Language = 'zhTW' | 'en'
-export type Values = Record<string, string | number>
+type Values = Record<string, string | number>
+
+/** The keys that a `t` or `tList` accepts, for tables of keys: `title: KeyOf<typeof t>`. */
+export type KeyOf<Lookup extends (key: never) => unknown> = Parameters<Lookup>[0]
 
 const htmlLanguage = { zhTW: 'zh-Hant-TW', en: 'en' }
-const catalogue = shallowRef<Catalogue>(zhTW)
-const current = ref<Language>('zhTW')
 
-export const language = readonly(current)
+/** Set while English is the current language. */
+const english = shallowRef<Catalogue[]>()
 
-function find(path: string): Entry | undefined {
-  let entry: Entry | undefined = catalogue.value
-  for (const name of path.replace(/\[(\d+)]$/, '.$1').split('.')) {
-    if (typeof entry !== 'object') return undefined
-    entry = Array.isArray(entry) ? entry[Number(name)] : entry[name]
+export const language = computed<Language>(() => (english.value ? 'en' : 'zhTW'))
+
+/**
+ * Creates a feature's `t` and `tList` from its zhTW.json and those of other features whose texts it shows.
+ * The shared texts (`General` and the app frame's) are always included.
+ */
+export function defineTexts<Own extends Catalogue[]>(...own: Own) {
+  type Known = Own[number] | typeof shared
+  const chinese = [...own, shared]
+  const find = (key: string) => findEntry(english.value ?? chinese, key)
+
+  return {
+    /** The text with its `{name}` placeholders filled. An unknown key shows as itself. */
+    t: (key: TextKey<Known>, values: Values = {}): string => {
+      const text = find(key)
+      if (typeof text !== 'string') return key
+      return text.replace(/{([^{}]+)}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
+    },
+
+    /** The texts of an array: tab labels, weekday names, the pieces of a sentence. */
+    tList: (key: ListKey<Known>): string[] => {
+      const texts = find(key)
+      return Array.isArray(texts) ? texts : []
+    },
   }
-  return entry
 }
 
-/** The text at a key path with its `{name}`s filled; a path that leads nowhere shows as itself. */
-export function t(path: string, values: Values = {}): string {
-  const text = find(path)
-  if (typeof text !== 'string') return path
-  return text.replace(/{([^{}]+)}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
-}
-
-/** The texts of an array entry: tab labels, weekday names, the pieces of a sentence. */
-export function tList(path: string): string[] {
-  const texts = find(path)
-  return Array.isArray(texts) ? texts : []
-}
+/** For code that shows shared texts only. A feature imports these from its own texts.ts. */
+export const { t, tList } = defineTexts()
 
 let wanted: Language = 'zhTW'
 
 async function show(code: Language) {
   wanted = code
-  const texts = code === 'en' ? (await import('./en')).default : zhTW
+  const catalogues = code === 'en' ? (await import('./english')).default : undefined
   if (wanted !== code) return
-  catalogue.value = texts
-  current.value = code
+  english.value = catalogues
   document.documentElement.lang = htmlLanguage[code]
 }
 
-/** English is a file of its own: when it can't be loaded, the app still starts. */
+/** Applies the stored language. Falls back to Chinese when the English file can't be loaded. */
 export const startLanguage = () =>
   show(localStorage.getItem('language') === 'en' ? 'en' : 'zhTW').catch(() => show('zhTW'))
 

@@ -4,7 +4,6 @@ import { accountChangePassword, accountSetNewPasswordByGuest } from '@/backend/e
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
 import { covered, useRequests } from '@/member/requests'
@@ -13,6 +12,7 @@ import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { loginScreenClose } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { frontRouter } from '@/shell/router/views'
+import { t } from './texts'
 
 type Field = ReturnType<typeof createField>
 

@@ -1,4 +1,4 @@
-import { h, type Component } from 'vue'
+import { h, type Component, type FunctionalComponent, type SVGAttributes } from 'vue'
 import AlertCircle from '~icons/tabler/alert-circle'
 import AlertCircleFilled from '~icons/tabler/alert-circle-filled'
 import ArrowLeft from '~icons/tabler/arrow-left'
@@ -44,6 +44,7 @@ const ToolFilled = filled(
   'M6.5 2.6L10.9 7v3.9H7L2.6 6.5a6.9 6.9 0 0 0 8.8 8.8l5.8 5.8a2.8 2.8 0 0 0 3.9-3.9l-5.8-5.8a6.9 6.9 0 0 0-8.8-8.8z',
 )
 
+/** These icons ship in the first script. Add only what the app frame shows; a page imports its own. */
 const named = {
   'icon-nav-home': Home,
   'icon-nav-home-filled': HomeFilled,
@@ -80,4 +81,8 @@ const named = {
 }
 
 export type IconName = keyof typeof named
+
+/** A name from the list above, or a component that the page imports: `import Bolt from '~icons/tabler/bolt'`. */
+export type Icon = IconName | FunctionalComponent<SVGAttributes>
+
 export const icons: Record<IconName, Component> = named

@@ -1,10 +1,10 @@
 import { createApp, h, ref } from 'vue'
-import type { IconName } from './icons'
+import type { Icon } from './icons'
 import TopTip from './TopTip.vue'
 
 export type Tip = {
   text: string
-  icon?: IconName
+  icon?: Icon
   closeButton?: boolean
   /** In milliseconds; 0 leaves the tip there until it is closed. */
   closeTimeout?: number

@@ -1,9 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { t } from '@/i18n/messages'
 import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { openPage, routerOf } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
+import { t } from './texts'
 
 const goHome = () => routerOf('main').back('/', { force: true })
 

@@ -1,6 +1,6 @@
 import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
 import type { Id } from '@/backend/http'
-import { t } from '@/i18n/messages'
+import { t } from './texts'
 
 export interface RestorableHousehold {
   com_id: string

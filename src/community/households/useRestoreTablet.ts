@@ -3,12 +3,12 @@ import { loadCommunityList } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { openPage } from '@/shell/router/views'
 import type { RestorableHousehold } from './restorable'
+import { t } from './texts'
 
 interface Community {
   id: string

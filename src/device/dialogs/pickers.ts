@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import type { ShowActionsResult } from '@capacitor/action-sheet'
-import { t } from '@/i18n/messages'
+import { t, type KeyOf } from '@/i18n/messages'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
 import { ownPlugin } from '../platform'
@@ -66,7 +66,7 @@ interface DateQuestion {
 }
 
 interface Unit {
-  name: string
+  name: KeyOf<typeof t>
   place: 0 | 1 | 2 | 3 | 4
   textOf: (value: number) => string
 }

@@ -4,7 +4,6 @@ import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
 import { requireSuccess } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
-import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
@@ -14,6 +13,7 @@ import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
 import { covered, useRequests } from '../requests'
 import { signInByPhone } from '../signIn/signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
+import { t } from '../texts'
 import { useNewPassword } from './useNewPassword'
 import { useSmsCode } from '../smsCode/useSmsCode'
 
@@ -96,12 +96,17 @@ export function useForgetPassword(phoneNumber = '') {
   function goBackPage() {
     if (stepIndex.value === 1) return loginScreenBack()
     const step = stepIndex.value === 2 ? 'StepSecond' : 'StepThird'
-    return confirmLeaving(`ForgetPassword.${step}BackConfirm`, 'back', screens[stepIndex.value], startOver)
+    const question = {
+      title: t(`ForgetPassword.${step}BackConfirmTitle`),
+      text: t(`ForgetPassword.${step}BackConfirmText`),
+    }
+    return confirmLeaving(question, 'back', screens[stepIndex.value], startOver)
   }
 
   function goPageLogin() {
     const info = stepIndex.value === 2 ? '重新密碼驗證' : '重設密碼'
-    return confirmLeaving('ForgetPassword.SkipConfirm', 'end', info, loginScreenOpen)
+    const question = { title: t('ForgetPassword.SkipConfirmTitle'), text: t('ForgetPassword.SkipConfirmText') }
+    return confirmLeaving(question, 'end', info, loginScreenOpen)
   }
 
   useBackKey(goBackPage)

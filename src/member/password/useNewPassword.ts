@@ -1,5 +1,5 @@
-import { t } from '@/i18n/messages'
 import { createField, isPassword, showFieldError } from '@/shell/forms/fields'
+import { t } from '../texts'
 
 /** A password that is set for the first time or anew, and typed twice. */
 export function useNewPassword() {

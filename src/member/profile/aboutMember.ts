@@ -1,8 +1,8 @@
 import { Format } from '@/base/formats'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
-import { t } from '@/i18n/messages'
+import { t } from '../texts'
 
-const genders = { male: 'General.Male', female: 'General.Female', other: 'General.Other' }
+const genders = { male: 'General.Male', female: 'General.Female', other: 'General.Other' } as const
 export type Gender = keyof typeof genders
 
 export const isGender = (value: unknown): value is Gender => typeof value === 'string' && value in genders

@@ -3,9 +3,9 @@ import { timeOf } from '@/base/formats'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
-import { t } from '@/i18n/messages'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { repeatAtTop } from '@/ui/topTip'
+import { t } from '../texts'
 import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
 
 const longestName = 20
@@ -46,7 +46,7 @@ export function useProfileForm() {
   const changeGender = async () => (profile.gender = (await pickGender(profile.gender)) ?? profile.gender)
 
   const editors = { name: changeName, birthday: changeBirthday, gender: changeGender }
-  const reasons = { name: 'TypeUsername', birthday: 'TypeBirthday', gender: 'TypeGender' }
+  const reasons = { name: 'TypeUsername', birthday: 'TypeBirthday', gender: 'TypeGender' } as const
   const parts = ['name', 'birthday', 'gender'] as const
 
   function change(part: keyof typeof editors) {

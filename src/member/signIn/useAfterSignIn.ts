@@ -5,11 +5,11 @@ import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn, type SocialTraces } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { restorableHouseholds, type RestorableHousehold } from '@/community/households/restorable'
-import { t } from '@/i18n/messages'
 import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { loginScreenClose } from '@/shell/router/screens'
 import { receiveHouseholdGift } from '@/community/households/householdGift'
+import { t } from '../texts'
 
 const timeToClose = 400
 

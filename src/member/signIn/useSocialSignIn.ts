@@ -2,9 +2,9 @@ import { ref } from 'vue'
 import { serviceAccountSetLogin, thisPhone } from '@/backend/endpoints/memberAccounts'
 import { dataOf } from '@/backend/http'
 import { signInWithFacebook, signInWithGoogle, type SocialSignIn } from '@/device/vendors/socialSignIn'
-import { t } from '@/i18n/messages'
 import { showToptip } from '@/ui/topTip'
 import { covered, type useRequests } from '../requests'
+import { t } from '../texts'
 import type { useAfterSignIn } from './useAfterSignIn'
 
 /** Quick sign-in for members who have linked their phone account to Google or Facebook. */

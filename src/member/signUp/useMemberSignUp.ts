@@ -7,7 +7,6 @@ import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/
 import { dataOf, errorCode } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/router/backKey'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
@@ -16,6 +15,7 @@ import { pickBirthday, pickGender, type Gender } from '../profile/aboutMember'
 import { createField, focusField, fullPhone, isPassword, showFieldError } from '@/shell/forms/fields'
 import { receiveHouseholdGift } from '@/community/households/householdGift'
 import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
+import { t } from '../texts'
 import { reportRegistration } from './reportRegistration'
 import { covered, useRequests } from '../requests'
 import { smsCodes } from '../smsCode/smsCodes'
@@ -103,10 +103,14 @@ export function useMemberSignUp(phoneNumber = '') {
     return request(covered(register), { 401000: sms.giveUp })
   }
 
-  const goBackPage = () =>
-    stepIndex.value === 2
-      ? confirmLeaving('MemberSignUp.StepSecondBackConfirm', 'back', '註冊驗證', loginScreenBack)
-      : confirmLeaving('MemberSignUp.StepThirdBackConfirm', 'back', '註冊頁', loginScreenBack)
+  function goBackPage() {
+    const step = stepIndex.value === 2 ? 'StepSecond' : 'StepThird'
+    const question = {
+      title: t(`MemberSignUp.${step}BackConfirmTitle`),
+      text: t(`MemberSignUp.${step}BackConfirmText`),
+    }
+    return confirmLeaving(question, 'back', stepIndex.value === 2 ? '註冊驗證' : '註冊頁', loginScreenBack)
+  }
 
   useBackKey(goBackPage)
   usePageEvents({

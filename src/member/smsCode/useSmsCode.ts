@@ -4,13 +4,13 @@ import { EnvConfig } from '@/base/env'
 import { $ValidateCNWord } from '@/base/formats'
 import { $checkCNWord } from '@/base/validators'
 import { ApiFailure, dataOf, errorCode, type ApiResponse } from '@/backend/http'
-import { t } from '@/i18n/messages'
 import { Browser } from '@/navigation/browser/browser'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { covered, useRequests, type Refusals, type Request } from '../requests'
+import { t } from '../texts'
 
 export const codeLength = 6
 const timeToResend = 180_000

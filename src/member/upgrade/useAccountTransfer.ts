@@ -9,11 +9,12 @@ import { dataOf, errorCode, type ApiResponse } from '@/backend/http'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
-import { t } from '@/i18n/messages'
+import type { KeyOf } from '@/i18n/messages'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
 import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
+import { t } from './texts'
 
 /** How the member comes to a phone account: one in use, with or without its password, a guest's, or a new one. */
 export type Way = 'password' | 'forgotten' | 'guest' | 'new'
@@ -47,7 +48,7 @@ export const registeredPhone = async () => ({
   deviceCode: $getLocalStorageControl('code'),
 })
 
-const say = (name: string) => () => showToptip(t(`MemberUpgrade.Refused.${name}`))
+const say = (key: KeyOf<typeof t>) => () => showToptip(t(key))
 
 const mostFailures = 3
 
@@ -74,11 +75,11 @@ export function useAccountTransfer(way: Way) {
 
   const refusals = {
     401008: () => showToptip(t('MemberLogin.AccountNotExist')),
-    401009: say('Deleted'),
-    401010: say('NotVerified'),
-    403001: say('SameKindBound'),
-    403002: say('SocialBound'),
-    403006: say('Registered'),
+    401009: say('MemberUpgrade.Refused.Deleted'),
+    401010: say('MemberUpgrade.Refused.NotVerified'),
+    403001: say('MemberUpgrade.Refused.SameKindBound'),
+    403002: say('MemberUpgrade.Refused.SocialBound'),
+    403006: say('MemberUpgrade.Refused.Registered'),
     500005: explainFailure,
   }
 

@@ -7,7 +7,6 @@ import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
-import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/router/backKey'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
@@ -15,6 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
 import { covered, useRequests } from '../requests'
 import { useProfileForm } from '../profile/useProfileForm'
+import { t } from './texts'
 
 const ignore = () => undefined
 

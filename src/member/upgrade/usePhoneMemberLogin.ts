@@ -1,10 +1,10 @@
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { createField, focusField, showFieldError } from '@/shell/forms/fields'
 import { covered, useRequests } from '../requests'
+import { t } from './texts'
 import { useAccountTransfer } from './useAccountTransfer'
 
 /** The phone number has an account in use: its password opens it for the social account. */

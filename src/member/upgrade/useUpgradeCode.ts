@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showToptip } from '@/ui/topTip'
@@ -8,6 +7,7 @@ import { backPage, openPage } from '@/shell/router/views'
 import { focusField, fullPhone } from '@/shell/forms/fields'
 import { smsCodes } from '../smsCode/smsCodes'
 import { useSmsCode } from '../smsCode/useSmsCode'
+import { t } from './texts'
 import { backTo, identityOf, signOut, useAccountTransfer, type Way } from './useAccountTransfer'
 
 const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes.newPassword }

@@ -4,13 +4,13 @@ import {
   serviceAccountSetServiceAccountCreateNewPhoneTransfer,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { t } from '@/i18n/messages'
 import { useBackKey } from '@/shell/router/backKey'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { focusField } from '@/shell/forms/fields'
 import { covered, useRequests } from '../requests'
 import { useNewPassword } from '../password/useNewPassword'
+import { t } from './texts'
 import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAccountTransfer'
 
 /** The last step before the social account moves: a password for a new phone account, or another one for an old. */

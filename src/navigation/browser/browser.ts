@@ -9,10 +9,10 @@ import {
   type BrowserOptions as WindowOptions,
 } from '@/device/inAppBrowser/inAppBrowser'
 import { isWeb, parseAddress } from '@/device/openAddress'
-import { t } from '@/i18n/messages'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { activePage } from '@/shell/router/views'
 import type { BrowserOptions } from '@/shell/webPages'
+import { t } from '../texts'
 import { followWindow } from './browserWindow'
 import { fetchURL } from './outsideLinks'
 import { $DomainUrlCheck, type SiteKind } from './sites'

@@ -2,8 +2,8 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
-import { t } from '@/i18n/messages'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { t } from '../texts'
 
 interface LinkOptions {
   isShowConfirm?: boolean

@@ -4,8 +4,8 @@ import { fetchDeviceToken } from '@/backend/session/tokens'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/share'
-import { t } from '@/i18n/messages'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { t } from '../texts'
 import { pageRequests } from './pageRequests'
 
 // Pages also speak to the app by the addresses that they load.

@@ -1,8 +1,8 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { t } from '@/i18n/messages'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { pageRequests } from './pageRequests'
 

@@ -1,9 +1,9 @@
 import { watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
-import { t } from '@/i18n/messages'
 import { routerOf } from '@/shell/router/views'
 import { showToptip } from '@/ui/topTip'
+import { t } from '../texts'
 import { Browser } from './browser'
 import { $DomainUrlCheck } from './sites'
 

@@ -5,11 +5,11 @@ import {
 import { platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
 import { dataOf, url, type ApiResponse, type Id } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
-import { t } from '@/i18n/messages'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { openStorefront, type Source } from '../links/webTargets'
+import { t } from '../texts'
 
 // Questions to the platform about one of its services, asked in a chat room.
 

@@ -8,7 +8,6 @@ import {
 } from '@/backend/endpoints/gifts'
 import { dataOf, errorCode } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
-import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -16,6 +15,7 @@ import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
 import { reportAll } from '@/shell/reports'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { activePage, openPage } from '@/shell/router/views'
+import { t } from '../texts'
 
 export const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
 

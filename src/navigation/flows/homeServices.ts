@@ -2,11 +2,11 @@ import { EnvConfig } from '@/base/env'
 import { mainGetServiceIdByProcessMode } from '@/backend/endpoints/services'
 import { url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { openStorefront, type Source } from '../links/webTargets'
+import { t } from '../texts'
 
 const logisticsModes = ['KTJLogistic', 'TCatLogistic', 'HCTLogistic']
 

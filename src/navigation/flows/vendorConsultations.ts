@@ -6,10 +6,10 @@ import {
 import { chatRoomInfoExists } from '@/backend/endpoints/serviceChat'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
+import { t } from '../texts'
 
 // Questions to the vendor of a service, which web pages start.
 

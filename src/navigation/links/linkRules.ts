@@ -1,11 +1,11 @@
 import { $exportUrlParam } from '@/base/links'
-import { t } from '@/i18n/messages'
 import { $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
 import type { Entry } from '@/shell/webPages'
 import { Browser } from '../browser/browser'
 import { openExternalLink } from '../browser/outsideLinks'
 import { $DomainUrlCheck, siteKinds } from '../browser/sites'
+import { t } from '../texts'
 import { openPageCode } from './targets'
 import type { Source } from './webTargets'
 

@@ -11,9 +11,9 @@ import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission } from '@/device/push/push'
-import { t } from '@/i18n/messages'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
+import { t } from '../texts'
 
 /** The token that asked for a test push, and the one that the push brought, if it came. */
 interface TestPush {

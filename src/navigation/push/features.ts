@@ -5,7 +5,6 @@ import { constructionAuthorizationRedirect } from '@/backend/endpoints/construct
 import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
 import { dataOf, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -15,6 +14,7 @@ import { openExternalLink } from '../browser/outsideLinks'
 import { pageRequests } from '../browser/pageRequests'
 import { forMembers, openPageCode, type Target, type Values } from '../links/targets'
 import { openWeb, type Source } from '../links/webTargets'
+import { t } from '../texts'
 
 const tell: Target = ({ message = '' }) => $alert(message)
 

@@ -14,8 +14,8 @@ import {
   initPush,
   requestPushPermission,
 } from '@/device/push/push'
-import { t } from '@/i18n/messages'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { t } from '../texts'
 import { pushInfo } from './receipt'
 import { registerPhone } from './registration'
 
@@ -46,13 +46,12 @@ async function askForPermission() {
 function tellFailure(message: string) {
   if (!useAppStore().onLineType) return
   const code = message === 'SERVICE_NOT_AVAILABLE' ? 'D01' : 'D02'
-  const text = (name: string) => t(`ErrorCode.${code}.${name}`)
   void $confirm(
     {
-      confirmTitle: text('confirmTitle'),
-      confirmText: text('confirmText'),
-      confirmButton: text('confirmButton'),
-      cancelButton: text('cancelButton'),
+      confirmTitle: t(`ErrorCode.${code}.confirmTitle`),
+      confirmText: t(`ErrorCode.${code}.confirmText`),
+      confirmButton: t(`ErrorCode.${code}.confirmButton`),
+      cancelButton: t(`ErrorCode.${code}.cancelButton`),
     },
     () => openInSystem(EnvConfig.PushHelpUrl),
   )

@@ -4,11 +4,11 @@ import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/e
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { t } from '@/i18n/messages'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { activePage, openPage } from '@/shell/router/views'
 import { openPageCode } from '../links/targets'
+import { t } from '../texts'
 import { receiveTestPush } from './deliveryCheck'
 
 // The oldest kind of push has no feature: its text is a command.

@@ -1,6 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
-import { t } from '@/i18n/messages'
 import { $confirm, $showToast } from '../dialogs/dialogs'
 import { loginScreenClose } from '../router/screens'
 
@@ -10,11 +9,16 @@ const events = {
   end: ['中途結束步驟_確定結束', '中途結束步驟_留下'],
 } as const
 
-/** Asks before a step is lost. `question` is where its texts stand, `info` what the statistics call the step. */
-export function confirmLeaving(question: string, event: keyof typeof events, info: string, leave: () => unknown) {
+/** Asks before a step is lost. `info` is the step's name in analytics. */
+export function confirmLeaving(
+  question: { title: string; text: string },
+  event: keyof typeof events,
+  info: string,
+  leave: () => unknown,
+) {
   const [left, stayed] = events[event]
   return $confirm(
-    { confirmTitle: t(`${question}Title`), confirmText: t(`${question}Text`) },
+    { confirmTitle: question.title, confirmText: question.text },
     () => {
       void $firebaseLogEvent(left, info)
       void leave()

@@ -5,11 +5,11 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { platform } from '@/device/platform'
-import { t } from '@/i18n/messages'
 import { $confirm } from '../dialogs/dialogs'
 import { loginScreenOpen } from '../router/screens'
 import { logout } from '../logout'
 import { activePage, goHome, openPage } from '../router/views'
+import { t } from './texts'
 
 type Route = Pick<Router.Route, 'name' | 'path'>
 
