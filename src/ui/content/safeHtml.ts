@@ -10,21 +10,38 @@ function videoButton(id: string) {
   return button
 }
 
+/**
+ * Embeds that need their own storage. No other frame gets `allow-same-origin`: it could navigate to a downloaded file on
+ * the app's origin and run with the app's rights.
+ */
+const trustedEmbeds = [
+  'https://player.vimeo.com/video/',
+  'https://www.google.com/maps/embed',
+  'https://www.facebook.com/plugins/',
+]
+
+function restrictFrame(frame: HTMLIFrameElement) {
+  const video = /youtube.*?\/embed\/([\w-]{11})/.exec(frame.src)?.[1]
+  if (video) return frame.replaceWith(videoButton(video))
+  const url = Object.assign(document.createElement('a'), { href: frame.getAttribute('src') ?? '' })
+  if (url.protocol !== 'https:' || url.origin === location.origin) return frame.remove()
+  const isTrusted = trustedEmbeds.some((prefix) => url.href.startsWith(prefix))
+  frame.setAttribute('sandbox', `allow-scripts allow-popups${isTrusted ? ' allow-same-origin' : ''}`)
+}
+
 /** What a server's HTML shows, without anything that could run, restyle the app or send a form. */
 export async function safeHtml(html: string) {
   const { default: purifier } = await import('dompurify')
   const content =
     purifier.sanitize(html, {
       RETURN_DOM_FRAGMENT: true,
+      USE_PROFILES: { html: true },
+      ALLOW_DATA_ATTR: false,
       ADD_TAGS: ['iframe'],
       ADD_ATTR: ['allowfullscreen'],
-      FORBID_TAGS: ['style', 'form'],
+      FORBID_TAGS: ['style', 'form', 'map', 'area'],
     }) ?? new DocumentFragment()
   for (const image of content.querySelectorAll('img')) image.loading = 'lazy'
-  for (const frame of content.querySelectorAll('iframe')) {
-    const video = /youtube.*?\/embed\/([\w-]{11})/.exec(frame.src)?.[1]
-    if (video) frame.replaceWith(videoButton(video))
-    else frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-popups')
-  }
+  content.querySelectorAll('iframe').forEach(restrictFrame)
   return content
 }
