@@ -110,6 +110,15 @@ export default defineConfig(
     },
   },
   {
+    files: ['e2e/*/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        { name: '@playwright/test', importNames: ['test'], message: 'The `test` of e2e/test.ts starts the sandbox.' },
+      ],
+    },
+  },
+  {
     files: ['src/**/*.vue'],
     ignores: ['src/ui/**'],
     plugins: { colours: { rules: { 'no-hex': noHexColour } } },

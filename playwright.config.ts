@@ -1,25 +1,13 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 
-/** A server on a free port, which it prints; the port then stands in the environment. Its sandbox starts afresh. */
-const server = (name: string, command: string) => ({
-  command,
-  env: { FORCE_COLOR: '0', CACHE_DIR: `test-results/${name}` },
-  wait: { stdout: new RegExp(`localhost:(?<${name}_port>\\d+)`) },
-})
-
-const project = (name: string) => ({
-  name,
-  workers: 1,
-  use: { baseURL: `http://localhost:${process.env[`${name.toUpperCase()}_PORT`] ?? ''}` },
-})
-
 export default defineConfig({
   testDir: 'e2e',
-  workers: 2,
-  retries: 1, // a machine may be busy; what needed a second try is told
+  globalSetup: './e2e/build.ts',
+  fullyParallel: true,
+  workers: '75%',
+  retries: 1, // the machine may be busy; `npm test` reports journeys that needed a retry
   forbidOnly: Boolean(process.env.CI),
-  webServer: [server('built', 'vite preview'), server('source', 'vite')],
   use: {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
@@ -27,10 +15,6 @@ export default defineConfig({
     timezoneId: 'Asia/Taipei',
     launchOptions: { executablePath: findChromium() },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
-  projects: [
-    { ...project('built'), testIgnore: '*.source.spec.ts' },
-    { ...project('source'), testMatch: '*.source.spec.ts' },
-  ],
 })

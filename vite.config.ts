@@ -29,10 +29,13 @@ const compileEagerly: Plugin = {
   },
 }
 
+const allTests = ['{src,sandbox,scripts}/**/*.test.ts']
+/** Tests that need Node's own globals (MessageChannel, error classes), which a VM context lacks. */
+const processTests = ['sandbox/sandbox.test.ts', 'src/device/inAppBrowser/*.test.ts']
+
 export default defineConfig({
   plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors(), sandbox(), compileEagerly],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  cacheDir: process.env.CACHE_DIR ?? 'node_modules/.vite',
   server: { port: 5173 },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
   worker: { format: 'es' },
@@ -51,6 +54,9 @@ export default defineConfig({
   test: {
     environment: 'happy-dom',
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
-    include: ['{src,sandbox,scripts}/**/*.test.ts'],
+    projects: [
+      { extends: true, test: { name: 'fast', pool: 'vmThreads', include: allTests, exclude: processTests } },
+      { extends: true, test: { name: 'process', include: processTests } },
+    ],
   },
 })

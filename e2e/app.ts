@@ -12,6 +12,15 @@ export async function startAs(page: Page, person: string, address = '/') {
   await page.goto(address)
 }
 
+/**
+ * Runs `work` inside the app, like `page.evaluate`. There it may load the app's own modules, as in
+ * `await import('@/shell/logout')`. It sees no variables of the test: pass them as `input`, which travels as JSON.
+ */
+export function inApp<Result, Input = undefined>(page: Page, work: (input: Input) => Promise<Result>, input?: Input) {
+  const source = work.toString().replaceAll(/\bimport\(/g, 'window.appModule(')
+  return page.evaluate<Result>(`(${source})(${JSON.stringify(input)})`)
+}
+
 export const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 
 /** Calls that the sandbox has seen since it was last asked to forget them. */
@@ -23,7 +32,7 @@ export async function calls(page: Page, path: string) {
 
 export const forgetCalls = (page: Page) => page.request.delete('/sandbox/requests')
 
-/** Fails a journey that leaves an error behind. */
+/** Collects uncaught errors of a page outside the test's own browser context; the returned function asserts none. */
 export function watchErrors(page: Page) {
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.message))

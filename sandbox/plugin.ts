@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createSandbox } from './server.ts'
+import { keysFrom } from './state.ts'
 
 /** Plays every back-end host on the port of the development and preview servers. */
 export function sandbox(): Plugin {
@@ -12,12 +13,7 @@ export function sandbox(): Plugin {
   return {
     name: 'sandbox',
     configResolved({ env, cacheDir }) {
-      const keys = {
-        maintenance: String(env.VITE_MAINTENANCE_KEY),
-        events: String(env.VITE_EVENTS_KEY),
-        pushVendor: String(env.VITE_PUSH_VENDOR_KEY),
-      }
-      hosts = createSandbox({ keys, memory: join(cacheDir, 'sandbox.json') })
+      hosts = createSandbox({ keys: keysFrom(env), memory: join(cacheDir, 'sandbox.json') })
     },
     configureServer: play,
     configurePreviewServer: play,

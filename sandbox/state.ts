@@ -30,6 +30,12 @@ export interface Keys {
   pushVendor: string
 }
 
+export const keysFrom = (settings: Record<string, unknown>): Keys => ({
+  maintenance: String(settings.VITE_MAINTENANCE_KEY),
+  events: String(settings.VITE_EVENTS_KEY),
+  pushVendor: String(settings.VITE_PUSH_VENDOR_KEY),
+})
+
 export const createState = (keys: Keys): State => ({
   keys,
   world: createWorld(),

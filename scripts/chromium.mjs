@@ -3,8 +3,9 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { promisify } from 'node:util'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
-const install = 'apt-get update && apt-get install -y --no-install-recommends chromium fonts-noto-cjk'
+/** Starts a page several times faster than a full Chromium, which builds its own window for each test. */
+const headlessShell = 'chromium-headless-shell'
+const names = [headlessShell, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
 /** @param {string} path */
 function isProgram(path) {
@@ -23,11 +24,24 @@ export function findChromium() {
   return (CHROMIUM_PATH ? [CHROMIUM_PATH] : candidates).find(isProgram)
 }
 
-/** Finds Chromium or, as root on a system with apt-get, installs it together with a Chinese font. */
+/**
+ * Fails silently without apt-get or without such a package.
+ * @param {string} browser
+ */
+const install = (browser) =>
+  promisify(exec)(`apt-get update && apt-get install -y --no-install-recommends ${browser} fonts-noto-cjk`, {
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  }).catch(() => {})
+
+/** Finds Chromium. As root on a system with apt-get, it first installs the headless shell and a Chinese font. */
 export async function needChromium() {
-  if (!findChromium() && !process.env.CHROMIUM_PATH && process.getuid?.() === 0)
-    await promisify(exec)(install, { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }).catch(() => {})
+  if (!process.env.CHROMIUM_PATH && process.getuid?.() === 0) {
+    if (!findChromium()?.endsWith(headlessShell)) await install(headlessShell)
+    if (!findChromium()) await install('chromium')
+  }
   const path = findChromium()
   if (path) return path
-  throw new Error('Please install Chromium (on Debian: apt-get install chromium), or set CHROMIUM_PATH to its program.')
+  throw new Error(
+    `Please install Chromium (on Debian: apt-get install ${headlessShell}), or set CHROMIUM_PATH to its program.`,
+  )
 }

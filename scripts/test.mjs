@@ -57,8 +57,7 @@ async function unitTests() {
 
 /** @param {Promise<boolean>} browser */
 async function journeys(browser) {
-  const ready = await Promise.all([step('build', 'vite build'), browser])
-  if (ready.includes(false)) return count(false)
+  if (!(await browser)) return count(false)
   process.env.PLAYWRIGHT_JSON_OUTPUT_FILE = `${reports}/journeys.json`
   const succeeded = await step('journeys', 'playwright test --reporter=list,json')
   const { stats = {} } = await readReport('journeys')

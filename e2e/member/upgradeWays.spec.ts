@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs } from './app.ts'
-import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './member.ts'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { startAs } from '../app.ts'
+import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './steps.ts'
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
 

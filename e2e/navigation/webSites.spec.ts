@@ -1,22 +1,23 @@
-import { expect, test, type Page } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs, tab } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { inApp, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 const close = (page: Page) => page.locator('dialog[open]').getByRole('button', { name: '完成' }).click()
 
 /** Whether the app itself has a member. */
 const isSignedIn = (page: Page) =>
-  page.evaluate(async (module) => {
-    const { useAppStore } = (await import(module)) as typeof import('../src/backend/store/appStore.ts')
+  inApp(page, async () => {
+    const { useAppStore } = await import('@/backend/store/appStore')
     return useAppStore().loginStatus
-  }, '/src/backend/store/appStore.ts')
+  })
 
 const signOut = (page: Page) =>
-  page.evaluate(async (module) => {
-    const { logout } = (await import(module)) as typeof import('../src/shell/logout.ts')
+  inApp(page, async () => {
+    const { logout } = await import('@/shell/logout')
     await logout()
-  }, '/src/shell/logout.ts')
+  })
 
 /** People take their time; taps that follow at once count as one. */
 async function openAgain(page: Page) {
@@ -47,12 +48,13 @@ test('whoever signs in at the storefront is signed in to the app, and signs out 
 })
 
 const openWebPage = (page: Page, address: string) =>
-  page.evaluate(
-    async ({ module, address }) => {
-      const { openWebPage } = (await import(module)) as typeof import('../src/shell/webPages.ts')
+  inApp(
+    page,
+    async (address) => {
+      const { openWebPage } = await import('@/shell/webPages')
       await openWebPage(address)
     },
-    { module: '/src/shell/webPages.ts', address },
+    address,
   )
 
 test('partners learn who the member is, and forget it when the member signs out', async ({ page }) => {

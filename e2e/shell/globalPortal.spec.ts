@@ -1,12 +1,12 @@
-import { expect, test, type Page } from '@playwright/test'
-import { startAs, tab, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 const openGuideline = (page: Page) => startAs(page, 'yijun', '/#/guideline/List')
 
 test('the portal button goes where it is drawn, stays there, and leads to the other parts of the app', async ({
   page,
 }) => {
-  const noErrors = watchErrors(page)
   await openGuideline(page)
   const button = page.getByRole('button', { name: '捷徑' })
   const place = async () => {
@@ -39,7 +39,6 @@ test('the portal button goes where it is drawn, stays there, and leads to the ot
   await expect(panel).toBeHidden()
   await expect(tab(page, '首頁')).toBeInViewport()
   await expect(button).toHaveCount(0)
-  noErrors()
 })
 
 test('an ad has its room while it is awaited, and none when there is none', async ({ page }) => {

@@ -1,15 +1,17 @@
-import { expect, test, type Page } from '@playwright/test'
-import { calls, forgetCalls, startAs } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { calls, forgetCalls, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 /** Calls the main back end from inside the running app, some times at once, and tells how it went. */
 const callFromApp = (page: Page, path: string, caller: 'member' | 'device', times: number) =>
-  page.evaluate(
-    async ({ module, ...call }) => {
-      const { apiRequest } = (await import(module)) as typeof import('../src/backend/hosts.ts')
+  inApp(
+    page,
+    async (call) => {
+      const { apiRequest } = await import('@/backend/hosts')
       const answers = Array.from({ length: call.times }, () => apiRequest[call.caller].get(call.path))
       return (await Promise.all(answers)).map(({ data }) => data.Status)
     },
-    { module: '/src/backend/hosts.ts', path, caller, times },
+    { path, caller, times },
   )
 
 /** Opens the app and lets it make its own calls, which would else be counted with ours. */
@@ -23,12 +25,10 @@ async function open(tab: Page, start: () => Promise<unknown>) {
 async function expireMemberToken(page: Page) {
   await page.request.post('/sandbox/tokens', { data: { expire: 'member' } })
   await forgetCalls(page)
-  await page.evaluate(async (module) => {
-    const { readMembership, storeMembership } = (await import(
-      module
-    )) as typeof import('../src/backend/session/membership.ts')
+  await inApp(page, async () => {
+    const { readMembership, storeMembership } = await import('@/backend/session/membership')
     storeMembership({ ...readMembership(), clientExpireDate: Date.now() })
-  }, '/src/backend/session/membership.ts')
+  })
 }
 
 test.beforeEach(({ page }) => open(page, () => startAs(page, 'yijun')))

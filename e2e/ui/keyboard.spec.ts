@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test'
-import { startAs, tab } from './app.ts'
+import { expect } from '@playwright/test'
+import { inApp, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 test('keys alone reach what shows and nothing else', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
@@ -14,10 +15,10 @@ test('keys alone reach what shows and nothing else', async ({ page }) => {
   await page.keyboard.press('Tab')
   await expect(sheet.getByRole('button', { name: '取消' })).toBeFocused()
 
-  await page.evaluate(async (module) => {
-    const { $alert } = (await import(module)) as typeof import('../src/shell/dialogs/dialogs.ts')
+  await inApp(page, async () => {
+    const { $alert } = await import('@/shell/dialogs/dialogs')
     $alert('')
-  }, '/src/shell/dialogs/dialogs.ts')
+  })
   const alert = page.getByRole('dialog', { name: '系統訊息' })
   await expect(alert).toBeVisible()
   await page.keyboard.press('Escape')

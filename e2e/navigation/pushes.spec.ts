@@ -1,6 +1,7 @@
-import { expect, test, type Page } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { calls, forgetCalls, startAs, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { calls, forgetCalls, startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 const order = {
   title: '訂單通知',
@@ -29,12 +30,10 @@ test('a new phone makes itself known, once', async ({ page }) => {
 })
 
 test('a push shows while the app is open, and its tap leads to what it is about', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await startAs(page, 'yijun')
   await send(page, order)
   await page.getByRole('status').getByRole('button', { name: order.message }).click()
   await expect(storefront(page)).toBeVisible()
-  noErrors()
 })
 
 test('a tapped push starts the app and leads on', async ({ page }) => {

@@ -1,18 +1,17 @@
-import { expect, test } from '@playwright/test'
-import { startAs, tab } from './app.ts'
+import { expect } from '@playwright/test'
+import { inApp, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 test('login and service screen lie above the main view, and the back key leaves them page by page', async ({
   page,
 }) => {
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
-  await page.evaluate(async (module) => {
-    const { loginScreenOpen, serviceScreenOpen } = (await import(
-      module
-    )) as typeof import('../src/shell/router/screens.ts')
+  await inApp(page, async () => {
+    const { loginScreenOpen, serviceScreenOpen } = await import('@/shell/router/screens')
     await serviceScreenOpen('Signs')
     await loginScreenOpen('/guideline/input')
-  }, '/src/shell/router/screens.ts')
+  })
   const login = page.getByRole('heading', { name: 'input 輸入框' })
   const service = page.getByRole('heading', { name: 'Signs 標籤/標示' })
   await expect(login).toBeInViewport()
@@ -29,10 +28,10 @@ test('login and service screen lie above the main view, and the back key leaves 
   await expect(page.getByRole('heading', { name: 'Dovrin', exact: true })).toBeFocused()
   await expect(tab(page, '首頁')).toBeInViewport()
 
-  await page.evaluate(async (module) => {
-    const { loginScreenOpen } = (await import(module)) as typeof import('../src/shell/router/screens.ts')
+  await inApp(page, async () => {
+    const { loginScreenOpen } = await import('@/shell/router/screens')
     await loginScreenOpen('/guideline/List')
-  }, '/src/shell/router/screens.ts')
+  })
   await expect(page.getByRole('heading', { name: 'List', exact: true })).toBeInViewport()
 })
 
@@ -40,9 +39,10 @@ test('a page opens with whatever stands in its parameters', async ({ page }) => 
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   const id = '50% a/b?c=1#d'
-  const received = page.evaluate(
-    async ({ module, id }) => {
-      const { openPage, routerOf } = (await import(module)) as typeof import('../src/shell/router/views.ts')
+  const received = inApp(
+    page,
+    async (id) => {
+      const { openPage, routerOf } = await import('@/shell/router/views')
       const router = routerOf('main')
       Object.assign(router.routes.find(({ name }) => name === 'Signs') ?? {}, { path: '/signs/:id' })
       await new Promise((resolve) => {
@@ -51,7 +51,7 @@ test('a page opens with whatever stands in its parameters', async ({ page }) => 
       })
       return router.currentRoute.params.id
     },
-    { module: '/src/shell/router/views.ts', id },
+    id,
   )
   expect(await received).toBe(id)
 })

@@ -1,12 +1,6 @@
-import { expect, test, type Page } from '@playwright/test'
-import { startAs, tab } from './app.ts'
-
-const modules = {
-  cards: '/src/backend/cache/memberCards.ts',
-  sqlite: '/src/backend/cache/sqlite.ts',
-  files: '/src/backend/cache/fileCache.ts',
-  communities: '/src/backend/community/communityList.ts',
-}
+import { expect, type Page } from '@playwright/test'
+import { inApp, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 const startApp = async (page: Page, person: string) => {
   await startAs(page, person)
@@ -14,52 +8,50 @@ const startApp = async (page: Page, person: string) => {
 }
 
 const loadCards = (page: Page) =>
-  page.evaluate(async ({ cards }) => {
-    const { cardGetCardList } = (await import(cards)) as typeof import('../src/backend/cache/memberCards.ts')
+  inApp(page, async () => {
+    const { cardGetCardList } = await import('@/backend/cache/memberCards')
     return (await cardGetCardList())?.map(({ displayName }) => displayName)
-  }, modules)
+  })
 
 const readCards = (page: Page) =>
-  page.evaluate(async ({ sqlite }) => {
-    const { readStore } = (await import(sqlite)) as typeof import('../src/backend/cache/sqlite.ts')
+  inApp(page, async () => {
+    const { readStore } = await import('@/backend/cache/sqlite')
     return (await readStore<{ card_name: string }>('card_name', 'memberCardList')).map(({ card_name }) => card_name)
-  }, modules)
+  })
 
 const nameCard = (page: Page, name: string) =>
-  page.evaluate(
-    async ({ sqlite, name }) => {
-      const { insertStore } = (await import(sqlite)) as typeof import('../src/backend/cache/sqlite.ts')
+  inApp(
+    page,
+    async (name) => {
+      const { insertStore } = await import('@/backend/cache/sqlite')
       await insertStore('memberCardSetName', [999, 'A0012345', name])
     },
-    { ...modules, name },
+    name,
   )
 
 /** The width of a picture that comes through the file cache; 0 when there is none. */
 const showPicture = (page: Page) =>
-  page.evaluate(async ({ files }) => {
-    const { cacheFile } = (await import(files)) as typeof import('../src/backend/cache/fileCache.ts')
+  inApp(page, async () => {
+    const { cacheFile } = await import('@/backend/cache/fileCache')
     const picture = new Image()
     picture.src = (await cacheFile('/hosts/files/QNP/familyCard/1.png', { subFolder: '/image/memberCard' })) ?? ''
     return picture.decode().then(
       () => picture.naturalWidth,
       () => 0,
     )
-  }, modules)
+  })
 
 const loadCommunities = (page: Page) =>
-  page.evaluate(async ({ communities }) => {
-    const { loadCommunityList } = (await import(
-      communities
-    )) as typeof import('../src/backend/community/communityList.ts')
+  inApp(page, async () => {
+    const { loadCommunityList } = await import('@/backend/community/communityList')
     await loadCommunityList().catch(() => undefined)
-  }, modules)
+  })
 
 const expectColour = (page: Page, colour: string) => expect(page.locator('html')).toHaveCSS('--dv-primary', colour)
 
 const breakHosts = async (page: Page, fault: string) => {
   for (const host of ['core', 'files']) await page.request.post('/sandbox/faults', { data: { host, fault } })
 }
-test.afterEach(({ page }) => breakHosts(page, ''))
 
 test('cards and pictures are there after a reload without a network, and in a second tab', async ({
   page,

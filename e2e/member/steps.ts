@@ -1,13 +1,13 @@
-import { test as base, expect, type Page } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { tab, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { inApp, tab } from '../app.ts'
+import { test as base } from '../test.ts'
 
 const newPassword = 'Rainy5678'
 
 /** For people who sign in: no error is left behind, and no secret where somebody could read it later. */
 export const test = base.extend({
   page: async ({ page }, use) => {
-    const noErrors = watchErrors(page)
     const readable: string[] = []
     page.on('console', (message) => readable.push(message.text()))
     page.on('request', (request) => readable.push(request.url()))
@@ -16,30 +16,25 @@ export const test = base.extend({
     await page.route('**/builderSplash.webp', (route) => route.abort()) // would cover every start for a while
     await use(page)
     const secrets = [welcome.password, newPassword, ...(await sentCodes(page)), ...(await memberTokens(page))]
-    await page.request.post('/sandbox/reset')
     expect(readable.filter((text) => secrets.some((secret) => text.includes(secret)))).toEqual([])
-    noErrors()
   },
 })
 
 const memberTokens = (page: Page) =>
-  page.evaluate(async (module) => {
-    const { readMembership } = (await import(module)) as typeof import('../src/backend/session/membership.ts')
+  inApp(page, async () => {
+    const { readMembership } = await import('@/backend/session/membership')
     const { AccessToken, RefreshToken } = readMembership() ?? {}
     return AccessToken && RefreshToken ? [AccessToken, RefreshToken] : []
-  }, '/src/backend/session/membership.ts')
+  })
 
 /** Who the running app takes for signed in, and who the next start will find. */
 export const member = (page: Page) =>
-  page.evaluate(
-    async ([store, membership]) => {
-      const { useAppStore } = (await import(store)) as typeof import('../src/backend/store/appStore.ts')
-      const { readMembership } = (await import(membership)) as typeof import('../src/backend/session/membership.ts')
-      const { loginType, personalInfo } = useAppStore()
-      return { now: loginType, stored: readMembership()?.loginType ?? null, name: personalInfo?.Name ?? '' }
-    },
-    ['/src/backend/store/appStore.ts', '/src/backend/session/membership.ts'] as const,
-  )
+  inApp(page, async () => {
+    const { useAppStore } = await import('@/backend/store/appStore')
+    const { readMembership } = await import('@/backend/session/membership')
+    const { loginType, personalInfo } = useAppStore()
+    return { now: loginType, stored: readMembership()?.loginType ?? null, name: personalInfo?.Name ?? '' }
+  })
 export const signedIn = (name: string) => ({ now: 3, stored: 3, name })
 export const signedOut = { now: null, stored: null, name: '' }
 

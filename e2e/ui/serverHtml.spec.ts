@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test'
-import { startAs } from './app.ts'
+import { expect } from '@playwright/test'
+import { inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 const content = `
   <img src="/favicon.svg" onload="window.harm = 1"><img src="nowhere" onerror="window.harm = 2">
@@ -28,12 +29,13 @@ test("a server's HTML can only be looked at", async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Signs')
   const article = page.locator('.server-html')
   await expect(article).toContainText('伺服器的文章只能看')
-  await article.evaluate(
-    async (element, { module, html }) => {
-      const { safeHtml } = (await import(module)) as typeof import('../src/ui/content/safeHtml.ts')
-      element.append(await safeHtml(html))
+  await inApp(
+    page,
+    async (html) => {
+      const { safeHtml } = await import('@/ui/content/safeHtml')
+      document.querySelector('.server-html')?.append(await safeHtml(html))
     },
-    { module: '/src/ui/content/safeHtml.ts', html: content },
+    content,
   )
   await article.locator('#bad').click()
   await article.getByText('route').click()

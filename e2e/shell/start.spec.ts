@@ -1,10 +1,10 @@
-import { expect, test, type Route } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs, tab, watchErrors } from './app.ts'
-import { fill } from './member.ts'
+import { expect, type Route } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { startAs, tab, watchErrors } from '../app.ts'
+import { fill } from '../member/steps.ts'
+import { test } from '../test.ts'
 
 test('a visitor finds the five tabs, and an offer to activate a household', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await startAs(page, 'visitor')
   await expect(page.getByRole('navigation').getByRole('button')).toHaveText([
     '首頁',
@@ -20,11 +20,9 @@ test('a visitor finds the five tabs, and an offer to activate a household', asyn
   await expect(page.getByRole('dialog')).toContainText('請更新以使用此功能')
   await page.getByRole('button', { name: '暫時不用' }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  noErrors()
 })
 
 test('a later start finds the member signed in, and their home selected', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await startAs(page, 'yijun')
   await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
   // The mark is there for a quotation that only a signed-in member can ask for.
@@ -38,23 +36,19 @@ test('a later start finds the member signed in, and their home selected', async 
   await expect(page.getByRole('heading', { name: '青禾居' })).toBeVisible()
   await page.reload()
   await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
-  noErrors()
 })
 
 test('starts with whatever foreign texts lie in its storage', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await page.goto('/sandbox/')
   await page.evaluate(() => {
     for (const key of ['Membership', 'control', 'comInfo', 'language', 'ChatAuth']) localStorage.setItem(key, '{"x')
   })
   await page.goto('/')
   await expect(page.getByRole('button', { name: '開始探索Dovrin' })).toBeVisible()
-  noErrors()
 })
 
 for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
   test(`keeps the member signed in while every host answers with: ${fault}`, async ({ page }) => {
-    const noErrors = watchErrors(page)
     await page.request.post('/sandbox/faults', { data: { host: '*', fault } })
     await startAs(page, 'yijun')
     await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
@@ -63,7 +57,6 @@ for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
     await page.request.post('/sandbox/faults', { data: { host: '*' } })
     await page.reload()
     await expect(tab(page, '個人')).toHaveAccessibleName(/有新消息/)
-    noErrors()
   })
 }
 

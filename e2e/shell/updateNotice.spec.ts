@@ -1,16 +1,16 @@
-import { expect, test, type Page } from '@playwright/test'
-import { startAs } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 const open = (page: Page, name: string) =>
-  page.evaluate(
-    async ([module, name]) => {
-      const { openPage } = (await import(module)) as typeof import('../src/shell/router/views.ts')
+  inApp(
+    page,
+    async (name) => {
+      const { openPage } = await import('@/shell/router/views')
       await openPage(name)
     },
-    ['/src/shell/router/views.ts', name] as const,
+    name,
   )
-
-test.afterEach(({ page }) => page.request.post('/sandbox/reset'))
 
 test('an update that a page needs is offered on that page', async ({ page }) => {
   const update = { open: 1, AppVersion: '99.0.0', page: ['Signs'], title: '新版標籤', content: '更新後才能使用。' }

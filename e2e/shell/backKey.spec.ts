@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test'
-import { startAs, tab } from './app.ts'
+import { expect } from '@playwright/test'
+import { startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 test('the back key closes what is on top first, then goes back, then leaves', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')

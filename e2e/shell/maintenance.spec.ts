@@ -1,5 +1,6 @@
-import { expect, test, type Page } from '@playwright/test'
-import { startAs, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 /** Server time in Taipei, so many seconds from now. */
 const timeIn = (seconds: number) =>
@@ -7,10 +8,7 @@ const timeIn = (seconds: number) =>
 
 const home = (page: Page) => page.getByRole('heading', { name: '晴川苑' })
 
-test.afterEach(({ page }) => page.request.post('/sandbox/reset'))
-
 test('a maintenance takes the place of the app, and gives it back at its end', async ({ page, context }) => {
-  const noErrors = watchErrors(page)
   const maintenance = page.getByRole('dialog', { name: '系統維護通知' })
   const asked = page.waitForResponse(/GetSystemMaintenance/)
   await startAs(page, 'yijun')
@@ -31,7 +29,6 @@ test('a maintenance takes the place of the app, and gives it back at its end', a
   await expect(maintenance).toBeVisible()
   await expect(maintenance).toHaveCount(0, { timeout: 10_000 })
   await expect(home(page)).toBeVisible()
-  noErrors()
 })
 
 test('an announced outage covers the app until it is withdrawn', async ({ page }) => {

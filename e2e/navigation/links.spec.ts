@@ -1,19 +1,20 @@
-import { expect, test, type Page } from '@playwright/test'
-import { startAs, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 const follow = (page: Page, link: string) =>
-  page.evaluate(
-    async ({ module, link }) => {
-      const { openByUrlScheme } = (await import(module)) as typeof import('../src/navigation/links/urlScheme.ts')
+  inApp(
+    page,
+    async (link) => {
+      const { openByUrlScheme } = await import('@/navigation/links/urlScheme')
       void openByUrlScheme(link)
     },
-    { module: '/src/navigation/links/urlScheme.ts', link },
+    link,
   )
 
 const gift = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
 
 test('a member opens the gift of a link, once', async ({ page }) => {
-  const expectNoErrors = watchErrors(page)
   await startAs(page, 'yijun')
   await follow(page, gift)
   const offer = page.getByRole('dialog', { name: '拆禮物！' })
@@ -29,5 +30,4 @@ test('a member opens the gift of a link, once', async ({ page }) => {
   await follow(page, gift)
   await offer.getByRole('button', { name: '立即接收' }).click()
   await expect(page.getByRole('dialog', { name: '您已領過囉' })).toBeVisible()
-  expectNoErrors()
 })

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import welcome from '../sandbox/welcome.json' with { type: 'json' }
-import { startAs } from './app.ts'
-import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './member.ts'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { startAs } from '../app.ts'
+import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
 async function openSignIn(page: Page) {

@@ -1,5 +1,6 @@
-import { expect, test, type Page } from '@playwright/test'
-import { calls, forgetCalls, startAs, tab, watchErrors } from './app.ts'
+import { expect, type Page } from '@playwright/test'
+import { calls, forgetCalls, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
 
 async function swipe(page: Page, distance: number) {
   const headline = page.getByText('會員升級好禮')
@@ -9,7 +10,6 @@ async function swipe(page: Page, distance: number) {
 }
 
 test('a member with an older social account upgrades or signs out, and nothing else', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await startAs(page, 'yating')
   const welcome = page.getByRole('dialog', { name: '升級綁定手機會員' })
   await expect(welcome).toBeVisible()
@@ -35,7 +35,6 @@ test('a member with an older social account upgrades or signs out, and nothing e
   await expect(farewell).toHaveCount(0)
   expect(await calls(page, '/v4/Authentication/apiLoginRemoveBind')).toHaveLength(1)
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
-  noErrors()
 })
 
 test('a phone member may put the invitation off', async ({ page }) => {

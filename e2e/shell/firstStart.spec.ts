@@ -1,8 +1,8 @@
-import { expect, test } from '@playwright/test'
-import { tab, watchErrors } from './app.ts'
+import { expect } from '@playwright/test'
+import { tab } from '../app.ts'
+import { test } from '../test.ts'
 
 test('a newcomer agrees to the terms, skips the sign-in and sees the tour of the home page once', async ({ page }) => {
-  const noErrors = watchErrors(page)
   await page.clock.install({ time: '2026-10-01T09:00' }) // the tour ends with October
   await page.goto('/')
   const start = page.getByRole('button', { name: '開始探索Dovrin' })
@@ -32,5 +32,4 @@ test('a newcomer agrees to the terms, skips the sign-in and sees the tour of the
   await expect(tab(page, '首頁')).toBeVisible()
   await page.waitForTimeout(500)
   await expect(tour).toHaveCount(0)
-  noErrors()
 })

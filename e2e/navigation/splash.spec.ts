@@ -1,5 +1,6 @@
-import { expect, test } from '@playwright/test'
-import { startAs } from './app.ts'
+import { expect } from '@playwright/test'
+import { startAs } from '../app.ts'
+import { test } from '../test.ts'
 
 test('a link that starts the app leads on once the splash has gone', async ({ page }) => {
   await startAs(page, 'yijun', '/sandbox/')

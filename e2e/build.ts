@@ -1,0 +1,30 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { build, loadEnv, type Plugin } from 'vite'
+import { buildFolder } from './server.ts'
+
+/** The app's modules that journeys import at run time. */
+function importedModules() {
+  const files = readdirSync('e2e', { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.ts'))
+  const sources = files.map((file) => readFileSync(`e2e/${file}`, 'utf8')).join('\n')
+  return [...new Set(sources.match(/(?<=\bimport\(\s*')@\/[^']+/g))]
+}
+
+/** Adds `window.appModule(path)`, which `inApp` calls in place of `import(path)`. No other build has it. */
+const exposeModules: Plugin = {
+  name: 'expose-modules',
+  transform(code, id) {
+    if (!id.endsWith('/src/main.ts')) return undefined
+    const loaders = importedModules().map((path) => `'${path}': () => import('${path}')`)
+    return `${code}\nwindow.appModule = (path) => ({ ${loaders.join(', ')} })[path]()`
+  },
+}
+
+/** Builds the app before each run, and hands the local settings to the workers. */
+export default async function buildForJourneys() {
+  await build({
+    logLevel: 'error',
+    plugins: [exposeModules],
+    build: { outDir: buildFolder, reportCompressedSize: false },
+  })
+  Object.assign(process.env, loadEnv('production', '.'))
+}

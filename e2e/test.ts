@@ -1,0 +1,23 @@
+import { test as base, expect } from '@playwright/test'
+import { startServer } from './server.ts'
+
+/** Going offline in a test also cuts off the app's own files, which a phone has installed. */
+const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
+
+/** Every journey gets a sandbox of its own on a free port, and fails on an uncaught error in the app. */
+export const test = base.extend({
+  baseURL: async ({}, use) => {
+    const server = await startServer()
+    await use(server.address)
+    server.stop()
+  },
+  context: async ({ context }, use) => {
+    const errors: string[] = []
+    context.on('weberror', (event) => errors.push(event.error().message))
+    await use(context)
+    expect(
+      errors.filter((message) => !isChunkLoadError(message)),
+      'uncaught errors',
+    ).toEqual([])
+  },
+})
