@@ -6,7 +6,7 @@ import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
-import { covered, useRequests } from '@/member/requests'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useBackKey } from '@/shell/router/backKey'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { loginScreenClose } from '@/shell/router/screens'
@@ -23,7 +23,6 @@ export function useChangePassword(userType?: string) {
   const oldPassword = createField()
   const password = createField()
   const confirmPassword = createField()
-  const request = useRequests()
   const isFilled = computed(() =>
     Boolean((isGuestAccount || oldPassword.text) && password.text && confirmPassword.text),
   )
@@ -52,23 +51,28 @@ export function useChangePassword(userType?: string) {
     }
   }
 
+  function showWrongPassword() {
+    void $firebaseLogEvent('錯誤提示', '變更密碼_舊密碼錯誤')
+    return showFieldError(oldPassword, t('ChangePassword.OldPasswordError'))
+  }
+
   function refuseAll(fields: Field[], reason: string) {
     void $firebaseLogEvent('錯誤提示', '密碼格式錯誤')
     for (const field of fields) field.warning = reason
     return focusWarning(reason)
   }
 
+  const saving = useAction(isGuestAccount ? sendChangePasswordForGuest : sendChangePassword, {
+    ...formSubmit,
+    errors: isGuestAccount ? {} : { 401002: showWrongPassword },
+  })
+
   const askToChange = () =>
     $confirm(
       { confirmTitle: t('ChangePassword.ConfirmChangeTitle'), confirmText: t('ChangePassword.ConfirmChangeText') },
       () => {
         void $firebaseLogEvent('變更密碼')
-        return request(covered(sendChangePassword), {
-          401002() {
-            void $firebaseLogEvent('錯誤提示', '變更密碼_舊密碼錯誤')
-            return showFieldError(oldPassword, t('ChangePassword.OldPasswordError'))
-          },
-        })
+        return saving.run()
       },
     )
 
@@ -79,7 +83,7 @@ export function useChangePassword(userType?: string) {
     if (wrong.length) return refuseAll(wrong, t('ChangePassword.PasswordValidError'))
     if (confirmPassword.text !== password.text)
       return refuseAll([confirmPassword], t('ChangePassword.NewPasswordError'))
-    return isGuestAccount ? request(covered(sendChangePasswordForGuest)) : askToChange()
+    return isGuestAccount ? saving.run() : askToChange()
   }
 
   useBackKey(onBackPage)

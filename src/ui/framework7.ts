@@ -4,6 +4,7 @@ import popup from 'framework7/components/popup'
 import pullToRefresh from 'framework7/components/pull-to-refresh'
 import sheet from 'framework7/components/sheet'
 import Framework7Vue from 'framework7-vue'
+import { modalStack } from './modals/modalStack'
 
 import 'virtual:framework7-colors.css'
 import 'framework7/css'
@@ -15,4 +16,4 @@ import 'framework7/components/sheet/css'
 import './styles.css'
 
 Object.assign(Framework7.prototype, { setColors: () => {} }) // the colours are in the style sheet already
-Framework7.use([loginScreen, popup, pullToRefresh, sheet, Framework7Vue])
+Framework7.use([loginScreen, popup, pullToRefresh, sheet, modalStack, Framework7Vue])

@@ -10,7 +10,7 @@ import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
-import { covered, useRequests } from '../requests'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { signInByPhone } from '../signIn/signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
 import { t } from '../texts'
@@ -26,7 +26,6 @@ export function useForgetPassword(phoneNumber = '') {
   const phone = createField(cleanPhone(phoneNumber))
   const newPassword = useNewPassword()
   const { password, confirmation } = newPassword
-  const request = useRequests()
   let passwordToken = ''
   let savedPassword = ''
 
@@ -91,7 +90,8 @@ export function useForgetPassword(phoneNumber = '') {
     return () => toastAndClose(t('ForgetPassword.PasswordSuccess'))
   }
 
-  const enterPassword = () => newPassword.isAccepted() && request(covered(resetPassword), { 401000: sms.giveUp })
+  const reset = useAction(resetPassword, { ...formSubmit, errors: { 401000: sms.giveUp } })
+  const enterPassword = () => newPassword.isAccepted() && reset.run()
 
   function goBackPage() {
     if (stepIndex.value === 1) return loginScreenBack()

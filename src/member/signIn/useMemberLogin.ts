@@ -19,8 +19,8 @@ import { showToptip } from '@/ui/topTip'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome, openPage } from '@/shell/router/views'
 import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
-import { covered, useRequests, type Request } from '../requests'
 import { t } from '../texts'
+import { formSubmit, useAction, type FollowUp } from '@/shell/page/useAction'
 import { signInByPhone } from './signInByPhone'
 import { useAfterSignIn } from './useAfterSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
@@ -51,13 +51,11 @@ async function removeBinding() {
 }
 
 /** A step's failure is noted in the crash log; why it failed stays out of it. */
-const logged =
-  (step: Request): Request =>
-  () =>
-    step().catch((failure: unknown) => {
-      logCrashMessage('[register debug] phoneLogin error')
-      throw failure
-    })
+const logged = (step: () => Promise<FollowUp>) => () =>
+  step().catch((failure: unknown) => {
+    logCrashMessage('[register debug] phoneLogin error')
+    throw failure
+  })
 
 export function useMemberLogin(phoneNumber = '') {
   const store = useAppStore()
@@ -66,10 +64,7 @@ export function useMemberLogin(phoneNumber = '') {
   const phone = createField(cleanPhone(phoneNumber))
   const password = createField()
   const account = computed(() => fullPhone(phone.text))
-  const findRequest = useRequests()
-  const signInRequest = useRequests()
   const { restorable, arrive, restoreFinish } = useAfterSignIn()
-  const social = useSocialSignIn(signInRequest, arrive)
 
   async function findAccount() {
     const { AccountExist } = dataOf(await authenticationPhoneAccountExist({ phone: account.value }))
@@ -92,16 +87,21 @@ export function useMemberLogin(phoneNumber = '') {
 
   const signIn = async () => arrive(await signInByPhone(account.value, password.text), 'Phone')
 
-  const loginRefusals = {
-    401008: () => showToptip(t('MemberLogin.AccountNotExist')),
-    401000: () => showFieldError(password, t('MemberLogin.PasswordError')),
-  }
+  const finding = useAction(logged(findAccount), formSubmit)
+  const signingIn = useAction(logged(signIn), {
+    ...formSubmit,
+    errors: {
+      401008: () => showToptip(t('MemberLogin.AccountNotExist')),
+      401000: () => showFieldError(password, t('MemberLogin.PasswordError')),
+    },
+  })
+  const social = useSocialSignIn(signingIn.busy, arrive)
 
   function phoneLogin() {
-    if (stepIndex.value === 2) return password.text && signInRequest(covered(logged(signIn)), loginRefusals)
+    if (stepIndex.value === 2) return password.text && signingIn.run()
     if (!phone.text) return
     if (!$validPhoneNumber(account.value)) return showFieldError(phone, t('General.MobilePhoneValidError'))
-    return findRequest(covered(logged(findAccount)))
+    return finding.run()
   }
 
   let isSkipping = false

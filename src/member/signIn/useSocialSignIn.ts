@@ -1,17 +1,14 @@
-import { ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { serviceAccountSetLogin, thisPhone } from '@/backend/endpoints/memberAccounts'
 import { dataOf } from '@/backend/http'
 import { signInWithFacebook, signInWithGoogle, type SocialSignIn } from '@/device/vendors/socialSignIn'
 import { showToptip } from '@/ui/topTip'
-import { covered, type useRequests } from '../requests'
 import { t } from '../texts'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import type { useAfterSignIn } from './useAfterSignIn'
 
 /** Quick sign-in for members who have linked their phone account to Google or Facebook. */
-export function useSocialSignIn(
-  request: ReturnType<typeof useRequests>,
-  arrive: ReturnType<typeof useAfterSignIn>['arrive'],
-) {
+export function useSocialSignIn(busy: Ref<boolean>, arrive: ReturnType<typeof useAfterSignIn>['arrive']) {
   const isUnlinked = ref(false)
 
   const refusals = {
@@ -22,28 +19,26 @@ export function useSocialSignIn(
     403007: () => (isUnlinked.value = true),
   }
 
-  const signInBy = (method: 'Google' | 'Facebook', askService: () => Promise<SocialSignIn>) => () =>
-    request(
-      covered(async () => {
-        const answer = await askService()
-        if (answer.outcome === 'failed') throw new Error(`${method} could not sign the person in`)
-        if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? refusals[401005] : undefined
-        const { identity, picture } = answer
-        const { email } = identity
-        const login = await serviceAccountSetLogin({
-          ...(await thisPhone()),
-          loginType: method === 'Google' ? 'GooglePlus' : 'FB',
-          externalParam: identity,
-          originalAccount: email,
-        })
-        return arrive(dataOf(login), method, { email, picture })
-      }),
-      refusals,
-    )
+  async function signInBy(method: 'Google' | 'Facebook', askService: () => Promise<SocialSignIn>) {
+    const answer = await askService()
+    if (answer.outcome === 'failed') throw new Error(`${method} could not sign the person in`)
+    if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? refusals[401005] : undefined
+    const { identity, picture } = answer
+    const { email } = identity
+    const login = await serviceAccountSetLogin({
+      ...(await thisPhone()),
+      loginType: method === 'Google' ? 'GooglePlus' : 'FB',
+      externalParam: identity,
+      originalAccount: email,
+    })
+    return arrive(dataOf(login), method, { email, picture })
+  }
+
+  const { run } = useAction(signInBy, { ...formSubmit, errors: refusals, busy })
 
   return {
     isUnlinked,
-    handleGoogleLogin: signInBy('Google', signInWithGoogle),
-    handleFacebookLogin: signInBy('Facebook', signInWithFacebook),
+    handleGoogleLogin: () => run('Google', signInWithGoogle),
+    handleFacebookLogin: () => run('Facebook', signInWithFacebook),
   }
 }

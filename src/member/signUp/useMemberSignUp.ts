@@ -17,7 +17,7 @@ import { receiveHouseholdGift } from '@/community/households/householdGift'
 import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
 import { t } from '../texts'
 import { reportRegistration } from './reportRegistration'
-import { covered, useRequests } from '../requests'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { smsCodes } from '../smsCode/smsCodes'
 import { useSmsCode } from '../smsCode/useSmsCode'
 
@@ -41,7 +41,6 @@ export function useMemberSignUp(phoneNumber = '') {
   const birthday = ref<Date>()
   const gender = ref<Gender>()
   const isFilled = computed(() => userName.text && birthday.value && gender.value && password.text)
-  const request = useRequests()
   let passwordToken = ''
 
   const sms = useSmsCode({
@@ -97,10 +96,12 @@ export function useMemberSignUp(phoneNumber = '') {
     }
   }
 
+  const registration = useAction(register, { ...formSubmit, errors: { 401000: sms.giveUp } })
+
   function submit() {
     if (!isFilled.value) return
     if (!isPassword(password.text)) return showFieldError(password, t('MemberSignUp.PasswordValidError'))
-    return request(covered(register), { 401000: sms.giveUp })
+    return registration.run()
   }
 
   function goBackPage() {

@@ -9,8 +9,8 @@ import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { createField, showFieldError } from '@/shell/forms/fields'
-import { covered, useRequests, type Refusals, type Request } from '../requests'
 import { t } from '../texts'
+import { formSubmit, useAction, type ErrorHandlers, type FollowUp } from '@/shell/page/useAction'
 
 export const codeLength = 6
 const timeToResend = 180_000
@@ -26,9 +26,9 @@ interface CodeSteps {
   /** Sends a code, and gives the token that goes with it. */
   send: () => Promise<string>
   /** What is said about refusals of any of these. */
-  refusals?: Refusals
+  refusals?: ErrorHandlers
   check: (code: string, token: string) => Promise<CodeCheck>
-  onRight: (token: string) => ReturnType<Request>
+  onRight: (token: string) => Promise<FollowUp>
   /** Back to where the phone number is typed. */
   leave: () => unknown
   /** Back to where the whole way begins, if that is another page: for those who have failed too often. */
@@ -44,8 +44,7 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
   const field = createField()
   /** When another code may be asked for. */
   const resendAt = ref(0)
-  const request = useRequests()
-  const arrived = new Promise<void>((resolve) => usePageEvents({ pageAfterIn: resolve }))
+  const arrived = new Promise((resolve) => usePageEvents({ pageAfterIn: resolve }))
   const token = ref('')
   const isSent = computed(() => token.value !== '')
   /** A right code isn't checked again when only the step after it has failed. */
@@ -57,16 +56,15 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
     leave()
   }
 
-  const sendCode = ({ isFirst = false } = {}) =>
-    request(
-      async () => {
-        resendAt.value = Date.now() + timeToResend
-        token.value = await send()
-        accepted = undefined
-        return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
-      },
-      { 429001: giveUp, ...refusals },
-    )
+  const { run: sendCode, busy } = useAction(
+    async ({ isFirst = false }: { isFirst?: boolean } = {}) => {
+      resendAt.value = Date.now() + timeToResend
+      token.value = await send()
+      accepted = undefined
+      return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
+    },
+    { ...formSubmit, spinner: false, errors: { 429001: giveUp, ...refusals } },
+  )
 
   const isWrong = () => showFieldError(field, t('General.ValidFail'))
 
@@ -107,11 +105,13 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
     })
   }
 
+  const checking = useAction(checkCode, { ...formSubmit, errors: refusals, busy })
+
   function submit() {
     if (field.text.length !== codeLength) return
     if (!isSent.value) return $showToast(t('General.TryAgainLater'))
     if (!$checkCNWord(field.text)) return isWrong()
-    return request(covered(checkCode), refusals)
+    return checking.run()
   }
 
   async function needHelp() {

@@ -12,7 +12,7 @@ import { $confirm } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
-import { covered, useRequests } from '../requests'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useProfileForm } from '../profile/useProfileForm'
 import { t } from './texts'
 
@@ -26,7 +26,6 @@ const ignore = () => undefined
 export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) {
   const store = useAppStore()
   const form = useProfileForm()
-  const request = useRequests()
   const sheet = ref<'moving' | 'done' | null>(null)
   const hasGift = ref(false)
   let isFinished = false
@@ -55,7 +54,8 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
     return () => (sheet.value = isMerged ? 'moving' : 'done')
   }
 
-  const confirmUpgrade = () => form.isComplete() && request(covered(finishUpgrade))
+  const upgrade = useAction(finishUpgrade, formSubmit)
+  const confirmUpgrade = () => form.isComplete() && upgrade.run()
 
   /** The phone account works all the same, and its upgrade can be finished later. */
   const goBackIndexPage = () =>

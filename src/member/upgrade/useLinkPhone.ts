@@ -8,8 +8,8 @@ import { $confirm } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
-import { covered, useRequests } from '../requests'
 import { t } from './texts'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { identityOf, registeredPhone, signOut, useAccountTransfer } from './useAccountTransfer'
 
 const kinds = { 0: '', 1: 'Google', 2: 'Facebook', 3: '', 4: 'Apple' }
@@ -21,7 +21,6 @@ export function useLinkPhone() {
   const account = computed(() => fullPhone(phone.text))
   const isNewAccountOffered = ref(false)
   const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer('guest')
-  const request = useRequests()
 
   const openStep = (name: string, isGuestMember?: 'true' | 'false') =>
     openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
@@ -50,10 +49,12 @@ export function useLinkPhone() {
     )
   }
 
+  const choosing = useAction(chooseWay, { ...formSubmit, errors: refusals })
+
   function phoneLogin() {
     if (!phone.text) return
     if (!$validPhoneNumber(account.value)) return showFieldError(phone, t('General.MobilePhoneValidError'))
-    return request(covered(chooseWay), refusals)
+    return choosing.run()
   }
 
   function openNewAccount() {

@@ -8,7 +8,7 @@ import { useBackKey } from '@/shell/router/backKey'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { focusField } from '@/shell/forms/fields'
-import { covered, useRequests } from '../requests'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useNewPassword } from '../password/useNewPassword'
 import { t } from './texts'
 import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAccountTransfer'
@@ -17,7 +17,6 @@ import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAc
 export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwordToken = '') {
   const fields = useNewPassword()
   const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer(way)
-  const request = useRequests()
 
   const headers = (step: string) => ({ RegisterVerificationToken: `${step} ${passwordToken}` })
 
@@ -47,9 +46,11 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
     backTo('linkPhone')
   }
 
-  const submit = () =>
-    fields.isAccepted() &&
-    request(covered(way === 'new' ? createAccount : renewPassword), { ...refusals, 401000: startOver })
+  const saving = useAction(way === 'new' ? createAccount : renewPassword, {
+    ...formSubmit,
+    errors: { ...refusals, 401000: startOver },
+  })
+  const submit = () => fields.isAccepted() && saving.run()
 
   const goBackPage = () =>
     way === 'new'

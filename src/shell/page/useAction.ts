@@ -1,25 +1,62 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref, type Ref } from 'vue'
+import { ApiFailure, errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
+import { whileWaiting } from '../dialogs/whileWaiting'
+import { reportIfBug } from './reportIfBug'
+
+/** What an action may return: runs once the spinner is gone, and only if the page still exists. */
+export type FollowUp = (() => unknown) | undefined
+
+type ErrorHandler = (error: unknown) => unknown
+
+/** Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog. */
+export type ErrorHandlers = Record<number, ErrorHandler> & { default?: ErrorHandler }
+
+interface ActionOptions {
+  errors?: ErrorHandlers
+  /** Shows the spinner, which blocks touches, during the work. */
+  spinner?: boolean
+  /** Ignores further calls for this many milliseconds after the action has ended. */
+  cooldown?: number
+  /** The `busy` of another action: only one of the two runs at a time. */
+  busy?: Ref<boolean>
+}
+
+/** The options for the submit button of a form. */
+export const formSubmit = { spinner: true, cooldown: 1000 }
 
 /**
- * What a button does over the network: a second tap does nothing, and a failure is shown once. With `rest`, taps do
- * nothing for so many milliseconds more, for instance on a screen that is on its way out.
+ * Wraps what a button does over the network. Offline it shows the network toast, a second tap is ignored, and a
+ * failure is shown once. After the component is unmounted, it shows nothing.
  */
-export function useAction<A extends unknown[]>(action: (...values: A) => Promise<unknown>, { rest = 0 } = {}) {
-  const busy = ref(false)
+export function useAction<A extends unknown[]>(
+  work: (...values: A) => Promise<unknown>,
+  { errors = {}, spinner = false, cooldown = 0, busy = ref(false) }: ActionOptions = {},
+) {
+  const store = useAppStore()
+  let isUnmounted = false
+  onScopeDispose(() => (isUnmounted = true), true)
+
+  function showError(error: unknown) {
+    const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
+    if (handler) return handler(error)
+    if (!store.onLineType) return $disconnectionShowToast()
+    return errors.default ? errors.default(error) : $errorAlert()
+  }
 
   async function run(...values: A) {
     if (busy.value) return
-    if (!useAppStore().onLineType) return $disconnectionShowToast()
+    if (!store.onLineType) return $disconnectionShowToast()
     busy.value = true
     try {
-      await action(...values)
-    } catch {
-      if (useAppStore().onLineType) void $errorAlert()
-      else $disconnectionShowToast()
+      const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))
+      if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
+    } catch (error) {
+      reportIfBug(error)
+      if (!isUnmounted) void showError(error) // not awaited: a dialog's button may run the action again
     } finally {
-      if (rest) setTimeout(() => (busy.value = false), rest)
+      if (cooldown) setTimeout(() => (busy.value = false), cooldown)
       else busy.value = false
     }
   }

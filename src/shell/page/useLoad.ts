@@ -1,31 +1,72 @@
-import { ref, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { reportIfBug } from './reportIfBug'
 
 export type Failure = 'offline' | 'failed'
 
-/** Reads at once. Only the latest answer counts, and what was read before stays when a new read fails. */
-export function useLoad<T>(read: () => Promise<T>, initial: T) {
-  const data = shallowRef(initial)
+export interface LoadOptions {
+  /** With false, nothing is read until the first call of `load`. `waiting` is true until then. */
+  immediate?: boolean
+  /** What the data depends on (community, tab, filters). When it changes, the data is cleared and read again. */
+  key?: () => unknown
+  /** Called when the latest request fails, for a page that shows a message or goes back. */
+  onError?: (error: unknown) => unknown
+}
+
+/** The state of a request. Only the latest one counts, and none after `cancel` or after unmounting. */
+export function useLatestRequest(onError?: LoadOptions['onError']) {
   const waiting = ref(false)
   const failure = ref<Failure | null>(null)
+  const error = shallowRef<unknown>(null)
   let latest = 0
+  let isUnmounted = false
+  onScopeDispose(() => (isUnmounted = true), true)
 
-  async function load() {
-    const current = ++latest
-    waiting.value = true
-    const reading = new Promise<T>((resolve) => resolve(read()))
-    const change = await reading.then(
-      (answer) => () => {
-        data.value = answer
-        failure.value = null
-      },
-      () => () => (failure.value = useAppStore().onLineType ? 'failed' : 'offline'),
-    )
-    if (current !== latest) return
-    change()
+  function cancel() {
+    latest++
     waiting.value = false
+    failure.value = error.value = null
   }
 
-  void load()
-  return { data, waiting, failure, load }
+  async function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void) {
+    if (isUnmounted) return
+    cancel()
+    const request = latest
+    const isLatest = () => request === latest && !isUnmounted
+    waiting.value = true
+    try {
+      const answer = await read()
+      if (isLatest()) onAnswer(answer)
+    } catch (thrown) {
+      reportIfBug(thrown)
+      if (!isLatest()) return
+      error.value = thrown
+      failure.value = useAppStore().onLineType ? 'failed' : 'offline'
+      void onError?.(thrown)
+    } finally {
+      if (isLatest()) waiting.value = false
+    }
+  }
+
+  return { waiting, failure, error, send, cancel }
+}
+
+/** Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. */
+export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = true, key, onError }: LoadOptions = {}) {
+  const data = shallowRef(initial)
+  const { waiting, failure, error, send } = useLatestRequest(onError)
+  const currentKey = () => JSON.stringify([key?.()])
+  let loadedKey: string | undefined
+
+  function load() {
+    if (loadedKey !== currentKey()) data.value = initial
+    loadedKey = currentKey()
+    return send(read, (answer) => (data.value = answer))
+  }
+
+  watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
+  if (immediate) void load()
+  else waiting.value = true
+
+  return { data, waiting, failure, error, load }
 }

@@ -1,4 +1,5 @@
-import { getCurrentInstance, onMounted } from 'vue'
+import { computed, getCurrentInstance, onMounted, onScopeDispose, ref, shallowRef } from 'vue'
+import { frontView, viewOf } from '../router/frontView'
 
 const eventNames = {
   pageBeforeIn: 'page:beforein',
@@ -6,24 +7,58 @@ const eventNames = {
   pageBeforeOut: 'page:beforeout',
   pageAfterOut: 'page:afterout',
 }
+type EventName = keyof typeof eventNames
 
-/** Runs once the component stands in its page, with the page's element. */
+export interface PageEvent {
+  /** "backward" when the user goes back. A first page, a replaced page and a refreshed page count as "forward". */
+  direction: 'forward' | 'backward'
+}
+
+/** Calls the handler with the page's element once the component is mounted. */
 export function onPageMounted(handler: (page: Element) => void) {
   const instance = getCurrentInstance()
   onMounted(() => {
     const root: unknown = instance?.subTree.el
-    // The element of a component with several roots is an empty text before the first of them.
+    // A component with several roots starts with an empty text node; one that renders nothing is a comment.
     const element = root instanceof Text ? root.nextElementSibling : root
-    const page = element instanceof Element && element.closest('.page')
+    const parent = root instanceof Node ? root.parentElement : null
+    const page = (element instanceof Element ? element : parent)?.closest('.page')
     if (page) handler(page)
   })
 }
 
-/** Calls the handlers when the page that holds this component comes and goes. Mounted doesn't mean visible. */
-export function usePageEvents(handlers: Partial<Record<keyof typeof eventNames, () => unknown>>) {
-  onPageMounted((page) => {
-    for (const [name, eventName] of Object.entries(eventNames) as [keyof typeof eventNames, string][]) {
-      page.addEventListener(eventName, (event) => event.target === page && handlers[name]?.())
+/**
+ * Calls the handlers when the page that holds this component comes and goes.
+ *
+ * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless the login or service screen covers the page. A
+ * covered page stays mounted, so timers, polling and cameras must follow this flag.
+ */
+export function usePageEvents(handlers: Partial<Record<EventName, (event: PageEvent) => unknown>> = {}) {
+  const page = shallowRef<Element>()
+  const isCurrent = ref(false)
+  const removers: (() => void)[] = []
+
+  onPageMounted((element) => {
+    page.value = element
+    isCurrent.value = element.classList.contains('page-current') // mounted late, in a page that is already shown
+    for (const [name, eventName] of Object.entries(eventNames) as [EventName, string][]) {
+      const listener = (event: Event) => {
+        if (event.target !== element) return
+        isCurrent.value = name === 'pageAfterIn'
+        const { detail } = event as CustomEvent<Partial<PageEvent> | null | undefined>
+        handlers[name]?.({ direction: detail?.direction ?? 'forward' })
+      }
+      element.addEventListener(eventName, listener)
+      removers.push(() => element.removeEventListener(eventName, listener))
     }
   })
+  onScopeDispose(() => {
+    isCurrent.value = false
+    for (const remove of removers) remove()
+  }, true)
+
+  /** The view that holds the page; known once the component is mounted. */
+  const view = computed(() => (page.value ? viewOf(page.value) : frontView()))
+  const isInFront = computed(() => isCurrent.value && view.value === frontView())
+  return { isInFront, view }
 }

@@ -1,25 +1,39 @@
 import type { Router } from 'framework7/types'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $setLocalStorage } from '@/base/storage'
+import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { communityRequiredGuard, communityRouteGuard, joinedCommunityGuard } from './guards'
-import { $noCommunityConfirm } from '../dialogs/invitations'
+import {
+  communityMemberGuard,
+  communityRequiredGuard,
+  communityRouteGuard,
+  joinedCommunityGuard,
+  onlineGuard,
+  trialCommunityGuard,
+} from './guards'
+import { $noCommunityConfirm, membershipConfirm } from '../dialogs/invitations'
+import { $alert, $disconnectionShowToast } from '../dialogs/dialogs'
 
 vi.mock('../dialogs/invitations')
-vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
+vi.mock('../dialogs/dialogs')
 
 function join(...ids: string[]) {
   $setLocalStorage('comInfo', JSON.stringify(ids.map((id) => ({ id, community: id, default_community: false }))))
   useAppStore().setComInfo()
 }
 
-function enter(guard: (context: Router.RouteCallbackCtx) => void, to: { params?: object; query?: object } = {}) {
+function enter(
+  guard: (context: Router.RouteCallbackCtx) => void,
+  to: { params?: object; query?: object } = {},
+  direction = 'forward',
+) {
   const navigate = vi.fn()
   const router = { navigate, allowPageChange: true }
   const outcome = vi.fn<(way: string) => void>()
   guard({
     to: { name: 'communityGas', params: {}, query: {}, ...to },
     router,
+    direction,
     resolve: () => outcome('in'),
     reject() {
       outcome('stay')
@@ -53,4 +67,32 @@ it('keeps links to communities out that the member has not joined', () => {
   expect(enter(joinedCommunityGuard, { query: { comId: '9' } })[0]).toEqual(['stay'])
   expect(enter(joinedCommunityGuard, { query: { comId: '18091001' } })[0]).toEqual(['in'])
   expect(enter(joinedCommunityGuard)[0]).toEqual(['in'])
+})
+
+it('asks for a community first, then for a sign-in', () => {
+  join()
+  expect(enter(communityMemberGuard)[0]).toEqual(['stay'])
+  expect($noCommunityConfirm).toHaveBeenCalledOnce()
+  join('18091001')
+  expect(enter(communityMemberGuard)[0]).toEqual(['stay'])
+  expect(vi.mocked(membershipConfirm).mock.calls).toEqual([[]])
+  storeMembership({ loginType: 3, AccessToken: 'access', RefreshToken: 'refresh' })
+  useAppStore().setLoginStatus()
+  expect(enter(communityMemberGuard)[0]).toEqual(['in'])
+})
+
+it('refuses offline and in a trial community, but never on the way back', () => {
+  const outcomes = (direction: string) =>
+    [onlineGuard, trialCommunityGuard].map((guard) => enter(guard, {}, direction)[0])
+  expect(outcomes('forward')).toEqual([['in'], ['in']])
+  useAppStore().toggleOnLineType(0)
+  useAppStore().setCommunityPoc(true)
+  expect(outcomes('forward')).toEqual([['stay'], ['stay']])
+  expect(outcomes('backward')).toEqual([['in'], ['in']])
+  expect($disconnectionShowToast).toHaveBeenCalledOnce()
+  expect($alert).toHaveBeenCalledExactlyOnceWith('您的社區無此功能權限，若有任何問題請與Dovrin聯繫！')
+
+  join()
+  for (const guard of [communityRouteGuard, communityRequiredGuard, communityMemberGuard, joinedCommunityGuard])
+    expect(enter(guard, { query: { comId: '9' } }, 'backward')[0]).toEqual(['in'])
 })

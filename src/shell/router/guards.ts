@@ -2,46 +2,61 @@ import type { Router } from 'framework7/types'
 import { readCommunityList } from '@/backend/store/communities'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
-import { $showToast } from '../dialogs/dialogs'
-import { $noCommunityConfirm } from '../dialogs/invitations'
+import { $alert, $disconnectionShowToast, $showToast } from '../dialogs/dialogs'
+import { $noCommunityConfirm, membershipConfirm } from '../dialogs/invitations'
 
 type Guard = (context: Router.RouteCallbackCtx) => void
 
-/** framework7 keeps its router locked after a refused way back. */
-const refuse = ({ router, reject }: Router.RouteCallbackCtx) => {
-  reject()
-  router.allowPageChange = true
-}
+/**
+ * Makes a route guard. `check` returns nothing to let the user in, or a function that runs after the navigation is
+ * cancelled, to show why or to go elsewhere. Going back is always allowed, so that nobody is trapped on a page.
+ */
+export const defineGuard =
+  (check: (context: Router.RouteCallbackCtx) => (() => unknown) | undefined): Guard =>
+  (context) => {
+    const onRefused = context.direction === 'backward' ? undefined : check(context)
+    if (!onRefused) return context.resolve()
+    context.reject()
+    context.router.allowPageChange = true // framework7 can leave the router locked
+    onRefused()
+  }
 
 export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
 /** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
-export const communityRouteGuard: Guard = (context) => {
-  const { to, router, resolve } = context
+export const communityRouteGuard = defineGuard(({ to, router }) => {
   // A link that names a tab but no community has "null" in its place.
-  if (to.params.comId && to.params.comId !== 'null') return resolve()
-  refuse(context)
-  const communities = useAppStore().comInfo ?? []
-  if (communities.length > 1) return router.navigate(`/communityList/${to.name}`, { animate: true })
-  const [only] = communities
-  if (!only) return void $noCommunityConfirm()
-  router.navigate({ name: to.name, params: { ...to.params, comId: only.id } }, { animate: true })
-}
+  if (to.params.comId && to.params.comId !== 'null') return
+  const [only, ...others] = useAppStore().comInfo ?? []
+  if (!only) return $noCommunityConfirm
+  if (others.length) return () => router.navigate(`/communityList/${to.name}`, { animate: true })
+  return () => router.navigate({ name: to.name, params: { ...to.params, comId: only.id } }, { animate: true })
+})
 
 /** For pages that need a community, whichever it is. */
-export const communityRequiredGuard: Guard = (context) => {
-  if (useAppStore().comInfo?.length) return context.resolve()
-  refuse(context)
-  void $noCommunityConfirm()
-}
+export const communityRequiredGuard = defineGuard(() =>
+  useAppStore().comInfo?.length ? undefined : $noCommunityConfirm,
+)
+
+/** For pages that need a community and a signed-in member. */
+export const communityMemberGuard = defineGuard(() => {
+  const store = useAppStore()
+  if (!store.comInfo?.length) return $noCommunityConfirm
+  return store.loginStatus ? undefined : membershipConfirm
+})
+
+/** For pages that are of no use offline. */
+export const onlineGuard = defineGuard(() => (useAppStore().onLineType ? undefined : $disconnectionShowToast))
+
+/** For pages that are closed to trial communities. */
+export const trialCommunityGuard = defineGuard(() =>
+  useAppStore().communityPoc ? () => $alert(t('General.CommunityPocBlockAlert')) : undefined,
+)
 
 /** For pages that a link may open for one community: only a joined one will do. */
-export const joinedCommunityGuard: Guard = (context) => {
-  const { comId } = context.to.query
-  if (!comId || isJoinedCommunity(comId)) return context.resolve()
-  $showToast(t('General.CommunityNotActivated'))
-  refuse(context)
-}
+export const joinedCommunityGuard = defineGuard(({ to: { query } }) =>
+  !query.comId || isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated')),
+)
 
 /** Back on the home page by way of the community page: goes on to the community page, which lies right above it. */
 export const indexGuard: Guard = ({ from, router, resolve }) => {

@@ -4,7 +4,8 @@ import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
-import { isKnownPage, routerOf } from './views'
+import type { ViewName } from './frontView'
+import { goHome, isKnownPage, routerOf } from './views'
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
@@ -62,6 +63,15 @@ export function serviceScreenBack() {
   const router = routerOf('serviceScreen')
   if (router.history.length > 1) router.back()
   else serviceScreenClose()
+}
+
+/** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
+export function backIn(view: ViewName) {
+  if (view === 'loginScreen') return loginScreenBack()
+  if (view === 'serviceScreen') return serviceScreenBack()
+  const router = routerOf('main')
+  if (router.history.length > 1) router.back()
+  else if (router.currentRoute.name !== 'index') goHome()
 }
 
 const timeToCloseWebPage = 500

@@ -1,23 +1,12 @@
 import { f7 } from 'framework7-vue'
 import type { Router } from 'framework7/types'
 import type { Component } from 'vue'
-import { useAppStore } from '@/backend/store/appStore'
 import { $appUpdateConfirm, $disconnectionShowToast } from '../dialogs/dialogs'
+import { frontView, viewSelectors, type ViewName } from './frontView'
 
-const selectors = {
-  main: '#main-view',
-  loginScreen: '#memberlogin-screen .view',
-  serviceScreen: '#service-screen .view',
-}
-type ViewName = keyof typeof selectors
+export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).router
 
-export const routerOf = (name: ViewName) => f7.views.get(selectors[name]).router
-
-/** The view that the person sees: the login screen lies above the service screen, and both above the main view. */
-export function frontRouter() {
-  const store = useAppStore()
-  return routerOf(store.loginPageOpen ? 'loginScreen' : store.servicePageOpen ? 'serviceScreen' : 'main')
-}
+export const frontRouter = () => routerOf(frontView())
 
 /** The route name of the page in front. */
 export const activePage = () => frontRouter().currentRoute.name || ''

@@ -1,0 +1,66 @@
+import { onScopeDispose } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
+import { $showToast } from '../dialogs/dialogs'
+import { frontView } from '../router/frontView'
+import { backIn } from '../router/screens'
+import { openPage } from '../router/views'
+import { usePageEvents } from './usePageEvents'
+
+/**
+ * Opens and leaves pages in the view that holds this page: the main view, the login screen or the service screen.
+ * @public
+ */
+export function usePageNavigation() {
+  let phase: 'created' | 'arriving' | 'shown' | 'left' = 'created'
+  /** A call that came too early, repeated at the next page event. */
+  let postponed: (() => void) | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function enter(next: typeof phase) {
+    phase = next
+    const call = postponed
+    postponed = undefined
+    if (next !== 'left') return call?.()
+    clearTimeout(timer)
+    timer = undefined
+  }
+
+  const { isInFront, view } = usePageEvents({
+    pageBeforeIn: () => enter('arriving'),
+    pageAfterIn: () => enter('shown'),
+    pageBeforeOut: () => enter('left'),
+  })
+  onScopeDispose(() => enter('left'), true)
+
+  const open: typeof openPage = (name, params, options) => openPage(name, params, { view: view.value, ...options })
+
+  /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
+  function back() {
+    if (isInFront.value) backIn(view.value)
+    else if (phase === 'created' || phase === 'arriving') postponed = back // the router is locked while a page slides in
+  }
+
+  /** Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first. */
+  function toastAndBack(message: string | null, delay = 500) {
+    if (phase === 'created' && !isInFront.value) {
+      postponed = () => toastAndBack(message, delay)
+      return
+    }
+    if (phase === 'left' || view.value !== frontView() || timer !== undefined) return
+    if (message) $showToast(message)
+    timer = setTimeout(() => {
+      timer = undefined
+      back()
+    }, delay)
+  }
+
+  /** When offline, shows the network toast, goes back after `delay` ms and returns true. */
+  function backIfOffline(delay?: number) {
+    if (useAppStore().onLineType) return false
+    toastAndBack(t('General.NetworkError'), delay)
+    return true
+  }
+
+  return { open, back, toastAndBack, backIfOffline }
+}

@@ -1,0 +1,42 @@
+import type { Framework7Plugin } from 'framework7/types'
+
+interface Modal {
+  el: HTMLElement
+  backdropEl?: HTMLElement
+}
+
+const openModals = (selector: string) => [...document.querySelectorAll<HTMLElement>(`:is(${selector}).modal-in`)]
+const zIndexOf = (element: Element) => Number(getComputedStyle(element).zIndex) || 0
+
+const sheetsAndPopups = '.sheet-modal, .popup'
+const allModals = `${sheetsAndPopups}, .login-screen`
+
+/**
+ * Puts a sheet, popup or screen that is opening above those that are open; framework7 gives each kind a fixed z-index.
+ * The login and service screens keep their order among themselves.
+ */
+function raise({ el, backdropEl }: Modal) {
+  const below = openModals(el.matches('.login-screen') ? sheetsAndPopups : allModals).filter((other) => other !== el)
+  const top = Math.max(...below.map(zIndexOf))
+  el.style.zIndex = below.length ? String(top + 2) : ''
+  if (backdropEl) backdropEl.style.zIndex = below.length ? String(top + 1) : ''
+}
+
+/** An open modal has been moved out of its page, so unmounting the page would leave it and its backdrop behind. */
+function remove({ el, backdropEl }: Modal) {
+  if (el.matches('.modal-in, .modal-out')) el.remove()
+  backdropEl?.remove()
+}
+
+export const modalStack = {
+  name: 'modalStack',
+  on: { modalOpen: raise, modalBeforeDestroy: remove },
+} as unknown as Framework7Plugin // the type demands hooks that are optional
+
+/** The topmost sheet or popup, unless the login or service screen covers it. */
+export function topModal() {
+  const top = openModals(allModals)
+    .sort((a, b) => zIndexOf(a) - zIndexOf(b))
+    .at(-1)
+  return top?.matches(sheetsAndPopups) ? top : undefined
+}
