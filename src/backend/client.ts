@@ -4,41 +4,41 @@ import { useAppStore } from './store/appStore'
 
 type Method = HttpRequest['method']
 
-/** A token as the calls of a host use it. */
+/** Provides and renews the token for a host's requests. */
 export interface TokenSource {
-  /** As it is stored now; throws when a call without it makes no sense. */
+  /** Returns the stored token; throws if the request can't be made without one. */
   read: () => string
   isDue: () => boolean
   renew: () => Promise<unknown>
-  /** What this owner asked for is no answer for the next one: it fails when somebody else has signed in meanwhile. */
+  /** Identifies who is signed in. A request fails if this changes while it is pending. */
   owner?: () => unknown
 }
 
 interface Caller {
   token: TokenSource
-  /** The headers that carry the token to this host. */
+  /** Builds the auth headers. */
   headers: (token: string) => Record<string, string>
-  /** A refusal after which the token is renewed and the call sent once more. */
+  /** Whether to renew the token and retry once after this error. */
   renewsAfter?: (refusal: ApiFailure) => boolean
 }
 
 interface Host<Name extends string> {
   base: string
-  /** Who may call, by the token that the host wants of them; null for calls without one. */
+  /** The auth schemes of this host by name; null for unauthenticated requests. */
   callers: Record<Name, Caller | null>
   timeout?: number | ((method: Method, path: string) => number)
-  /** Methods whose JSON bodies travel as "application/json-patch+json". */
+  /** Methods whose JSON bodies are sent as "application/json-patch+json". */
   patches?: Method[]
-  /** The host isn't told the app's version. */
+  /** Don't send the app version header. */
   versionless?: boolean
 }
 
 interface Options {
   headers?: Record<string, string>
   query?: object
-  /** For endpoints that answer without an envelope: what they answer, JSON or a plain text, becomes its `Data`. */
+  /** For endpoints without an envelope: the response body, JSON or plain text, is wrapped as `Data`. */
   bare?: boolean | 'text'
-  /** A success comes no earlier than this many milliseconds after the call. */
+  /** Minimum duration of a successful request, in milliseconds. */
   handleMs?: number
 }
 
@@ -108,7 +108,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
   }
 }
 
-/** The calls of one host, by who makes them: `ecRequest.device.get('/Order/GetOrderStatus', { orderId })`. */
+/** Creates a host's client, grouped by auth scheme: `ecRequest.device.get('/Order/GetOrderStatus', { orderId })`. */
 export function createClient<Name extends string>(host: Host<Name>) {
   const entries = Object.entries<Caller | null>(host.callers)
   return Object.fromEntries(entries.map(([name, caller]) => [name, methods(sender(host, caller))])) as Record<

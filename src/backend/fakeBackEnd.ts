@@ -2,9 +2,9 @@ import { vi } from 'vitest'
 
 interface Sent {
   method: string
-  /** From the host's own folder: /core/api/Options?a=1 */
+  /** Relative to /hosts: /core/api/Options?a=1 */
   url: string
-  /** By their names in small letters. */
+  /** Header names are lower case. */
   headers: Record<string, string>
   body: string
 }
@@ -16,7 +16,7 @@ export const refused = (Code: number, status = 401) => ({
   body: { Status: 0, ErrorMessage: { Code, Description: '' } },
 })
 
-/** Plays every back end in a test: the first path that the address ends with answers, anything else is not found. */
+/** Mocks `fetch` for unit tests. The first key that the URL's path ends with answers; anything else is a 404. */
 export function fakeBackEnd(answers: Record<string, Answer>) {
   const sent: Sent[] = []
   vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {

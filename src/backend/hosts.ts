@@ -17,7 +17,7 @@ const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
 const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
 const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
 
-/** For services that know the app by a key of its own. */
+/** For services that authenticate the app by an API key. */
 const byKey = (scheme: string, key: string) => ({
   token: { read: () => key, isDue: () => false, renew: () => Promise.resolve() },
   headers: (key: string) => ({ Authorization: `${scheme} ${key}` }),
@@ -40,13 +40,13 @@ const main = {
 /** The main back end. */
 export const apiRequest = createClient({ base: EnvConfig.DovrinCoreAPI, ...main })
 
-/** The partner stores' own entrance to it. */
+/** The main back end's separate base URL for partner stores. */
 export const receiveRequest = createClient({ base: EnvConfig.ReceiveUrl, ...main })
 
-/** Calls that may be made without signing in, but know the member who has. */
+/** For requests that work signed out, but send the member's token when there is one. */
 export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : apiRequest.device)
 
-/** The storefront's back end. Giving up early on a payment would report a failure for money that was taken. */
+/** The storefront's back end. Payments get a long timeout, so that a successful charge isn't reported as failed. */
 export const ecRequest = createClient({
   base: EnvConfig.ECommerceAPI,
   callers: {
@@ -59,7 +59,7 @@ export const ecRequest = createClient({
       : 30_000,
 })
 
-/** Phone accounts: sign-in, sign-up, and the way from other accounts to them. */
+/** Phone accounts: sign-in, sign-up, and the upgrade from social accounts. */
 export const memberAccountRequest = createClient({
   base: EnvConfig.ServiceAccountSetAPI,
   callers: { member: byMember, device: byDevice },
@@ -67,7 +67,7 @@ export const memberAccountRequest = createClient({
   timeout: 60_000,
 })
 
-/** The message box of this phone. */
+/** This device's message box. */
 export const notificationBoxRequest = createClient({
   base: EnvConfig.NotificationAPI,
   callers: { device: { ...byBearingDevice, renewsAfter: ({ status }) => status === 401 } },
@@ -75,7 +75,7 @@ export const notificationBoxRequest = createClient({
   timeout: 60_000,
 })
 
-/** The stored chat token, expired or not; a new one when none is stored. */
+/** Returns the stored chat token, even if expired; fetches one if none is stored. */
 export async function getChatAuthToken() {
   const stored = readChatAuth()
   if (stored) return stored.Token
@@ -99,7 +99,7 @@ const chatToken: TokenSource = {
   },
 }
 
-/** Chat rooms, but for what the hub tells by itself. */
+/** The chat service's REST API. Live events come through the hub. */
 export const chatRequest = createClient({
   base: `${EnvConfig.ChatAPI}api/`,
   callers: {
@@ -111,7 +111,7 @@ export const chatRequest = createClient({
   },
 })
 
-/** What a builder tells the residents of its communities. */
+/** Builders' announcements and services. */
 export const constructionRequest = createClient({
   base: EnvConfig.ConstructionAPI,
   callers: { device: byDevice },
@@ -124,7 +124,7 @@ export const adRequest = createClient({
   patches: ['POST', 'PUT', 'DELETE'],
 })
 
-/** Which ads a member has switched off. */
+/** The member's ad settings. */
 export const adSettingRequest = createClient({
   base: EnvConfig.AdSettingAPI,
   callers: { member: byBearingMember },
@@ -134,21 +134,21 @@ export const adSettingRequest = createClient({
 /** Lists of cities and areas. */
 export const externalRequest = createClient({ base: EnvConfig.ExternalAPI, callers: { open: null } })
 
-/** What the app is used for. */
+/** The usage event log. */
 export const eventLogRequest = createClient({
   base: EnvConfig.URECAPI,
   callers: { app: byKey('Bearer', EnvConfig.URECKey) },
   versionless: true,
 })
 
-/** The push vendor's calls that its SDK doesn't make. */
+/** The push vendor's REST API, for what its SDK doesn't do. */
 export const pushVendorRequest = createClient({
   base: EnvConfig.InfobipAPI,
   callers: { app: byKey('App', EnvConfig.InfobipKey) },
   versionless: true,
 })
 
-/** Announcements of outages. */
+/** Maintenance announcements. */
 export const maintenanceRequest = createClient({
   base: EnvConfig.MaintenanceAnnouncementSystemUrl,
   callers: { app: byKey('ApiKey', EnvConfig.MaintenanceAnnouncementSystemKey) },

@@ -11,7 +11,7 @@ export interface ApiResponse<T> {
   data: ApiEnvelope<T>
 }
 
-/** An answer that is not a success by its HTTP status. Without an answer, the transport's own error is thrown. */
+/** Thrown for an error response. Network errors and timeouts throw fetch's own error instead. */
 export class ApiFailure extends Error implements ApiResponse<unknown> {
   constructor(
     readonly status: number,
@@ -25,45 +25,45 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-/** Throws an answer that is none of success like a refusal; some hosts say so in the envelope only. */
+/** Throws `ApiFailure` unless `Status` is 1. Needed because hosts also report errors with HTTP 200. */
 export function requireSuccess<T>({ status, headers, data }: ApiResponse<T>) {
   if (data.Status !== 1) throw new ApiFailure(status, headers, data)
   return data.Data
 }
 
-/** What a successful answer brings. */
+/** Returns the `Data` of a successful response; throws `ApiFailure` otherwise. */
 export function dataOf<T>(answer: ApiResponse<T>) {
   const data = requireSuccess(answer)
   if (data === null) throw new Error('The answer is empty')
   return data
 }
 
-// Web views read an encoded dot as a dot, and two of them as a way up; encoded twice they stay a name that nobody has.
+// Prevents path traversal: web views resolve "." and ".." even when percent-encoded, so they are encoded twice.
 const encode = (value: string | number) =>
   encodeURIComponent(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length))
 
-/** Pages get ids from answers as numbers, and from their own address as texts. */
+/** Ids are numbers in responses and strings in routes: compare them as strings. */
 export type Id = string | number
 
-/** Which rows of a long list to answer. */
+/** Paging parameters. */
 export interface Page {
   Offset: number
   MaxCount: number
 }
 
-/** A path or query whose inserted values can't change anything but themselves: url`/Orders/${id}`. */
+/** Template tag that URL-encodes the inserted values: url`/Orders/${id}`. */
 export const url = (texts: TemplateStringsArray, ...values: Id[]) => String.raw({ raw: texts }, ...values.map(encode))
 
 export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   base: string
   path: string
-  /** Lists become one pair for each of their elements; what is null or undefined is left out. */
+  /** Arrays become repeated parameters; null and undefined are left out. */
   query?: object
-  /** A text goes out as it is, forms with their own content type, everything else as JSON. */
+  /** Strings are sent as they are, forms with their own content type, everything else as JSON. */
   body?: object | string | number
   headers?: Record<string, string>
-  /** The host answers without an envelope, in JSON or as a plain text; the answer gets one here. */
+  /** The response is plain JSON or text, and is wrapped in an envelope here. */
   bare?: boolean | 'text'
   timeout?: number
 }
@@ -79,10 +79,10 @@ function addressOf({ base, path, query = {} }: HttpRequest) {
   return pairs.length ? address + (address.includes('?') ? '&' : '?') + pairs.join('&') : address
 }
 
-/** Whatever a host sends, callers get an envelope: a page of HTML or an empty body reads as a failure. */
+/** Always returns an envelope: an HTML page or an empty body becomes a failure. */
 function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> {
   const failure = { Status: 0, Data: null, ErrorMessage: null }
-  // Some hosts put quotes around it.
+  // Some hosts quote the text.
   if (bare === 'text') return { ...failure, Status: 1, Data: text.replaceAll('"', '') as T }
   try {
     const body = JSON.parse(text) as Partial<ApiEnvelope<T>> | null

@@ -24,7 +24,7 @@ export const appUserData = () => ({
   DeviceCode: $getLocalStorageControl('code'),
 })
 
-/** What server content learns of the person: where they live, or where they are when they live nowhere yet. */
+/** The user context sent with server-driven requests: their communities, or their position if they have none. */
 export function personContext() {
   const { comInfo, GPSPosition } = useAppStore()
   const isElsewhere = !comInfo?.length && GPSPosition

@@ -5,7 +5,7 @@ type Parameters = Record<string, string | number>
 
 const eventNames: Record<number, string> = { 1: 'community_tool', 2: 'index', 3: 'notification', 4: 'externalLink' }
 
-/** Logs a user action: its category, or one of the codes 1 to 4, and a label. */
+/** Logs an analytics event for a user action: a category (or its code, 1 to 4) and a label. */
 export function $firebaseLogEvent(nameOrCode: string | number, info?: string | number) {
   const name = typeof nameOrCode === 'number' ? (eventNames[nameOrCode] ?? String(nameOrCode)) : nameOrCode
   const label = String(info ?? '').slice(0, 100)

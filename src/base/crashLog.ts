@@ -1,6 +1,6 @@
 import { crashLog } from '@/device/vendors/crashLog'
 
-/** Keys whose values never reach the log, with the short names that some of them get there. */
+/** Keys whose values are masked in the log, with the short name that some of them are logged under. */
 const shortNames: Record<string, string> = {
   authorizationtoken: 'A**',
   password: 'p**',
@@ -9,7 +9,7 @@ const shortNames: Record<string, string> = {
 }
 const secretKey = String.raw`[\w-]*token|[\w-]*password[\w-]*|registrationId|DeviceCode|HarvoAuth|Authorization|Jwt|[\w-]*Pin`
 
-// JSON may lie inside JSON text: the quotes of a value then follow as many backslashes as those of its key.
+// JSON can be nested in a JSON string: a value's quotes are then escaped with as many backslashes as its key's.
 const secretField = new RegExp(
   String.raw`(\\*)"(${secretKey})\1"(\s*:\s*)(?:\1"(?:[^"\\]|(?!\1")\\+"?)*(?:\1")?|[\d.]+)`,
   'gi',
@@ -28,10 +28,10 @@ function textOf(value: unknown): string {
   }
 }
 
-/** A value as one line without the credentials in it. */
+/** Formats a value as one line, with credentials masked. */
 export const maskedText = (value: unknown) => mask(textOf(value))
 
-/** Writes one line to the crash report log, without the credentials in it. */
+/** Writes one line to the crash log, with credentials masked. */
 export function logCrashMessage(...values: unknown[]) {
   void crashLog.write(values.map(maskedText).join(' '))
 }

@@ -1,12 +1,12 @@
 export const $isObject = (value: unknown): value is object =>
   (typeof value === 'object' && value !== null) || typeof value === 'function'
 
-/** A copy through JSON text: what JSON can't hold is lost. */
+/** Deep copy via JSON: values that JSON can't represent are dropped. */
 export const $cloneDeep = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
 
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 
-/** Every value stored under a key anywhere in nested lists and records, in visiting order. */
+/** Collects every value of `key` in nested arrays and objects, in traversal order. */
 export function $findTargetValueInData(data: unknown, key: string): unknown[] {
   if (Array.isArray(data)) return data.flatMap((element) => $findTargetValueInData(element, key))
   if (!$isObject(data)) return []
@@ -18,10 +18,10 @@ export function $findTargetValueInData(data: unknown, key: string): unknown[] {
 
 export const $sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** A number in [0, 1) from the platform's cryptographic source. */
+/** A cryptographically random number in [0, 1). */
 export const $mathRandom = () => (crypto.getRandomValues(new Uint32Array(1))[0] ?? 0) / 2 ** 32
 
-/** A whole number from min up to, but not including, max. */
+/** A random integer from `min` (inclusive) to `max` (exclusive). */
 export const $getRandomInt = (min: number, max: number) => {
   const [low, high] = [Math.ceil(min), Math.floor(max)]
   return low + Math.floor($mathRandom() * (high - low))

@@ -19,7 +19,7 @@ const emptyRecord = {
   mnc: '',
 }
 
-/** What describes this installation towards the back ends; a field not yet known is the empty text. */
+/** Identifies this installation to the back ends. Fields that aren't known yet are empty strings. */
 export type DeviceRecord = typeof emptyRecord
 
 const read = (): DeviceRecord => ({ ...emptyRecord, ...readStored<Partial<DeviceRecord>>('control') })
@@ -28,7 +28,7 @@ export const hasDeviceRecord = () => readStored('control') !== null
 
 export const $getLocalStorageControl = (field: keyof DeviceRecord) => read()[field]
 
-/** Changes several fields at once: all of them are kept, or none. */
+/** Updates several fields in one atomic write. */
 export const updateDeviceRecord = (change: Partial<DeviceRecord>) =>
   $setLocalStorage('control', JSON.stringify({ ...read(), ...change }))
 

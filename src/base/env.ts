@@ -2,10 +2,10 @@ const settings = import.meta.env
 
 const absolute = (address: string) => new URL(address, location.href).href
 
-/** The address of a host: the setting VITE_HOSTS with the host's name in place of its star. */
+/** A host's base URL: VITE_HOSTS with the host's name in place of the `*`. */
 const host = (name: string, path = '') => absolute((settings.VITE_HOSTS ?? '/hosts/*/').replace('*', name) + path)
 
-/** Every address, key and id that differs between builds, and the only place that holds them. */
+/** All URLs, keys and ids that differ between builds. */
 export const EnvConfig = {
   Mode: settings.VITE_MODE ?? 'prod',
   SecureKey: settings.VITE_SECURE_KEY ?? '',
@@ -20,7 +20,7 @@ export const EnvConfig = {
   LiveAPI: host('live', 'api/'),
   AdAPI: host('ads', 'api/'),
   AdSettingAPI: host('ad-settings', 'api/'),
-  /** The ad network's account, which comes before the names of its units. */
+  /** The ad network account, used as the prefix of ad unit names. */
   AdUnits: settings.VITE_AD_UNITS ?? '',
   URECAPI: host('events', 'api/'),
   URECKey: settings.VITE_EVENTS_KEY ?? '',
@@ -44,17 +44,17 @@ export const EnvConfig = {
   TaxiUrl: host('taxi'),
   QuizWebUrl: host('quiz'),
   GameWebUrl: host('games'),
-  /** The market of the maker. */
+  /** Our online market. */
   MarketUrl: host('market'),
-  /** Pages that send people on into the app, or to sites that know them by it. */
+  /** Hosts the pages that redirect into the app, or on to sites that identify the user through the app. */
   InAppPagesUrl: host('in-app-pages'),
   FormsUrl: 'https://docs.google.com/forms/',
   HelpUrl: host('help'),
-  /** What to do when no verification code arrives. */
+  /** Help page: "I got no verification code". */
   CodeHelpUrl: host('help', 'dovrin/verification-code.html'),
-  /** What to do when the phone can't be registered for pushes. */
+  /** Help page: "Push registration failed". */
   PushHelpUrl: host('help', 'dovrin/notifications.html'),
-  /** Identifies the gift for a first household. */
+  /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
   DovrinDatabaseUrl: host('database'),
   VendorDatabaseUrl: host('vendor-database'),

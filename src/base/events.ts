@@ -1,8 +1,8 @@
-/** What lower layers tell the layers above them, which they can't import. */
+/** Events by which lower layers notify higher ones, which they may not import. */
 type AppEvent =
-  /** The member's token could not be renewed. */
+  /** Refreshing the member's token failed. */
   | 'memberTokenRefreshFailed'
-  /** A call needs this phone's code, and the phone has none yet. */
+  /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
 
 const handlers = new Map<AppEvent, Set<() => void>>()

@@ -6,7 +6,7 @@ export const $priceFormat = (amount: number) => group(String(amount))
 
 export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
 
-/** Point balances: 9,999+ above the cap. */
+/** Formats a point balance; above the cap it shows as "9,999+". */
 export const formatCountCapped = (value: unknown, cap = 9999) =>
   Number(value) > cap ? `${formatThousands(cap)}+` : formatThousands(value)
 
@@ -15,10 +15,10 @@ export const truncateString = (value: string | number | null | undefined, limit 
   return limit > 0 ? text.slice(0, limit) : text
 }
 
-/** Keeps letters, digits and "_" of a typed code or serial. */
+/** Strips everything but letters, digits and "_" from a typed code or serial. */
 export const $ValidateCNWord = (text: string) => text.replace(/\W/g, '')
 
-/** Full-width forms, as Chinese keyboards type them, become their ASCII characters. */
+/** Converts full-width characters, as Chinese keyboards type them, to ASCII. */
 export const $fullChar2halfChar = (text: string) =>
   text.replace(/[\uff01-\uff5d]/g, (form) => String.fromCharCode(form.charCodeAt(0) - 0xfee0)).replaceAll('\u3000', ' ')
 
@@ -27,7 +27,7 @@ export const sanitizeAnalyticsName = (value: unknown) =>
     .replace(/[^\w\s\u4e00-\u9fa5]/g, '_')
     .replace(/\s+/g, '_')
 
-/** 1 when version a is the higher one, -1 when b is, 0 when they are equal. */
+/** 1 if version `a` is higher, -1 if `b` is, 0 if they are equal. */
 export function $versionCompare(a: string, b: string) {
   const valueOf = (part: string) => (Number.isNaN(Number(part)) ? part.charCodeAt(0) : Number(part))
   const [partsA, partsB] = [a.split('.'), b.split('.')]
@@ -38,12 +38,12 @@ export function $versionCompare(a: string, b: string) {
   return 0
 }
 
-/** The milliseconds of a host's date and time. Older iPhones read a date only with slashes, unless a T ends it. */
+/** Parses a server date to a timestamp. Older iOS needs slashes in a date unless it is ISO with a "T". */
 export const timeOf = (date: string) => Date.parse(date.includes('T') ? date : date.replaceAll('-', '/'))
 
 const weekdays = '日一二三四五六'
 
-/** A date by a pattern of letter runs: `yyyy/MM/dd HH:mm`, `MM/dd (W)`, `TT hh:mm`. */
+/** Formats a date in local time by a pattern: `yyyy/MM/dd HH:mm`, `MM/dd (W)`, `TT hh:mm`. */
 export function Format(date: Date, pattern: string) {
   const values: [string, string | number][] = [
     ['M', date.getMonth() + 1],

@@ -5,7 +5,7 @@ interface ProfileInfo {
   pinfo?: { a_uid?: string | number }
 }
 
-/** The decoded value of the first query parameter of that name, or null. A broken percent-escape counts as none. */
+/** The decoded value of the first query parameter with that name; null if it is missing or badly encoded. */
 export function $getURLParameter(name: string, url = location.href) {
   const value = new RegExp(`[?&]${name.replace(/\W/g, '\\$&')}=([^&]*)`).exec(url)?.[1]
   if (value === undefined) return null
@@ -16,7 +16,7 @@ export function $getURLParameter(name: string, url = location.href) {
   }
 }
 
-/** For values that may be encoded once more. A web address that can be read keeps the escapes of its own values. */
+/** Decodes a value that may be double-encoded. A plain http(s) URL is left alone, so its own escapes survive. */
 export function decodeAgain(value: string) {
   if (/^https?:\/\//i.test(value)) return value
   try {
@@ -28,19 +28,19 @@ export function decodeAgain(value: string) {
 
 export const $detectQueryString = (url: string) => /\?.+=/.test(url)
 
-/** The address with more pairs at its end: sites with their own router read them behind the `#`. */
+/** Appends query parameters at the very end of a URL, so that sites with a hash router find them after the `#`. */
 export function addQuery(url: string, pairs: Record<string, string | number | boolean>) {
   const query = Object.entries(pairs).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
   return `${url}${$detectQueryString(url) ? '&' : '?'}${query.join('&')}`
 }
 
-/** What a link may ask of this phone. Links come from outside, so tokens stay out of their reach. */
+/** The values that a link may request. Links are untrusted input, so tokens are never among them. */
 const sourceValue = (source: string) => {
   if (source === 'code') return $getLocalStorageControl('code')
   return source === 'uid' ? String(readStored<ProfileInfo>('profileInfo')?.pinfo?.a_uid ?? '') : ''
 }
 
-/** Replaces the closing `ZQTParam=name:source,…` of a server's link by the values that it asks for. */
+/** Replaces a link's trailing `ZQTParam=name:source,…` with the values that it requests. */
 export function $exportUrlParam(url: string) {
   const added = ($getURLParameter('ZQTParam', url) ?? '')
     .split(',')

@@ -6,20 +6,20 @@ const loaded = (image: HTMLImageElement) =>
     image.addEventListener('error', () => resolve(false), { once: true })
   })
 
-/** Fails when there is no picture at the address. */
+/** Rejects if the image can't be loaded. */
 export async function $checkImageLoad(address: string) {
   const image = new Image()
   image.src = address
   if (!(await loaded(image))) throw new Error(`圖片載入失敗: ${address}`)
 }
 
-/** Ends when all pictures have come or failed, after ten seconds in any case. */
+/** Resolves when all images have loaded or failed, or after a 10 s timeout. */
 export async function $imageLoading(images: (HTMLImageElement | null | undefined)[]) {
   const waiting = images.filter((image) => image && !image.complete) as HTMLImageElement[]
   await Promise.race([Promise.all(waiting.map(loaded)), $sleep(10_000)])
 }
 
-/** The content of an address, a picked photo's for instance, as a file under its own name. */
+/** Fetches a URL (a picked photo, for example) as a File named after it. */
 export async function $uriToblob(address: string) {
   const answer = await fetch(address)
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
@@ -31,7 +31,7 @@ export async function $uriToblob(address: string) {
 /** In megabytes, with two decimals. */
 export const getImageSize = ({ size }: Blob) => Math.round((size / 1_048_576) * 100) / 100
 
-/** A photo in fewer bytes. What can't be made smaller stays as it is. */
+/** Compresses a photo. Returns the original if it can't be made smaller. */
 export async function getCompressedImage(photo: File, { quality = 0.6 } = {}) {
   try {
     const bitmap = await createImageBitmap(photo)

@@ -11,18 +11,18 @@ import {
 } from './storage'
 
 const record = '{"loginType":3,"name":"林怡君"}'
-/** Made by another program from the record above and the key of the local build. */
-const enciphered = 'iY4pViJjShk5EI6l9q6+zFVNpTkxOyUAIDoOpoaDR8hU5R85mDI8/Ei7oqkBOJ6J'
+/** The record above, encrypted by an independent program with the local build's key. */
+const encrypted = 'iY4pViJjShk5EI6l9q6+zFVNpTkxOyUAIDoOpoaDR8hU5R85mDI8/Ei7oqkBOJ6J'
 
 beforeEach(() => {
   localStorage.clear()
   vi.restoreAllMocks()
 })
 
-describe('enciphered storage', () => {
+describe('encrypted storage', () => {
   it('writes and reads what other programs with the same key write and read', () => {
     $setLocalStorage('Membership', record)
-    expect(localStorage.getItem('Membership')).toBe(enciphered)
+    expect(localStorage.getItem('Membership')).toBe(encrypted)
     expect($getLocalStorage('Membership')).toBe(record)
   })
 
@@ -60,13 +60,13 @@ describe('enciphered storage', () => {
     expect(logEvent).toHaveBeenCalledWith('encryptFail', { info: 'Membership' })
   })
 
-  it('enciphers what older versions left in plain form, and only that', () => {
+  it('encrypts what older versions left in plain form, and only that', () => {
     localStorage.setItem('Membership', record)
     localStorage.setItem('deviceName', '怡君')
     $setLocalStorage('accountMail', 'yijun@example.com')
     transformLocastorageToAES256()
     transformLocastorageToAES256()
-    expect(localStorage.getItem('Membership')).toBe(enciphered)
+    expect(localStorage.getItem('Membership')).toBe(encrypted)
     expect($getLocalStorage('deviceName')).toBe('怡君')
     expect($getLocalStorage('accountMail')).toBe('yijun@example.com')
   })

@@ -7,7 +7,7 @@ const cipher = () => ecb(new TextEncoder().encode(EnvConfig.SecureKey))
 const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
 
-/** The enciphered form of a text, or the empty text when enciphering fails. */
+/** Returns the ciphertext, or an empty string if encryption fails. */
 export function $encrypt(text: string, keyName: string): string {
   try {
     return toBase64(cipher().encrypt(new TextEncoder().encode(text)))
@@ -17,7 +17,7 @@ export function $encrypt(text: string, keyName: string): string {
   }
 }
 
-/** The plain form of an enciphered text, or the empty text when it was not enciphered with our key. */
+/** Returns the plaintext, or an empty string if the value wasn't encrypted with our key. */
 export function $decrypt(cipherText: string, keyName: string): string {
   if (!cipherText) return ''
   try {
@@ -28,7 +28,7 @@ export function $decrypt(cipherText: string, keyName: string): string {
   }
 }
 
-/** Keeps what was stored before when there is no room. */
+/** Keeps the previous value if storage is full. */
 export function storeText(key: string, text: string) {
   try {
     localStorage.setItem(key, text)
@@ -37,13 +37,13 @@ export function storeText(key: string, text: string) {
   }
 }
 
-/** Keeps what was stored before when the value can't be enciphered either. */
+/** Encrypts and stores a value. Keeps the previous value if encryption or storing fails. */
 export function $setLocalStorage(key: string, value: string) {
   const cipherText = $encrypt(value, key)
   if (cipherText) storeText(key, cipherText)
 }
 
-/** For records without secrets; `parseRecord` reads them. */
+/** Stores JSON unencrypted, so not for secrets. Read it with `parseRecord`. */
 export const storePlain = (key: string, record: object | boolean) => storeText(key, JSON.stringify(record))
 
 export function $getLocalStorage(key: string): string | null {
@@ -53,7 +53,7 @@ export function $getLocalStorage(key: string): string | null {
 
 export const $localStorageCheck = (key: string) => Boolean(localStorage.getItem(key))
 
-/** The record or list under an enciphered key; null when there is none that can be read. */
+/** Decrypts and parses a stored object or array; null if it is missing or unreadable. */
 export const readStored = <T extends object>(key: string) => parseRecord<T>($getLocalStorage(key))
 
 export function parseRecord<T extends object>(text: string | null): T | null {
@@ -65,12 +65,12 @@ export function parseRecord<T extends object>(text: string | null): T | null {
   }
 }
 
-const enciphered = ['control', 'profileInfo', 'Membership', 'comInfo', 'communityInfo', 'ChatAuth']
+const encrypted = ['control', 'profileInfo', 'Membership', 'comInfo', 'communityInfo', 'ChatAuth']
 const encipheredTexts = ['deviceName', 'accountMail']
 
-/** Enciphers what older versions stored in plain form. */
+/** Encrypts values that older versions stored in plain text. */
 export function transformLocastorageToAES256() {
-  for (const key of enciphered) {
+  for (const key of encrypted) {
     const stored = localStorage.getItem(key)
     if (stored && parseRecord(stored)) $setLocalStorage(key, stored)
   }

@@ -8,17 +8,17 @@ const carrier = /^\/[^/\u4e00-\u9fa5\u3105-\u3129\u02ca\u02c7\u02cb\u02d9]{7}$/
 
 export const $checkNumber = (text: string) => digits.test(text)
 
-/** Passwords and verification codes. */
+/** Letters and digits only: for passwords and verification codes. */
 export const $checkCNWord = (text: string) => lettersAndDigits.test(text)
 
-/** Contact names and addresses. */
+/** For contact names and postal addresses. */
 export const $checkNoSpecialLetter = (text: string) => nameOrAddress.test(text)
 
 export const $validateEmail = (text: string) => email.test(text)
 
 export const $validPhoneNumber = (text: string) => mobileNumber.test(text)
 
-/** The mobile barcode that carries a person's e-invoices. */
+/** Checks an e-invoice carrier (mobile barcode). */
 export const $checkCarrierFormat = (text: string) => carrier.test(text)
 
 export function $checkTaxIdNumber(text: string) {
@@ -28,7 +28,7 @@ export function $checkTaxIdNumber(text: string) {
     const product = weight * Number(text[position])
     return sum + Math.floor(product / 10) + (product % 10)
   }, 0)
-  // A seventh digit of 7 weighs 28: its digits count 10, which the rule also lets pass as 1 or 0.
+  // If the seventh digit is 7, its product is 28 with digit sum 10, which the checksum rule lets count as 1 or 0.
   return text[6] === '7' ? [1, 0].some((value) => (total - 10 + value) % 5 === 0) : total % 5 === 0
 }
 

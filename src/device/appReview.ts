@@ -2,5 +2,5 @@ import { ownPlugin, succeeded } from './platform'
 
 const AppReview = ownPlugin<{ request(): Promise<void> }>('AppReview')
 
-/** Asks for a rating inside the app; false where that can't be done. */
+/** Shows the native in-app review prompt; false if it isn't available. */
 export const requestReview = () => succeeded(AppReview.request())

@@ -5,7 +5,7 @@ interface DeviceInfo {
   uuid: string
   model: string
   osVersion: string
-  /** As the back ends know it: browsers count as the first. */
+  /** As the back ends expect it; browsers report "Android". */
   platform: 'Android' | 'iOS'
 }
 
@@ -16,7 +16,7 @@ async function readDeviceInfo(): Promise<DeviceInfo> {
 
 let known: Promise<DeviceInfo> | undefined
 
-/** Every change of page asks, and nothing of it changes while the app runs. After a failure the next call tries again. */
+/** Cached, because every navigation needs it and it never changes. After a failure the next call retries. */
 export const getDeviceInfo = () =>
   (known ??= readDeviceInfo().catch((failure: unknown) => {
     known = undefined

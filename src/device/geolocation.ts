@@ -1,6 +1,6 @@
 import { Geolocation } from '@capacitor/geolocation'
 
-/** Fails when the person or the phone doesn't tell where it is, or not in time. */
+/** Rejects if the location is denied, unavailable or times out. */
 export async function locatePhone() {
   const { coords } = await Geolocation.getCurrentPosition({
     enableHighAccuracy: true,

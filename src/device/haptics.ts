@@ -18,5 +18,5 @@ const kinds = {
   vibrate: () => void succeeded(Haptics.vibrate()),
 }
 
-/** What the hand feels: "light" for taps, "medium" for a long press or a finished scan, and the outcome of things. */
+/** Haptic feedback: "light" for taps, "medium" for a long press or a finished scan; the others signal a result. */
 export const playHaptic = (kind: keyof typeof kinds) => kinds[kind]()

@@ -1,7 +1,7 @@
 import { Keyboard } from '@capacitor/keyboard'
 import { isNative, succeeded } from './platform'
 
-/** Browsers don't tell; what covers more than this of the window is the keyboard, not a bar. */
+/** Browsers have no keyboard event: if the viewport shrinks by more than this, assume that the keyboard is open. */
 const smallestKeyboard = 150
 
 export function hideKeyboard() {
@@ -9,7 +9,7 @@ export function hideKeyboard() {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
-/** Only lists and dates need the bar above the keyboard, whose button ends the choice. */
+/** Only selects and date inputs need the keyboard's accessory bar, for its Done button. */
 const needsBar = 'select, [type^="date"], [type="time"]'
 
 function showBarWhereNeeded({ target }: Event) {
@@ -17,7 +17,7 @@ function showBarWhereNeeded({ target }: Event) {
   void succeeded(Keyboard.setAccessoryBarVisible({ isVisible: target.matches(needsBar) }))
 }
 
-/** Web views leave a field behind the keyboard when it stands in a part of the page that scrolls. */
+/** Web views don't scroll a field out from behind the keyboard if it is inside a scroll container. */
 const showField = () => document.activeElement?.scrollIntoView({ block: 'center' })
 
 export function onKeyboard(handler: (open: boolean) => void) {

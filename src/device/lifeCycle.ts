@@ -9,7 +9,7 @@ export const onResume = (handler: () => void) => ender(App.addListener('resume',
 
 export const onPause = (handler: () => void) => ender(App.addListener('pause', handler))
 
-/** In a browser, links of the app's scheme come behind the app's own address: /#redezedavared://bill */
+/** In a browser, deep links are passed in the hash: /#redezedavared://bill */
 function readHash(handler: (address: string) => void) {
   const link = location.hash.slice(1)
   if (!link.includes('://')) return
@@ -17,7 +17,7 @@ function readHash(handler: (address: string) => void) {
   handler(link)
 }
 
-/** Addresses opened through the app's own scheme, the one that started the app included. */
+/** Listens for deep links, including the one that launched the app. */
 export function onOpenUrl(handler: (address: string) => void) {
   if (!isNative) {
     readHash(handler)
@@ -25,7 +25,7 @@ export function onOpenUrl(handler: (address: string) => void) {
     return
   }
   void App.addListener('appUrlOpen', ({ url }) => handler(url))
-  // iOS raises the event for the first address too
+  // iOS emits the event for the launch URL too
   if (platform === 'android') void App.getLaunchUrl().then((launch) => launch?.url && handler(launch.url))
 }
 
@@ -39,13 +39,13 @@ function raiseBackKey() {
 }
 
 interface BackEntry {
-  /** How many history entries lie before the app's own page. */
+  /** Number of history entries before the app's own. */
   entriesBefore: number
 }
 
 const readBackEntry = () => (history.state as { backEntry?: BackEntry } | null)?.backEntry
 
-/** One history entry above the app's page: Back in a browser pops it instead of leaving. */
+/** Pushes an extra history entry, so that the browser's Back button pops it instead of leaving the app. */
 function addBackEntry() {
   const known = readBackEntry()
   history.pushState(null, '')
@@ -64,21 +64,21 @@ function listen() {
     addBackEntry()
     raiseBackKey()
   })
-  // back from elsewhere to a page that the browser kept
+  // the page was restored from the back/forward cache
   window.addEventListener('pageshow', () => readBackEntry() ?? addBackEntry())
 }
 
-/** The phone's back key, or a browser's Back. Every handler hears it, unless a dialog or the in-app browser is open. */
+/** Listens for the hardware back key or the browser's Back button. Not called while a dialog or web page is open. */
 export function onBackKey(handler: () => void): () => void {
   if (!listening) listen()
   backKeyHandlers.add(handler)
   return () => backKeyHandlers.delete(handler)
 }
 
-/** Does what a press of the back key does. */
+/** Simulates a press of the back key. */
 export const pressBackKey = () => (isNative ? raiseBackKey() : history.back())
 
-/** Leaves the app running behind what was open before it; a browser tab that showed nothing before stays. */
+/** Minimises the app. In a browser, goes back to the previous site, if there is one. */
 export function moveToBackground() {
   if (isNative) void App.minimizeApp().catch(() => {})
   else {
@@ -87,7 +87,7 @@ export function moveToBackground() {
   }
 }
 
-/** Phones of one maker forbid apps to end themselves, browsers do too: there the app steps back. */
+/** Exits the app. iOS doesn't allow that, and browsers go back to the previous site instead. */
 export function exitApp() {
   if (isNative) void App.exitApp().catch(() => {})
   else moveToBackground()

@@ -1,10 +1,10 @@
-/** Addresses come from outside: these would run code in the app, or reach what the phone keeps for it. */
+/** URLs are untrusted input: these schemes could run code in the app or read its local files. */
 const closedSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:', 'content:', 'intent:', 'about:']
 export const isWeb = (url: URL) => url.protocol === 'http:' || url.protocol === 'https:'
 
 const storePage = 'https://play.google.com/store/apps/details?id=com.dovrin.life&hl=zh_TW'
 
-/** Undefined for what is no address. Phones with iOS 16 don't have `URL.canParse`. */
+/** Undefined for an invalid URL. (iOS 16 has no `URL.canParse`.) */
 export function parseAddress(address: string, base?: string) {
   try {
     return new URL(address, base)
@@ -13,7 +13,7 @@ export function parseAddress(address: string, base?: string) {
   }
 }
 
-/** Hands an address to the phone: to its browser, its dialler, or the app that its scheme names. False when refused. */
+/** Opens a URL in the system browser, the dialler or the app for its scheme. False if the URL is blocked. */
 export function openInSystem(address: string): boolean {
   const url = parseAddress(address)
   if (!url || closedSchemes.includes(url.protocol)) return false

@@ -1,7 +1,7 @@
 import { ownPlugin } from './platform'
 
 interface OtherApp {
-  /** Only this app gets the address, whoever else claims to know its scheme. */
+  /** Only this app receives the URL, even if others have registered its scheme. */
   package: string
   address: string
 }
@@ -12,7 +12,7 @@ interface OtherAppsPlugin {
 
 const OtherApps = ownPlugin<OtherAppsPlugin>('OtherApps')
 
-/** Opens another app of this phone at an address of its own scheme; false when it isn't installed. */
+/** Opens another app with a URL of its scheme. False if it isn't installed. */
 export const launchApp = (app: OtherApp) =>
   OtherApps.start(app).then(
     ({ isInstalled }) => isInstalled,

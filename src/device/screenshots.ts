@@ -1,6 +1,6 @@
 import { PrivacyScreen } from '@capacitor/privacy-screen'
 import { succeeded } from './platform'
 
-/** The list of open apps doesn't show a protected app either; on iOS that is all the protection there is. */
+/** Blocking also hides the app's preview in the app switcher; on iOS that is the only effect. */
 export const allowScreenshots = (allowed: boolean) =>
   succeeded(allowed ? PrivacyScreen.disable() : PrivacyScreen.enable())

@@ -1,10 +1,10 @@
 import { ownPlugin } from './platform'
 
 interface SimInfo {
-  /** Of the country, and of the network; empty without a SIM. */
+  /** Mobile country code and mobile network code; empty without a SIM. */
   mcc: string
   mnc: string
-  /** The phone tells them only once the person allows it. */
+  /** The codes can only be read after the user grants a permission. */
   needsPermission?: boolean
 }
 

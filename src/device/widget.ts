@@ -17,7 +17,7 @@ interface WidgetPlugin {
 
 const Widget = ownPlugin<WidgetPlugin>('HomeScreenWidget')
 
-/** The app's widget on the phone's home screen: member cards and the barcode that parcels are handed out for. */
+/** The home screen widget: member cards and the barcode for collecting parcels. */
 export const widget = {
   async init(onCardChosen: (card: Partial<WidgetCard>) => void) {
     await succeeded(Widget.addListener('cardChosen', onCardChosen))

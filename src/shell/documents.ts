@@ -7,12 +7,12 @@ import { t } from '@/i18n/messages'
 import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs/dialogs'
 
 interface DocumentCache {
-  /** The feature that the document belongs to: "rules", "vote". */
+  /** Cache folder of the feature: "rules", "vote". */
   subFolder?: string
   cacheExpiryTime?: CacheOptions['expiryTime']
 }
 
-/** Servers send file names as people typed them; "5%.pdf" is no address yet. */
+/** Servers send file names unescaped; the "%" in "5%.pdf" has to be encoded. */
 const readAddress = (address: string) => parseAddress(address.replace(/%(?![\da-f]{2})/gi, '%25'))
 
 async function showInViewer(address: string, cache?: DocumentCache) {
@@ -27,7 +27,7 @@ async function showInViewer(address: string, cache?: DocumentCache) {
   }
 }
 
-/** Opens an attachment: on phones in a viewer, from a copy that is kept when told so; else in the browser. */
+/** Opens an attachment: in a native viewer on phones (from the file cache if `cache` is given), else in the browser. */
 export async function openFile(address: string, cache?: DocumentCache) {
   if (!useAppStore().onLineType) return $disconnectionShowToast()
   const url = readAddress(address)

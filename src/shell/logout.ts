@@ -9,20 +9,20 @@ import { serviceScreenClose } from './router/screens'
 
 const ignore = () => undefined
 
-/** The phone gives its households up with the member; they belong to the device, which then needs a token of its own. */
+/** Removes the member's households from this device, then renews the device token and reloads the communities. */
 async function leaveHouseholds() {
   await authenticationLogout().catch(ignore)
   await fetchDeviceToken().catch(ignore)
   await loadCommunityList().catch(ignore)
 }
 
-/** A member whom the back end no longer knows can leave all the same. */
+/** A 401 means that the session has already ended, so the sign-out can go on. */
 const endSession = () =>
   authenticationApiLoginRemoveBind().catch((failure: unknown) => {
     if (errorCode(failure) !== 401000) throw failure
   })
 
-/** Signs the member out, on the server and here. Says itself what went wrong; tells whether it succeeded. */
+/** Signs out on the server and locally. Shows its own error message; resolves to whether it succeeded. */
 export async function logout(withHouseholds = false) {
   const store = useAppStore()
   if (!store.onLineType) {
@@ -32,7 +32,7 @@ export async function logout(withHouseholds = false) {
   $loadingShow()
   try {
     await (withHouseholds ? leaveHouseholds() : endSession())
-    // The server has let the member go: from here on nothing may keep them on the phone.
+    // The server session has ended: from here on, no failure may prevent the local sign-out.
     $logout()
     if (store.servicePageOpen) serviceScreenClose()
     await profileGetProfileInfo().catch(ignore)

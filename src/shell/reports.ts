@@ -4,10 +4,10 @@ type Report = (name: string, parameters: Record<string, string | number>) => unk
 
 const sinks: Report[] = [$firebaseLogEventWithParams]
 
-/** A service that also wants the business events adds itself when it is ready. */
+/** Registers another analytics service for business events. */
 export const addReportSink = (sink: Report) => void sinks.push(sink)
 
-/** Tells every service about a gift, a payment, an order. Nobody waits for them, and none can stop the others. */
+/** Sends a business event (a gift, a payment, an order) to every analytics service. Fire and forget. */
 export const reportAll: Report = (name, parameters) =>
   sinks.forEach(
     (sink) =>

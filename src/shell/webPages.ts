@@ -3,7 +3,7 @@ import type { BrowserInstance, BrowserOptions as WindowOptions } from '@/device/
 import { openInSystem } from '@/device/openAddress'
 import { $disconnectionShowToast } from './dialogs/dialogs'
 
-/** From where in the app somebody comes to a web page; the page in front unless given. */
+/** Where in the app the web page was opened from; defaults to the current page. */
 export interface Entry {
   entryPoint?: string
   entryDetail?: string
@@ -11,12 +11,12 @@ export interface Entry {
 
 export type BrowserOptions = WindowOptions & Entry
 
-/** Gives the open window, or false when nothing was opened; the person knows why. */
+/** Resolves to the browser window, or to false if nothing was opened (the user has been told why). */
 type Open = (address: string, options?: BrowserOptions) => Promise<BrowserInstance | false>
 
 let open: Open = () => Promise.resolve(false)
 
-/** Opens a web page from here. What the in-app browser does for the maker's sites belongs to a layer above. */
+/** Opens a URL in the in-app browser. The implementation is in navigation/, which registers it at start-up. */
 export const openWebPage: Open = (address, options) =>
   open(address, options).catch(() => {
     $disconnectionShowToast()
@@ -25,5 +25,5 @@ export const openWebPage: Open = (address, options) =>
 
 export const setWebPageOpener = (opener: Open) => (open = opener)
 
-/** What to do when no pushes arrive. */
+/** Opens the help page about missing push notifications. */
 export const HowCanIdoBrowser = () => openInSystem(EnvConfig.PushHelpUrl)

@@ -6,14 +6,14 @@ export type Tip = {
   text: string
   icon?: Icon
   closeButton?: boolean
-  /** In milliseconds; 0 leaves the tip there until it is closed. */
+  /** In milliseconds; 0 keeps the tip until it is closed. */
   closeTimeout?: number
   cssClass?: string
-  /** Something else on the screen says it aloud. */
+  /** Hides the tip from screen readers, because the same message is announced elsewhere. */
   isRepeated?: boolean
   /** Makes the text a button. */
   onTap?: () => void
-  /** The person has closed it by its button. */
+  /** Called when the user closes the tip with its button. */
   onDismiss?: () => void
 }
 

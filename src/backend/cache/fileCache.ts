@@ -10,12 +10,12 @@ interface FileCacheEntry {
   lastAccessTime: number
   /** "/image/vote", "/file" */
   subFolder?: string
-  /** How long after its last use the file may go, in milliseconds. */
+  /** How long the file is kept after its last use, in milliseconds. */
   expiryTime: Lifetime
 }
 
 export interface CacheOptions {
-  /** The answer when there is no copy and none can be made. */
+  /** Returned if the file isn't cached and can't be downloaded. */
   fallback?: string
   subFolder?: string
   expiryTime?: Lifetime
@@ -24,7 +24,7 @@ export interface CacheOptions {
 const week = 604_800_000
 const indexKey = 'fileCacheMap'
 
-/** What this tab has used or removed since it last wrote the index, which all tabs share. */
+/** This tab's pending changes to the cache index, which all tabs share. */
 let changes: Record<string, FileCacheEntry | undefined> = {}
 let saving: ReturnType<typeof setTimeout> | undefined
 
@@ -39,7 +39,7 @@ function note(name: string, entry?: FileCacheEntry) {
   }, 2000)
 }
 
-/** A file keeps its name whatever the query says: versions and signatures change, the picture doesn't. */
+/** The cache key ignores the query string: versions and signatures change while the file stays the same. */
 function nameOf(address: string) {
   const url = parseAddress(address)
   const path = url?.pathname ?? address.replace(/\?.*/s, '')
@@ -49,7 +49,7 @@ function nameOf(address: string) {
 
 const pathOf = (name: string, subFolder = '') => `Library/Cache${subFolder}/${name}`
 
-/** The address of this phone's own copy of a file, which is downloaded the first time. */
+/** Returns the URL of the cached copy of a file, downloading it on first use. */
 export async function cacheFile(address: string, { fallback, subFolder, expiryTime = week }: CacheOptions = {}) {
   if (/^(data|blob):/.test(address)) return address
   const name = nameOf(address)
@@ -60,7 +60,7 @@ export async function cacheFile(address: string, { fallback, subFolder, expiryTi
   return copy
 }
 
-/** A file that can't be removed stays in the index, for the next time. */
+/** A file that can't be deleted stays in the index, so that it is tried again next time. */
 const removeFiles = (isOver: (entry: FileCacheEntry) => boolean) =>
   Promise.all(
     Object.entries(readIndex()).map(async ([name, entry]) => {
@@ -75,5 +75,5 @@ const removeFiles = (isOver: (entry: FileCacheEntry) => boolean) =>
 export const clearExpireCache = () =>
   removeFiles(({ lastAccessTime, expiryTime }) => expiryTime !== 'infinite' && Date.now() - lastAccessTime > expiryTime)
 
-/** Removes what belongs to single features, as the member may ask for in the settings. */
+/** Clears the features' cache folders, for "clear cache" in the settings. */
 export const clearLocalCache = () => removeFiles(({ subFolder = '' }) => /\/\w+\/\w+/.test(subFolder))

@@ -6,7 +6,7 @@ import { batchStore, deleteStoreString, insertStoreString, memberCardColumns, re
 
 export type MemberCard = FamilyCard & { displayName: string }
 
-/** Cards of stores without a template all look alike; members name them. */
+/** The template id of cards that the member names themselves, for stores without a template. */
 const customCard = 999
 const customLook = { card_icon: EnvConfig.CustomCardIconUrl, card_color: '#FAF9F0' }
 
@@ -37,7 +37,7 @@ async function readCards(): Promise<MemberCard[]> {
   return cards.map((card) => ({ ...card, displayName: displayName(card) }))
 }
 
-/** One for each store, and one for each card of stores without a template. */
+/** Updates the home screen widget: one card per store, plus every custom card. */
 function showOnHomeScreen(cards: MemberCard[]) {
   const tiles = new Map<string, MemberCard>()
   for (const card of cards) {
@@ -54,12 +54,12 @@ function showOnHomeScreen(cards: MemberCard[]) {
   )
 }
 
-/** Loads the cards onto this phone, where they can be shown without a network: newest first, none after a failure. */
+/** Fetches the cards and caches them for offline use. Resolves to them, newest first, or to undefined on failure. */
 export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
   try {
     const member = memberId()
     const { data } = await requestCardList()
-    // Somebody has signed in or out meanwhile, so these are the cards of the one before.
+    // The member changed during the request, so these cards are the previous member's.
     if (memberId() !== member) return await cardGetCardList()
     if (data.Status !== 1 || !data.Data) return undefined
     await keepCards(data.Data.CardList)
@@ -76,5 +76,5 @@ async function removeCards() {
   void showOnHomeScreen([])
 }
 
-/** Somebody else uses this phone now: the cards from before go, even when their own can't be loaded. */
+/** After a change of member: the old cards are deleted even if the new ones can't be loaded. */
 export const replaceCards = async () => (await cardGetCardList()) ?? removeCards()

@@ -28,7 +28,7 @@ const tables = [
   'memberCardSetName (card_id, member_code, displayName, primary key (card_id, member_code))',
 ]
 
-/** Tables that earlier versions kept, under the first version without them. */
+/** Obsolete tables, keyed by the first app version without them. */
 const droppedTables = {
   '2.6.1': ['Ad_ActiveIcon'],
   '2.7.0': ['lifeServiceBanner'],
@@ -54,7 +54,7 @@ const checkDB = () =>
     throw new Error('sqlOperation, checkDB, 96')
   })
 
-/** Drops what this version no longer keeps. Only a success is noted, so that a failure is made up for later. */
+/** Drops obsolete tables. The version is stored only on success, so a failed migration is retried. */
 export async function checkSQLVersion() {
   const { version } = useAppStore()
   const before = $getLocalStorageControl('SQLite_version')
@@ -76,7 +76,7 @@ async function open() {
 
 let opening: Promise<void> | undefined
 
-/** Whoever reads or writes first opens the database, with a second try after a second. */
+/** Opens the database on first use, with one retry after a second. */
 const openDatabase = () =>
   (opening ??= open()
     .catch(() => $sleep(1000).then(open))
@@ -87,7 +87,7 @@ const openDatabase = () =>
 
 const where = (condition: string) => (condition ? ` where ${condition}` : '')
 
-/** The values stand for the question marks of the condition, in their order. */
+/** The values are bound to the `?` placeholders of the condition, in order. */
 export async function readStore<Row>(
   columns: string,
   table: string,
@@ -110,7 +110,7 @@ export const deleteStoreString = (table: string, condition = '', params: SqlValu
   params,
 })
 
-/** All of the statements or, when one fails, none. */
+/** Runs the statements in one transaction. */
 export async function batchStore(batch: Statement[]) {
   await openDatabase()
   await write(batch)

@@ -10,7 +10,7 @@ import {
 import { themeCheckTheme } from '../endpoints/communities'
 import { requireSuccess } from '../http'
 
-/** The theme of a community: null when it has none, a rejection when nobody can tell. */
+/** Fetches a community's theme. Resolves to null if it has none; rejects if the request fails. */
 async function askForTheme(communityId?: string) {
   const theme = requireSuccess(await themeCheckTheme(communityId))
   return theme?.ConstructionMainId ? theme : null
@@ -26,17 +26,17 @@ async function followResidence(answer: Answer) {
   else removeResidenceBuilder()
 }
 
-/** Remembers the builder of the member's home, without a change of the theme in force. */
+/** Stores the builder of the member's home community, without changing the active theme. */
 export const refreshResidenceBuilder = (communityId: string) => followResidence(askForTheme(communityId))
 
 interface Options {
-  /** When nobody can tell, the last theme stays in force. */
+  /** If the request fails, restore the last theme. */
   fallbackToCacheOnError?: boolean
-  /** The community is also the member's home. */
+  /** Whether this is also the member's home community. */
   isResidence?: boolean
 }
 
-/** Gives the app the look of a community's builder, or its own. */
+/** Applies the theme of the community's builder, or the default theme. */
 export async function checkBuilder(
   communityId: string | undefined,
   { fallbackToCacheOnError = true, isResidence = false }: Options = {},

@@ -11,7 +11,7 @@ const ask = vi.mocked(themeCheckTheme)
 vi.mock('@/device/storage/files', () => ({ deviceFiles: { find: vi.fn(), download: vi.fn(), remove: vi.fn() } }))
 const { find, download, remove } = vi.mocked(deviceFiles)
 
-/** What the phone holds, by path, and what can't be downloaded. */
+/** The cached files by path, and the downloads that fail. */
 const kept = new Map<string, string>()
 let missing = /never/
 
@@ -33,7 +33,7 @@ const answer = (id = '') => ({
 })
 const serve = () => ask.mockImplementation((id) => Promise.resolve(answer(id)))
 const fail = () => ask.mockRejectedValue(new Error('offline'))
-/** Answers about a community when it is told to. */
+/** Lets the test resolve the request for each community manually. */
 function answerByHand() {
   const waiting = new Map<string | undefined, () => void>()
   ask.mockImplementation((id) => new Promise((resolve) => waiting.set(id, () => resolve(answer(id)))))

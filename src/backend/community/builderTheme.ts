@@ -5,7 +5,7 @@ import type { BuilderTheme } from '../endpoints/communities'
 import { url } from '../http'
 import { useAppStore } from '../store/appStore'
 
-/** A builder's files in one of their versions. */
+/** Identifies one version of a builder's theme files. */
 type Builder = Pick<BuilderTheme, 'ConstructionMainId' | 'ConstructionBackgroundImgVersion'>
 
 const pictures = [
@@ -26,17 +26,17 @@ const pathOf = ({ ConstructionMainId }: Builder, file: string) =>
 
 const find = (builder: Builder, file: string) => deviceFiles.find(pathOf(builder, file))
 
-/** Builders' files come from their own place only. */
+/** Theme files are downloaded from the theme host only. */
 const download = (builder: Builder, file: string) =>
   deviceFiles
     .download(EnvConfig.BuilderAssetsUrl + url`${builder.ConstructionMainId}/` + file, pathOf(builder, file))
     .catch(() => undefined)
 
-/** The address of the style sheet. */
+/** Downloads the theme's files and returns the style sheet's URL. */
 async function downloadAll(builder: Builder) {
   const downloads = pictures.map(async (picture) => {
     const file = `img/${picture}`
-    // A picture of an older version must not stand in for one that doesn't come.
+    // If a download fails, delete the image of the older version instead of showing it.
     if (!(await download(builder, file))) await deviceFiles.remove(pathOf(builder, file)).catch(() => undefined)
   })
   const [address] = await Promise.all([download(builder, styleSheet), ...downloads])
@@ -50,7 +50,7 @@ const readBuilder = <T extends Builder>(key: string) => {
 const readTheme = () => readBuilder<BuilderTheme>('cooperationBuilder')
 const readVersions = () => parseRecord<Record<string, string | undefined>>(localStorage.getItem('assetsVersionMap'))
 
-/** Whoever asks last wins, in whatever order the answers come: each gets a test of whether nobody has asked since. */
+/** Guards against out-of-order responses: each claim returns a function that tells whether it is still the latest. */
 function createClaim() {
   let newest = 0
   return () => {
@@ -82,7 +82,7 @@ function show(theme: BuilderTheme, address: string) {
   tellStore(theme)
 }
 
-/** Puts a theme in force once its files are on this phone. Without a style sheet there is no theme. */
+/** Downloads a theme's files, then applies it. A theme without a style sheet isn't applied. */
 export async function setBuilderEnv(theme: BuilderTheme, isCurrent = claimTheme()) {
   const { ConstructionMainId: id, ConstructionBackgroundImgVersion: version } = theme
   const isComplete = readVersions()?.[id] === version
@@ -94,7 +94,7 @@ export async function setBuilderEnv(theme: BuilderTheme, isCurrent = claimTheme(
   show(theme, address)
 }
 
-/** Puts the last theme in force again, if this phone still has its style sheet. */
+/** Reapplies the last theme if its style sheet is still cached. */
 export async function restoreBuilderEnv(isCurrent = claimTheme()) {
   const theme = readTheme()
   const address = theme && (await find(theme, styleSheet))
@@ -110,7 +110,7 @@ export function removeBuilderEnv() {
   tellStore(null)
 }
 
-/** The address of a theme's picture, by default of the theme in force. */
+/** The URL of a theme image; defaults to the active theme. */
 export async function checkCooperationImage(
   picture: (typeof pictures)[number],
   fallback: string,
@@ -121,7 +121,7 @@ export async function checkCooperationImage(
   return (await find(builder, file)) ?? (await download(builder, file)) ?? fallback
 }
 
-/** The builder of the member's home greets them at every start, whichever community is selected. */
+/** The builder of the member's home community, whose splash image shows at start-up whichever community is selected. */
 export const getResidenceBuilder = () => readBuilder('residenceBuilder')
 
 export function setResidenceBuilder({ ConstructionMainId, ConstructionBackgroundImgVersion }: Builder) {

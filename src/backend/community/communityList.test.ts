@@ -19,7 +19,7 @@ vi.mock('./builderTheme')
 const store = useAppStore()
 const entry = (id: string, default_community = false) => ({ id, community: `社區${id}`, default_community })
 
-/** What the phone knew before. */
+/** Sets the stored community list. */
 function know(list: object[], selected?: string) {
   $setLocalStorage('comInfo', JSON.stringify(list))
   store.setComInfo()

@@ -30,11 +30,11 @@ const ignore = () => undefined
 
 const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelectedCommunity)?.id
 
-// Requests are numbered: an answer that a newer one has overtaken changes nothing.
+// Request counter, for ignoring stale responses.
 let asked = 0
 let newestAnswer = 0
 
-/** Loads this phone's communities. The one in use stays selected, or gives way to the default one if wished. */
+/** Loads this device's communities. Without `keepSelectedCommunity`, the default community is selected. */
 export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const request = ++asked
   const selectedBefore = selectedId()
@@ -49,7 +49,7 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   if (Status !== 1 || !list || request < newestAnswer) return answer
   newestAnswer = request
 
-  // A community picked while the answer was on its way stays selected in any case.
+  // A community that the user picked during the request always stays selected.
   const selected = selectedId()
   const kept = keepSelectedCommunity || selected !== selectedBefore ? selected : undefined
   const chosen = list.find(({ id }) => id === kept) ?? list.find((entry) => entry.default_community)
@@ -74,7 +74,7 @@ async function followStoredList({ isResidence = false } = {}) {
   }
 }
 
-/** A household of this phone, with the address to which services come. */
+/** A household of this device, with its service address. */
 export interface CommunityInfo {
   Id: string
   Community: string
@@ -86,7 +86,7 @@ export interface CommunityInfo {
   CommunityAddressList: { City: string; Area: string; Road: string }[]
 }
 
-/** Two hosts tell about the households, for one record of them. */
+/** Stores the households. Two endpoints return them, and both write the same record. */
 export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
   const { Status, Data } = answer.data
   if (Status === 1 && Data) $setLocalStorage('communityInfo', JSON.stringify(Data))
@@ -116,11 +116,11 @@ export interface ProfileHousehold {
   carrier_count: number
 }
 
-/** Who is signed in on this phone, and its households. */
+/** The account signed in on this device, and its households. */
 export interface ProfileInfo {
   pinfo?: {
     a_uid?: Id | null
-    /** How the back end has the phone signed in, in the numbers of `LoginType`. */
+    /** The `LoginType` that the back end has on record for this device. */
     a_type?: Id | null
   }
   plist?: ProfileHousehold[]
@@ -134,11 +134,11 @@ function keepProfile(profile: ProfileInfo) {
   void $firebaseSetUserProperty('member_id', id)
 }
 
-/** Loads the profile; when that fails, the stored copy serves. */
+/** Loads the profile, falling back to the stored copy on failure. */
 export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   const member = memberId()
   const answer = await device.get<ProfileInfo>('/v4.0/Profile/GetProfileInfo').catch(() => null)
-  // Somebody has signed in or out meanwhile, so this was about the one before.
+  // The member changed during the request, so this profile is the previous member's.
   if (memberId() !== member) return profileGetProfileInfo()
   if (answer?.data.Status === 1) keepProfile(answer.data.Data ?? {})
   const profile = readStored<ProfileInfo>('profileInfo')
@@ -146,7 +146,7 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   return profile
 }
 
-/** Whether the committee's corner has something new. It stays so, without further requests, until it is read. */
+/** Checks for unread committee articles. Once true, the flag is cached until they are read. */
 export async function committeeUnread() {
   const store = useAppStore()
   if (localStorage.getItem('informationStationUnread') === 'true') {

@@ -7,7 +7,7 @@ import type { SavedAddress } from '../store/session'
 
 const { member, open } = apiRequest
 
-/** Loads what the member told about themselves into the sign-in record and the store; offline, the stored copy serves. */
+/** Loads the member's personal info into the sign-in record and the store. Offline, uses the stored copy. */
 export async function accountPersonalInfo() {
   const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
   const record = readMembership()
@@ -36,7 +36,7 @@ export const accountChangePassword = (body: { Password: string; NewPassword: str
 export const accountDeleteAccountByCheckEcHasProcessOrder = () =>
   member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder')
 
-// Another phone number takes three steps, each with the token that the one before it gave.
+// Changing the phone number takes three steps; each needs the token returned by the previous one.
 export const accountEnterPasswordAgain = (body: { Password: string }) =>
   member.post<{ Token: string }>('/Account/EnterPasswordAgain', body)
 export const accountVerifyAccountPhone = (body: { Phone: string }, passwordToken: string) =>
@@ -46,7 +46,7 @@ export const accountVerifyAccountPhone = (body: { Phone: string }, passwordToken
 export const accountChangeAccountPhone = (body: { VerificationCode: string; VerificationToken: string }) =>
   member.post<{ Success: boolean; FailCount: number; ChangePhoneToken?: string }>('/Account/ChangeAccountPhone', body)
 
-/** Guests came to their account by an order, without a password. */
+/** Guests are accounts that were created by placing an order, and have no password. */
 export const accountCheckIsGuestMemberByPhone = (query: { Phone: string }) =>
   open.get<{ IsGuestMember: boolean }>('/Account/CheckIsGuestMemberByPhone', query)
 export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
@@ -70,7 +70,7 @@ interface SavedCard {
 }
 export const payCards = () => member.get<{ cards: SavedCard[] }>('/v3/Pay/Cards')
 
-/** Lists that belong to a page, such as contacts of orders or train routes, under the name that the page gives them. */
+/** Saved lists, such as order contacts or train routes. `type` names the list. */
 export const accountGetPersonalFrequentlyUsed = <T>(type: string) =>
   member.get<T[]>('/Account/GetPersonalFrequentlyUsed', { FequentlyUsedType: type })
 export const accountSetPersonalFrequentlyUsed = (type: string, Settings: object[]) =>
@@ -85,7 +85,7 @@ export const accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice = () =>
 export const accountHealthyMeasurement = () =>
   member.get<{ HealthyMeasurementUrl: string }>('/v3/Account/HealthyMeasurement')
 
-/** What the member shows of themselves in discussions, and which of their events come as pushes. */
+/** What the member shares in discussions, and which events send them a push notification. */
 interface ShareSettings {
   HideMemberInformation: boolean
   FloorTagNotificationEnabled: boolean

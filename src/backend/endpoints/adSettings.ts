@@ -6,11 +6,11 @@ import { useAppStore } from '../store/appStore'
 
 const { member } = adSettingRequest
 
-/** Loads what the member doesn't want to see. When that fails, what was last known holds. */
+/** Loads the member's ad settings. On failure the last known settings stay. */
 export async function loadAdSwitchSetting() {
   const answer = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
   useAppStore().setAdSwitchSetting(dataOf(answer).AdSwitchSetting)
-  // The ads at hand were chosen for the old setting.
+  // The cached ads were selected under the old settings.
   useAdvertisingStore().resetAdvertising()
 }
 

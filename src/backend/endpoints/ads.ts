@@ -3,7 +3,7 @@ import { personContext } from '../serverDriven'
 import { useAdvertisingStore, type AdSetting, type AdStorage } from '../store/advertising'
 import { useAppStore } from '../store/appStore'
 
-/** Loads the ads for this phone and whoever is signed in. */
+/** Loads the ads for this device and member. */
 export async function appUserGetAd() {
   const answer = await adRequest[useAppStore().loginStatus ? 'member' : 'device'].post<{
     Ad2SpecificStyleMemberComponent: AdStorage

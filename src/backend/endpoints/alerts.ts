@@ -7,7 +7,7 @@ const { member, device } = apiRequest
 export interface BAAlertEvent {
   Id: Id
   TagMean: string
-  /** 1 to 4, the worst. */
+  /** Severity from 1 to 4; 4 is the worst. */
   TagLevel: number
   AssetPosition: string
   AssetName: string
@@ -81,7 +81,7 @@ interface Badge {
   LevelBadge: { Count: number }[]
 }
 
-/** The last row's id leads to the next rows. */
+/** Paging cursor: the id of the last row loaded. */
 interface Cursor {
   MaxCount: number
   MaxId?: Id

@@ -34,7 +34,7 @@ export const getAnnouncementDetail = (query: { com_id?: string; id: Id }) =>
   device.get<AnnouncementDetail>('/v3.2/Announcement/Detail', query)
 export const announcementReadAll = (body: { ComId: string }) => device.put('/Announcement/ReadAll', body)
 
-/** The communities in which it is published. */
+/** The communities in which an announcement is published. */
 export const announcementComIds = (AnnouncementId: Id) =>
   device.get<{ ComIds: string[] }>('/Announcement/ComIds', { AnnouncementId })
 

@@ -13,7 +13,7 @@ export interface BillListRow {
   BillCommitteeName: string
   TabletNote: string
   BillDueDate: string
-  /** Below 0 while something is owed. */
+  /** Negative while money is owed. */
   BillDiffAmount: number
   MarkPaid: boolean
   BillSettlementStatus: string
@@ -51,7 +51,7 @@ export const billProcessing = (query: { ComId: string }) =>
   device.get<{ ProcessingBillList: BillListRow[] }>('/v3.51/Bill/Processing', query)
 export const billExpired = (query: { ComId: string }) =>
   device.get<{ ExpiredBillList: BillListRow[] }>('/v3.51/Bill/Expired', query)
-/** The bill as a bank's app reads it. `Origin` is 1 for the standard host, 2 for the bank-collection host. */
+/** The encrypted bill that is handed to a bank's app. `Origin`: 1 standard host, 2 bank-collection host. */
 export const billEncryption = (billId: Id, query: { Origin: 1 | 2 }) =>
   device.get<{ Cyphertext: string }>(url`/v3.22/Bill/Encryption/${billId}`, query)
 

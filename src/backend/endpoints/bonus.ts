@@ -26,7 +26,7 @@ export interface CoinRecord {
   IsCancel: boolean
 }
 
-/** A service that costs less in a community. */
+/** A service that is discounted in a community. */
 export interface DiscountedService {
   Id: Id
   Sort: number
@@ -40,7 +40,7 @@ export interface DiscountedService {
   GaCgyTitle: string
 }
 
-/** The member's points, also for the store, and when they run out. */
+/** Loads the member's points and their expiry dates, and updates the store. */
 export async function bonusBonusValidityPeriod() {
   const answer = await member.get<BonusInfo>('/Bonus/BonusValidityPeriod')
   if (answer.data.Status === 1) useAppStore().setBonusInfo(answer.data.Data)
@@ -67,5 +67,5 @@ export const bonusDiscountGetList = (CommunityId?: string) =>
     { CommunityId },
     { headers: { Accept: 'application/json' } },
   )
-/** Coupons for points. */
+/** Buys coupons with points. */
 export const bonusBuyTicket = (body: { ExchangeId: Id; Quantity: number }) => member.post('/Bonus/BuyTicket', body)

@@ -9,7 +9,7 @@ export const consumerGetCommunityInfo = async () => keepCommunityInfo(await devi
 export const consumerGetAddress = () =>
   device.get<{ ServiceAccountAddressReply: SavedAddress[] }>('/Consumer/GetAddress')
 
-// Buyers without an account prove their phone number by an SMS code.
+// Buyers without an account verify their phone number with an SMS code.
 
 export const accountCheckIsHarvoMemberByPhone = (query: { Phone: string }) =>
   open.get<boolean>('/Account/CheckIsHarvoMemberByPhone', query)
@@ -31,7 +31,7 @@ interface GuestCodeResult {
   FailCount: number
   /** For ordering without an account. */
   VerificationCode?: string
-  /** For the next try. */
+  /** Token for the next attempt. */
   Jwt?: string
 }
 export const verificationSMSAuthenticateForGuest = (body: GuestCode) =>

@@ -15,7 +15,7 @@ export interface CampaignBanner {
   Id: number
   ImageUrl: string
   Name: string
-  /** Where a tap leads, in the form of a reaction's path. */
+  /** The tap target, in the format of `Reaction.Path`. */
   RedirectUrl: string
   SubpageGaCgy: string
   Subpages: CampaignSubpage[] | null
@@ -29,7 +29,7 @@ export interface CampaignPage {
 
 export const getCampaignBanner = () => device.get<{ Pages: CampaignPage[] }>('/v4/CampaignBanner')
 
-/** Whether the member has joined a wish of the crowd. */
+/** Whether the member has joined this group-wish campaign. */
 export const gathrinCampaignReactionExistence = (campaignId: number) =>
   device.get<{ Existed: boolean }>(url`/v3.0/Gathrin/Campaign/${campaignId}/ReactionExistence`)
 export const gathrinCampaignReaction = (campaignId: number) =>

@@ -28,14 +28,14 @@ export interface FamilyCard extends CardTemplate {
 
 export const cardGetTemplate = () => open.get<CardTemplate[]>('/Card/GetTemplate')
 
-/** Some servers send the number of the template as a text. */
+/** Some servers send the template id as a string. */
 export type SentCard = Omit<FamilyCard, 'card_id'> & { card_id: Id }
 /** The member's cards, and those that their households share. */
 export const requestCardList = () => device.get<{ CardList: SentCard[] }>('/Card/GetCardList')
 
 type CardFields = Pick<FamilyCard, 'card_id' | 'customize_name' | 'member_code' | 'code_type' | 'personal'>
 
-/** Without a household it is the member's own. */
+/** Without `tablet_id` the card is personal. */
 export const cardInsertFamilyCard = (card: CardFields & { tablet_id?: Id }) =>
   member.post('/Card/InsertFamilyCard', card)
 /** `id` is the card's `family_card_id`. */

@@ -3,17 +3,17 @@ import { url, type Id, type Page } from '../http'
 
 const { member, device } = apiRequest
 
-/** For each kWh: one price, or one by the hour of the week. */
+/** Price per kWh: flat, or by weekday and hour. */
 export interface ChargingPrice {
   FixedPrice?: number
   TimeOfUsePrice?: {
     Summary?: { High?: number; Low?: number }
-    /** By the English name of the weekday. */
+    /** Keyed by English weekday name. */
     Details?: Record<string, { BeginHour: number; EndHour: number; Price: number }[]>
   }
 }
 
-/** What staying plugged in costs after the charge. */
+/** The idle fee for staying plugged in after charging. */
 export interface IdlePrice {
   Enabled?: boolean
   IdleUnitMinutes: number
@@ -83,7 +83,7 @@ interface ChargingSchedule {
   CreatedTime: string
 }
 
-/** What the member has running; a part is missing where there is nothing of its kind. */
+/** The member's active charging state; fields that don't apply are missing. */
 export interface ChargingActiveObjects {
   Order?: {
     OrderId: Id
@@ -193,7 +193,7 @@ export const evChargingConnectorAllowList = (query: { ConnectorSn: string }) =>
 export const evChargingDeviceTabletsPaymentStatus = () =>
   device.get<{ DevicesTabletsPaymentStatuses: TabletPaymentStatus[] }>('/v3/EvCharging/DeviceTabletsPaymentStatus')
 
-/** A push tells when the connector is free. */
+/** Subscribes to a push notification for when the connector is free. */
 export const postEvChargingConnectorsSubscription = (connectorSn: string) =>
   member.post(url`/EvCharging/Connectors/${connectorSn}/Subscription`)
 export const deleteEvChargingConnectorsSubscription = (connectorSn: string) =>

@@ -3,7 +3,7 @@ import type { Id } from '../http'
 
 const { device } = apiRequest
 
-/** Something that one household leaves with the office for another one. */
+/** An item that one household deposits at the management office for another. */
 export interface CollectionPaymentRecord {
   SerialNum: Id
   Date: string
@@ -11,7 +11,7 @@ export interface CollectionPaymentRecord {
   FromTablet: string
   ToName: string
   ToTablet: string
-  /** What it is; "現金" for money. */
+  /** The type of item; "現金" for cash. */
   C_Dtype: string
   C_Money: number
   /** 0 ordinary, 1 refrigerated, 2 frozen */
@@ -22,7 +22,7 @@ export interface CollectionPaymentRecord {
 }
 
 export interface CompletedCollection extends CollectionPaymentRecord {
-  /** A was left by the household, B was left for it. */
+  /** A: deposited by this household. B: deposited for it. */
   Mode: 'A' | 'B'
   Sdate: string
   Ddate: string

@@ -40,6 +40,6 @@ export const committeeComitteeArticleList = (query: {
 export const committeeAllTypes = () => open.get<{ MainTypes: ArticleType[] }>('/Committee/AllTypes')
 
 export const committeeFavorite = () => member.get<SavedArticle[]>('/Committee/Favorite')
-/** `IsCheck` 1 keeps the article, 0 removes it. */
+/** `IsCheck` 1 adds the article to the favourites, 0 removes it. */
 export const committeeAddToFavorites = (body: { KeepType: Id; KeepIndex: Id; IsCheck: 0 | 1 }) =>
   device.put('/Committee/AddToFavorites', body)

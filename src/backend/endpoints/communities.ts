@@ -16,7 +16,7 @@ export interface UnimportedService {
   HopeCount: number
   IsHoped: boolean
   IsRecommend: boolean
-  /** The article that introduces it. */
+  /** Id of the article that introduces the tool. */
   BrickDetailId: Id
 }
 export interface ResidentService {
@@ -40,7 +40,7 @@ export const communityMainServiceCommunityServiceHope = (comId: string, serviceI
 export interface ServiceBadge {
   Id: number
   Count: number
-  /** There are more than `Count`. */
+  /** The real number is higher than `Count`. */
   OverLimit: boolean
 }
 export const communityMainServiceCommunityServiceBadges = (comId: string) =>
@@ -68,7 +68,7 @@ interface OpenService {
 }
 export const communityMainServiceServiceOpenStatus = (query: { ServiceIds: number[] }) =>
   bySignIn().get<{ ServiceOpenStatus: OpenService[] }>('/v4/CommunityMainService/Service/OpenStatus', query)
-/** Which communities have a service, by the older numbers of services. */
+/** Which communities have a service, by its legacy service type id. */
 export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServiceTypeId: number }) =>
   bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] }>(
     url`/v3.4/Community/Service/${CommunityServiceTypeId}`,
@@ -76,7 +76,7 @@ export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServi
 export const featuresGetCommunityOpenFeatures = () =>
   device.get<{ feature: string; detail: { comId: string; isCheck: boolean }[] }[]>('/Features/GetCommunityOpenFeatures')
 
-// Unread counts of single tools, by community.
+// One tool's unread counts, by community.
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
   device.get<{ Badges: { ComId: string; Count: number }[] }>('/Community/Service/Community/Badge', query)
 export const appGetMessageCount = (form: { code: string }) =>
@@ -85,9 +85,9 @@ export const appGetPostalCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), { bare: true })
 
 export interface BuilderTheme {
-  /** The builder's number; 0 when the community has no theme. */
+  /** The builder's id; 0 if the community has no theme. */
   ConstructionMainId: number
-  /** A new one means new files. */
+  /** Changes when the theme's files change. */
   ConstructionBackgroundImgVersion?: string
   Icons?: unknown[]
   Edition?: number

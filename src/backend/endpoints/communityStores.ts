@@ -68,7 +68,7 @@ export const storesStoreDetail = (query: { StoresId: Id }) =>
   device.get<CommunityStoreDetail>('/Stores/StoreDetail', query)
 export const storesUpdateClickThrough = (query: { StoresId: Id }) => device.get('/Stores/UpdateClickThrough', query)
 
-/** The ratings of a store by this phone; those that set one answer an empty list when it is refused. */
+/** This device's ratings of a store. Insert and update, below, return an empty list if they are refused. */
 export const storesFilterStoreScore = (query: Rating) =>
   device.get<{ id: Id; score: number }[]>('/Stores/FilterStoreScore', query)
 export const storesInsertStoreScore = (body: Rating & { score: number }) =>

@@ -12,7 +12,7 @@ export interface CalendarEvent {
   end_time: string
   loc: string
   desc: string
-  /** One of five colours, from 0; `c_color` comes before it. */
+  /** Index of one of five colours; `c_color` overrides it. */
   type: number
   c_color?: string | null
   fileLinks: { url: string; extension: string }[]
@@ -28,11 +28,11 @@ interface GasPeriod {
 }
 export const gasGasInfoAndLastTime = (query: { ComId: string; TabletId: Id }) =>
   device.get<GasPeriod>('/v3.3/Gas/GasInfoAndLastTime', query)
-/** Takes a JSON list of one reading. */
+/** `jsonStr` is a JSON array with one meter reading. */
 export const appEditGasValue = (form: { jsonStr: string }) =>
   open.post<{ status: string }>('/App/editGasValue', new URLSearchParams(form), { bare: true })
 
-/** "fail" is the `Status` of a failure. */
+/** `Status` is "fail" on failure. */
 export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; PostalId: string; user_id: string }) =>
   open.post<{ Status: string }>('/App/cancelPrivacyPostalTag', new URLSearchParams(form), { bare: true })
 

@@ -3,10 +3,10 @@ import { url, type Id } from '../http'
 
 const { member } = apiRequest
 
-/** The builder's features that bring notices, by their `construction_action_id`. */
+/** The builder features that send notices, by `construction_action_id`. */
 export const ConstructionNoticeType = { Announcement: 1, Message: 2 } as const
 
-/** Where a builder's feature leads, after the member's consent if it is asked for. */
+/** The target of a builder's feature, which may need the member's consent first. */
 export interface BuilderRedirect {
   ShowAuthorizationPage: boolean
   /** 1 and 4 outside the app, 2 in another app, 3 in the in-app browser */
@@ -30,7 +30,7 @@ export const constructionActionRedirect = (action: BuilderAction) =>
     url`/v3.12/Construction/${action.ConstructionMainId}/Action/${action.ConstructionActionModelId}/Redirect`,
     action,
   )
-/** An address in which the member is signed in, and to which "&Redirect=" and a page are added. */
+/** Returns a signed-in URL; append "&Redirect=" and the page to open. */
 export const constructionAuthorizationRedirect = (constructionId: Id, UId: string) =>
   member.get<string>(url`/v4/Construction/${constructionId}/Authorization/Redirect`, { UId })
 export const postConstructionCheckIn = (constructionId: Id, Phone: string, UID: string) =>

@@ -3,7 +3,7 @@ import type { Id, Page } from '../http'
 
 const { device } = constructionRequest
 
-// What the builder of a community tells and offers its residents.
+// The announcements and services that a builder offers to a community's residents.
 
 interface BuilderArea {
   com_id: string
@@ -48,7 +48,7 @@ interface AnnouncementRow {
   has_read: boolean
   start_time: string
   type_name: string
-  /** 1 and 2 stay at the top. */
+  /** 1 and 2 are pinned. */
   is_top: number
 }
 export const userGetConstructionAnnouncementListByUser = (query: AnnouncementQuery) =>

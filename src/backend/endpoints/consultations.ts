@@ -3,7 +3,7 @@ import { url, type Id } from '../http'
 
 const { device, open } = ecRequest
 
-// Consultations with a vendor, which are orders
+// Vendor consultations, which are stored as orders
 
 interface ConsultationOrder {
   order_id: number
@@ -29,13 +29,13 @@ interface ConsultationOrderDetail {
   CustomerOrderDetails: { category_name: string; price_name: string; price_count: number; price: number }[]
   CustomerOrderOptionDetails: { category_name: string; od_name: string }[]
   CustomerOrderQAs: { category_name: string; answer: string }[]
-  /** The last one counts. */
+  /** The last entry is the current status. */
   CustomerOrderStatuses: { note: string; process_datetime: string }[]
 }
 export const consultationGetOrderDetail = ({ orderId }: { orderId: Id }) =>
   device.get<ConsultationOrderDetail>(url`/v2/Consultation/GetOrderDetail/${orderId}`)
 
-/** The last one counts; none when the order isn't rated. */
+/** The last entry is the current rating; empty if the order isn't rated. */
 export const consultationGetOrderScore = ({ orderId }: { orderId: Id }) =>
   device.get<{ score: number; note: string }[]>(url`/Consultation/GetOrderScore/${orderId}`)
 

@@ -29,11 +29,11 @@ export interface OilPrices {
   /** CPC, then Formosa. */
   CompanyOils: { Company: string; Price92: number; Price95: number; Price98: number; PriceDiesel: number }[]
   CreateDate: string
-  /** By how much next week's prices are expected to change. */
+  /** The forecast price change for next week. */
   OilPrediction: { Oil: number; Diesel: number; PredictionDate: string }
 }
 
-/** A tool of daily life. */
+/** A daily-life tool. */
 export interface Resource {
   id: number
   /** Id of its type; 1 is the member's shortcuts. */

@@ -5,19 +5,19 @@ const { device, open } = apiRequest
 
 interface Registration {
   uuid: string
-  /** Where pushes for this phone go. */
+  /** The push token. */
   fcmPushSn: string
-  /** Of the system. */
+  /** The OS version. */
   version: string
   model: string
 }
 
 export const validValidDevice = (body: Registration & { device: string }) =>
   open.post<{ DeviceSn: string }>('/v3.46/Valid/ValidDevice', body)
-/** The same phone with another push id. */
+/** Registers the same device with a new push token. */
 export const validRegisterDevicePlugin = (body: Registration & { old_uuid: string }) =>
   device.post('/v3.46/Valid/RegisterDevicePlugin', body)
-/** Moves the households of the phone's former device code here. */
+/** Moves the households of the previous device code to the current one. */
 export const validSynchronizeTablet = (body: { OriginalDeviceCode: string }) =>
   device.post('/v3.33/Valid/synchronizeTablet', body)
 export const validDeviceInfo = (body: {
@@ -31,13 +31,13 @@ export const deviceUpdateUserLoginDate = () => device.put('/Device/UpdateUserLog
 export const deviceAdvertisingId = (AdvertisingId: string) =>
   device.put('/v4/Device/AdvertisingId', { Platform: 2, AdvertisingId })
 
-/** Asks for a push and gives the token under which its arrival is reported. */
+/** Requests a test push and returns the token for confirming its delivery. */
 export const deviceNotificationCheck = () => device.get<string>('/Device/NotificationCheck')
 export const deviceNotificationSuccessCallback = (body: { Token: string; ValidToken: string }) =>
   open.put('/Device/NotificationSuccessCallback', body)
 export const deviceNotificationFailCallback = (body: { Token: string; UUID: string; Model: string; Pushsn: string }) =>
   open.put('/Device/NotificationFailCallback', body)
-/** The address of the page that tells how to set this kind of phone up for pushes. */
+/** The URL of the help page on enabling push notifications for this phone model. */
 export async function deviceGetFaqInfo() {
   const { model, platform } = await getDeviceInfo()
   return device.get<string>('/Device/getFaqInfo', { model, device: platform })

@@ -4,7 +4,7 @@ import { url, type Id } from '../http'
 const { device, open } = ecRequest
 
 interface CodeDiscount {
-  /** What it takes off this order; 0 when the order is too small for it. */
+  /** The discount on this order; 0 if the order is below the minimum. */
   DiscountAmount: number
   DiscountRule: { DiscountAmount: number; DiscountPercent: number; MinimumConsumptionAmount: number }
   /** 1 a friend's code, 2 a discount code */
@@ -19,7 +19,7 @@ interface CodeGift {
   EnterpriseCoin?: { EnterpriseCoinAmount: number }
 }
 
-/** What a code is worth: a gift that the member now has, or something off the order. */
+/** The result of redeeming a code: a gift for the member, or a discount on the order. */
 interface CodeValue extends CodeGift {
   NormalDiscount?: CodeDiscount
   RecommendDiscount?: CodeDiscount
@@ -54,7 +54,7 @@ interface Ticket {
 export const ticketTicketAvailableForService = (body: { ServiceId: Id; OrderAmount: number }) =>
   device.post<Ticket[]>('/Ticket/TicketAvailableForService', body)
 
-/** The member's points and coins, and how many of them this order takes. */
+/** The member's points and coins, and how many can be spent on this order. */
 interface UsablePoints {
   PersonalBonus: { BonusSum: number }
   PersonalEnterpriseCoin: { Amount: number }

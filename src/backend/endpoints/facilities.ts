@@ -11,9 +11,9 @@ export interface FacilityEntry {
   pf_type_format: string
   pf_desc: string
   pf_pic_urls: string[]
-  /** Rows for the hours of a day, ended by ";", each with a flag for every weekday from Monday on. */
+  /** One row per hour, each ending in ";", with a flag for each weekday from Monday on. */
   time_table: string
-  /** "none" on days when it is closed. */
+  /** "none" on days when the facility is closed. */
   w_mon: string
   w_tue: string
   w_wed: string
@@ -26,22 +26,22 @@ export interface FacilityEntry {
   res_rule: number
   /** The last day that can be booked; empty for no limit. */
   res_allowTime: string
-  /** People that the place holds; 0 is not stated. */
+  /** Capacity in people; 0 if not stated. */
   res_attendLimit: number
-  /** People for whom the app may book. */
+  /** The most people that can be booked through the app. */
   maximum_people: number
-  /** Minutes of one unit of time. */
+  /** Length of one time slot, in minutes. */
   res_limitTime: number
-  /** So many bookings of a household in so many days. */
+  /** Limits a household's number of bookings within a number of days. */
   res_limitCount: number
   res_limitDay: number
-  /** Minutes before the start until which it can be cancelled; 0 never, -1 until the start. */
+  /** Cancellation deadline in minutes before the start; 0 never, -1 until the start. */
   res_cancelTime: number
-  /** A cancellation gives the points back. */
+  /** Whether cancelling refunds the points. */
   return_point: number
   point: number
   pointList: { point_name: string; open: boolean }[]
-  /** 1 takes the points at booking, 0 at entry. */
+  /** 1 deducts the points at booking, 0 at entry. */
   immed_point: number
   /** How the points are counted, 0 to 4. */
   res_pointRule: number
@@ -68,12 +68,12 @@ export interface ReservationHistoryEntry {
   res_due: string
   week: string
   people: number
-  /** When `PointList` is empty. */
+  /** Used when `PointList` is empty. */
   point: number
   PointList: { point_name: string; point: number }[]
   /** 1 booked, 0 cancelled */
   res_status: number
-  /** 1 while something lent is not back. */
+  /** 1 while borrowed equipment hasn't been returned. */
   lend: number
   reservation_by: string
   cancel_by: string
@@ -92,7 +92,7 @@ interface Reservation {
   start_min: number
   due_hour: number
   due_min: number
-  /** How many people come. */
+  /** Number of people. */
   user: number
 }
 

@@ -36,7 +36,7 @@ export const feedbackDetailRequest = (id: Id) => device.get<FeedbackCase>('/v3.2
 /** How many files of each type a case may have. */
 export const feedbackFileLimited = (comId: string) =>
   device.get<{ FileType: number; Limited: number }[]>('/v3.2/Feedback/FileLimited', { comId })
-/** Takes `File` with its name and `ComId`, and answers the address of the stored file. */
+/** Uploads the form fields `File` (with its file name) and `ComId`; returns the file's URL. */
 export const feedbackUploadFile = (form: FormData) => device.post<string>('/v3.2/Feedback/UploadFile', form)
 export const feedbackCreate = (body: { Type: number; Content: string; Files: Attachment[]; ComId: string }) =>
   device.post('/v3.2/Feedback/Create', body)

@@ -16,14 +16,14 @@ export interface GameItem {
   IsPassKeyRequired: boolean
 }
 
-/** Something won. A prize that has to be sent has no `GiftTypeId`; coupons have 1, points 2. */
+/** A prize. `GiftTypeId`: 1 coupon, 2 points, missing for prizes that are shipped. */
 export interface GiftRecord {
   RecordId: Id
   GameId: Id
   GameTitle: string
   GiftName: string
   GiftTypeId?: number | null
-  /** 2 asks for a receiver. */
+  /** 2 if the prize needs the receiver's details. */
   Source: number
   HasReceiverInformation: boolean
   IsReceiverInformationRequired: boolean

@@ -17,7 +17,7 @@ export interface ReceivedGift {
   GiftBonus: number
 }
 
-/** A list of one. */
+/** Returns an array with one gift. */
 export const giftGetOfficialGiftByGUID = (Guid: string) =>
   open.get<OfficialGift[]>('/Gift/GetOfficialGiftByGUID', { Guid })
 export const giftExchangeOfficialGift = (body: { Guid: string; ListTicketId: Id[] }) =>

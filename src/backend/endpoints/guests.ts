@@ -26,9 +26,9 @@ export interface VisitorBooking {
   LicensePlateNumber: string
   Remark: string
   BookGuest: { EstimatedTimeOfArrival: string }
-  /** Once the visitor has come. */
+  /** Set once the visitor has arrived. */
   ArrivedInfo?: { CreateAt: string }
-  /** Once it is cancelled, and by whom of the office. */
+  /** Set once cancelled; `AdminInfo` names the office staff who cancelled it. */
   CancelInfo?: { CreateAt: string; AdminInfo?: { UserName: string } }
   QRcode?: { Code: string; StartAt: string; DueAt: string }
   GuestVerificationCode?: { VerificationCode: string }
@@ -55,6 +55,6 @@ export const guestEditBooked = (bookedId: Id, body: Visitor & { CauseTypeId: Id 
   device.put(url`/v3.39/Guest/${bookedId}/EditBooked`, body)
 export const guestCancelBooked = ({ bookedId }: { bookedId: Id }) =>
   device.post(url`/v3.39/Guest/${bookedId}/CancelBooked`)
-/** The text of a pass that is valid around the arrival. */
+/** Returns the QR code text of a visitor pass that is valid around the arrival time. */
 export const guestQRcode = (body: { id: Id; EstimatedTimeOfArrival: string }) =>
   device.post<string>(url`/v3.20/Guest/QRcode/${body.id}`, body)

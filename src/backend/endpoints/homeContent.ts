@@ -12,7 +12,7 @@ interface AppUserData {
   DeviceCode: string
 }
 
-/** The home page as the server composes it; a copy is kept for the next start. */
+/** Loads the server-driven home layout and caches it for the next start. */
 export async function componentGetHome(body: AppUserData) {
   const answer = await open.post<object>('/v3.4/Component/GetHome', body)
   const { Status, Data } = answer.data
@@ -28,7 +28,7 @@ export interface Article {
   Title: string
   StartDate: string
   DueDate: string
-  /** HTML, or HTML as a JSON text. */
+  /** HTML, or HTML encoded as a JSON string. */
   Content: string
   /** -1 there is none, 0 withdrawn, above 0 to be shown */
   IsCheck: number

@@ -14,7 +14,7 @@ interface NamedHousehold extends Household {
   TabletNote: string
 }
 
-/** A household as this phone's lists have it. */
+/** A household as it appears in this device's lists. */
 export interface HouseholdTablet {
   id: string
   community: string
@@ -27,7 +27,7 @@ export const tabletGetUserCommunityTablet = () => device.get<HouseholdTablet[]>(
 export const appGetUserCommunityTabletList = (form: { code: string }) =>
   open.post<HouseholdTablet[]>('/App/getUserCommunityTabletList', new URLSearchParams(form), { bare: true })
 
-// A serial opens a household on the phone that enters it.
+// Creates a serial that activates the household on the device where it is entered.
 export const validDeviceCreateSN = (body: Household) => device.post<{ Serial: string }>('/Valid/deviceCreateSN', body)
 export const validSerialSnLoginCheckTablet = (serial: string) =>
   device.get<{ Community: string; TabletNote: string }>(url`/Valid/serialSnLoginCheckTablet?Sn=${serial}`)
@@ -38,7 +38,7 @@ interface ScannedPhone {
   openCode: string
   tabletInfo: { comId: string; tabletId: Id }[]
 }
-/** Opens households on the phone whose code was scanned, and tells which of them it already had. */
+/** Activates households on the device whose code was scanned, and returns those that it already had. */
 export const validScanValidMobile = (body: ScannedPhone) =>
   device.post<{ tabletInfo: ScannedPhone['tabletInfo'] }>('/Valid/scanValidMobile', body)
 
@@ -50,7 +50,7 @@ export const validGetApiServiceAccountTabletByExternalMap = () =>
 export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId: Id }[] }) =>
   device.post('/Valid/apiLoginTabletReturn', body)
 
-/** Asks to take a household off this phone. A push brings the token that confirms it. */
+/** Requests the removal of a household from this device. The confirmation token arrives by push. */
 export const validSendRemoveTabletValid = (body: {
   comId: string
   tabletId: Id

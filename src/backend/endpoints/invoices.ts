@@ -4,14 +4,14 @@ import type { InvoiceSettings } from '../store/session'
 
 const { member } = apiRequest
 
-/** Loads the member's ways of receiving e-invoices into the store. */
+/** Loads the member's e-invoice settings into the store. */
 export async function invoiceList() {
   const answer = await member.get<InvoiceSettings>('/Invoice/List')
   if (answer.data.Status === 1) useAppStore().setInvoiceInfo(answer.data.Data)
   return answer
 }
 
-// POST adds a way, PUT changes it.
+// POST adds an e-invoice setting, PUT changes it.
 interface Personal {
   Email: string
   IsDefault: boolean
@@ -36,7 +36,7 @@ export const putInvoiceDonate = (body: Donation) => member.put('/Invoice/Donate'
 export const deleteInvoiceDonate = () => member.delete('/Invoice/Donate')
 
 interface Carrier {
-  /** The barcode of the national platform: "/" and seven characters. */
+  /** The mobile barcode of the national e-invoice platform: "/" and seven characters. */
   Code: string
   IsDefault: boolean
 }

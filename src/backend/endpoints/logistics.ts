@@ -3,7 +3,7 @@ import type { Id } from '../http'
 
 const { device, open } = ecRequest
 
-// Parcels, by two carriers. The calls of the first one serve orders of both where there is no twin.
+// Parcel delivery, by two carriers. The first carrier's endpoints serve both unless the second has its own.
 
 interface PackageKind {
   Code: string
@@ -13,11 +13,11 @@ interface PackageKind {
 export const orderGetKTJItemCode = () => device.post<PackageKind[]>('/v2/Order/GetKTJItemCode')
 export const orderGetTCatItemCode = () => device.post<PackageKind[]>('/v2/Order/GetTCatItemCode')
 
-/** Refused while the carrier can't be reached. */
+/** Fails while the carrier's system is unreachable. */
 export const kTJKTJHealthyCheck = () => open.post('/KTJ/KTJHealthyCheck')
 export const kTJTCatHealthyCheck = () => open.post('/v2/KTJ/TCatHealthyCheck')
 
-/** Asks the carrier to fetch the parcels. */
+/** Requests a pick-up from the carrier. */
 export const kTJKTJPickUpRequest = (query: { orderId: Id }) =>
   device.post('/v2/KTJ/KTJPickUpRequest', undefined, { query })
 export const kTJTCatPickUpRequest = (query: { orderId: Id }) =>
@@ -35,7 +35,7 @@ interface LogisticsRecord {
   Status: string
 }
 
-/** The oldest first, as everywhere here. */
+/** Oldest first, like all lists in this file. */
 export const orderGetLogistics = (query: { OrderSn: string }) =>
   open.get<{ Response: { Data: LogisticsRecord[] } }>('/Order/GetLogistics', query)
 export const orderGetTCatLogistics = (query: { OrderContactId: Id }) =>
@@ -44,7 +44,7 @@ export const orderGetTCatLogistics = (query: { OrderContactId: Id }) =>
 interface OrderParcels {
   orderId: Id
   orderSn: string
-  /** Looks for parcels that the order doesn't know yet. */
+  /** Also searches for parcels that aren't linked to the order yet. */
   pairLogistics: boolean
 }
 interface Parcel {
@@ -89,7 +89,7 @@ export const kTJGetOrderLogisticDetail = (query: { OrderContactId: Id }) =>
 export const laundryGetReceiveTimeOption = () =>
   open.get<{ TimeOptions: { StartTime: string; EndTime: string }[] }>('/Laundry/GetReceiveTimeOption')
 
-/** Asks the laundry to fetch the clothes. */
+/** Requests a pick-up from the laundry. */
 export const laundryNoticeSupplier = (body: {
   OrderId: Id
   ReceiveStartDateTime: string

@@ -4,7 +4,7 @@ import { url, type Id, type Page } from '../http'
 const { member } = apiRequest
 
 export interface Clubhouse {
-  /** "08:00:00", with a sign where it isn't ahead; missing in Taiwan. */
+  /** UTC offset such as "08:00:00", signed if negative; missing in Taiwan. */
   BaseUtcOffset?: string
   ClubhouseHolidays: { HolidayDate: string }[]
   ClubhouseBusinesses: {
@@ -59,7 +59,7 @@ interface MealOrder {
 
 export interface MealOrderForm {
   Id: Id
-  /** The number that the member is told. */
+  /** The order number shown to the member. */
   ComOrderId: string
   /** 4 can be cancelled, 11 waits at the counter, 14 was cancelled by the resident. */
   State: number
@@ -81,7 +81,7 @@ export const tableFoodClubhouseAndMenu = (comId: string) =>
 /** Paid with one kind of points. */
 export const tableFoodFormOrderSingle = (comId: string, body: MealOrder) =>
   member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Single`, body)
-/** What is short of one kind of points is taken from the household's other kind. */
+/** Like the above, but a shortfall in one kind of points is paid from the household's other kind. */
 export const tableFoodFormOrderMode = (comId: string, body: MealOrder) =>
   member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Mode`, body)
 export const tableFoodFormInProgress = (comId: string, query: Period) =>

@@ -17,7 +17,7 @@ export async function thisPhone(): Promise<ThisPhone> {
   return { device, model, uuid }
 }
 
-/** Who somebody is at Google or Facebook. */
+/** A Google or Facebook identity. */
 interface SocialAccount {
   loginType: 'GooglePlus' | 'FB'
   externalParam: Record<'userId' | 'idToken' | 'displayName' | 'email' | 'imageUrl' | 'gender', string>
@@ -26,7 +26,7 @@ interface SocialAccount {
 
 // Phone accounts
 
-/** Guests give the SMS code that they have just proved as their password. */
+/** Guests send the SMS code that they have just verified as their password. */
 interface PhoneAccount {
   loginType: 'Harvo'
   phoneParam: { phoneAccount: string; password: string }
@@ -45,11 +45,11 @@ interface NewAccount extends RegisteredPhone {
 export const serviceAccountSetCreateNewPhone = (body: NewAccount, headers: StepHeaders) =>
   device.post<MemberTokens>('/ServiceAccountSet/CreateNewPhone', body, { headers })
 
-// From an older social account to a phone account. Each of these ways answers the sign-in of the phone account.
+// Upgrade from a social account to a phone account. Each way returns the phone account's tokens.
 
 interface PhoneIdentity {
   IsHarvoAccount: boolean
-  /** The number counts as proved for the social account. */
+  /** The phone number is already verified for the social account. */
   IsExternalBasicPhoneValidationPhone: boolean
   /** The phone account already has a social account of this kind. */
   IsExternalTypeHasBind: boolean
@@ -84,15 +84,15 @@ interface AboutMember {
   gender: string
   height?: string
 }
-/** Keeps what members tell about themselves; the first time it ends the way to the phone account. */
+/** Saves the member's profile; the first call also completes the upgrade. */
 export const serviceAccountSetUpdateServiceAccountTransferEndByAccountData = (body: AboutMember) =>
   member.post('/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData', body)
 
-/** The gift for having come this way. */
+/** The id of the gift for completing the upgrade. */
 export const serviceAccountSetGetServiceAccountTransferGiftGuid = () =>
   member.get<string>('/ServiceAccountSet/GetServiceAccountTransferGiftGuid')
 
-// Social accounts that belong to the phone account, and how far their data has moved
+// Linked social accounts and the progress of their data transfer
 
 export const serviceAccountSetGetPhoneServiceAccountExternalMapList = () =>
   member.get<{ ServiceAccountAType: number; ExternalServiceAccountId: string }[]>(
@@ -110,13 +110,13 @@ interface Transfer {
   ServiceAccountEMail: string
   TransferData: {
     TransferTitleName: string
-    /** 1 moved, 0 moving, -1 failed */
+    /** 1 transferred, 0 in progress, -1 failed */
     TransferDataList: { TransferScheduleName: string; TransferStatus: 1 | 0 | -1 }[]
   }[]
 }
 export const serviceAccountSetGetServiceAccountTransferList = () =>
   member.get<Transfer[]>('/ServiceAccountSet/GetServiceAccountTransferList')
 
-/** Tries once more what has failed. */
+/** Retries the failed transfers. */
 export const serviceAccountSetServiceAccountTransferReStart = () =>
   member.post<Transfer[]>('/ServiceAccountSet/ServiceAccountTransferReStart')

@@ -4,9 +4,9 @@ import type { Id } from '../http'
 import { useAppStore } from '../store/appStore'
 import type { UnreadCounts } from '../store/messages'
 
-// The message box belongs to the phone, whoever is signed in. It has three lists: notices, news and what was shared.
+// The message box belongs to the device, not to the member. It has three lists: notices, news and shared items.
 
-/** Every call names the phone; the answers come without an envelope. */
+/** Every request identifies the device; responses have no envelope. */
 const post = <T>(operation: string, body?: object) =>
   notificationBoxRequest.device.post<T>(
     `/NotificationBox/${operation}`,
@@ -21,7 +21,7 @@ interface BoxMessage {
   Message: {
     Title: string | null
     Body: string
-    /** What a tap opens. */
+    /** The target of a tap. */
     Data: {
       FeatureName?: string
       Id?: Id
@@ -43,7 +43,7 @@ export async function notificationBoxCountUnread() {
   useAppStore().setCountUnread(data.Data)
 }
 
-/** Nobody waits for it, and nobody minds when it fails. */
+/** Fire and forget: failures are ignored. */
 export async function refreshNotificationUnreadCount() {
   if ($getLocalStorageControl('code')) await notificationBoxCountUnread().catch(() => undefined)
 }
@@ -56,7 +56,7 @@ interface FirstPages {
 }
 export const notificationBoxVisit = () => post<FirstPages>('Visit')
 
-/** Ten messages from before the `PushingTime` of the last one at hand. */
+/** Paging: the ten messages before the `PushingTime` of the last one loaded. */
 interface Before {
   BeforeDateTime: string
 }

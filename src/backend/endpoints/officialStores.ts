@@ -31,7 +31,7 @@ export interface OfficialStoreDetail {
   Content: string
 }
 
-/** `Range` rows from `Offset` on. */
+/** Paging: `Range` rows, starting at `Offset`. */
 interface Rows {
   Offset: number
   Range: number
@@ -59,7 +59,7 @@ export const officialStoresAddClick = (body: { StoresId: Id }) => device.post('/
 
 export const getOfficialStoresScoreRecord = (query: { StoresId: Id }) =>
   member.get<{ Score?: number }>('/v3.1/OfficialStores/ScoreRecord', query)
-/** The member's first rating of a store; the next one changes it. */
+/** Creates the member's first rating of a store; the next function updates it. */
 export const putOfficialStoresScoreRecord = (body: { StoresId: Id; Score: number }) =>
   member.put('/v3.1/OfficialStores/ScoreRecord', body)
 export const postOfficialStoresScoreRecord = (body: { StoresId: Id; Score: number }) =>

@@ -22,7 +22,7 @@ export const orderSetTCatSendOrder = (order: object) => device.post<CreatedOrder
 export const orderSetOrderByGuestForApp = (order: object) =>
   open.post<{ OrderCreation: CreatedOrder; LoginAppInfo: MemberTokens }>('/v2/Order/SetOrderByGuestForApp', order)
 
-// Looking at orders
+// Reading orders
 
 export const orderGetOrderInfo = (query: { page: number; rows: number }) =>
   device.get<{ Orders: OrderSummary[] }>('/v2/Order/GetOrderInfo', query)
@@ -43,7 +43,7 @@ export const orderGetIntegrationOrderWriteoff = (query: { OrderId: Id }) =>
 /** The plan that an order of a partner store has started; none when that failed. */
 export const orderGetAppointedStoreData = (query: { orderId: Id }) => device.get('/Order/GetAppointedStoreData', query)
 
-// Changing them
+// Changing orders
 
 export const orderIntegrationCancelOrder = (body: { OrderId: Id; Note: string }) =>
   device.put<{ ResultStatus: number; TCatCancelResultList: { StatusCode: number; CancelSuccess: boolean }[] }>(
@@ -80,7 +80,7 @@ export const orderUpdateOrderInvoiceByConsumer = (body: OrderInvoice) =>
 
 // Photos that the buyer adds
 
-/** Stores a photo, sent as `file0` of a form, under an address of its own. */
+/** Uploads a photo (form field `file0`) and returns its URL. */
 export const orderUpdateOrderImgWarterMark = (photo: FormData) =>
   device.post<{ FileUrl: string }[]>('/Order/UpdateOrderImgWarterMark', photo)
 

@@ -5,7 +5,7 @@ const { device } = apiRequest
 
 export interface ParcelRecord {
   SerialNum: Id
-  /** Of the parcel itself; lockers know it by this one. */
+  /** The parcel's own id, which smart lockers use. */
   PdId: Id
   PostalId: Id
   TabletId: Id

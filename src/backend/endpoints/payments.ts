@@ -3,10 +3,10 @@ import { url, type Id } from '../http'
 
 const { device } = ecRequest
 
-/** Asks for the payment of an order. */
+/** Creates the payment request for an order. */
 export const orderPaySend = (body: { OrderId: Id }) => device.post('/Order/PaySend', body)
 
-/** Payments are made by the `HashCode` of what was asked for. */
+/** Returns the payment request; its `HashCode` identifies it when paying. */
 export const orderGetOrderPaySend = (query: { OrderId: Id }) =>
   device.get<{ OrderId: number; OrderSn: string; HashCode: string }[]>('/Order/GetOrderPaySend', query)
 
@@ -26,7 +26,7 @@ interface WalletPayment {
 export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
   device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body)
 
-/** Whether buyers are warned before they pay by card. */
+/** Whether to show a warning before a card payment. */
 export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
 
 export const productModeOrderRetryPaidEvent = (body: { OrderId: Id }) =>

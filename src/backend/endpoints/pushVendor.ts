@@ -2,7 +2,7 @@ import { EnvConfig } from '@/base/env'
 import { pushVendorRequest } from '../hosts'
 import { url } from '../http'
 
-/** Ends the link between a phone and its member. */
+/** Unlinks a device from its member at the push vendor. */
 export const depersonalizePush = (pushRegistrationId: string) =>
   pushVendorRequest.app.post(url`/people/2/contactInformation/push/${pushRegistrationId}/depersonalize`, undefined, {
     headers: { AppCode: EnvConfig.InfobipApplicationCode },

@@ -23,7 +23,7 @@ export interface QuizRecord {
   Due: string
   Contributor?: { City?: string; Area?: string; Name?: string }
   NumberOfAnswers?: number
-  /** By this member. */
+  /** Whether this member has answered. */
   Answered: boolean
   Discussion: { Enabled: boolean; NumberOfComments?: number; LastComment?: Comment }
 }
@@ -32,7 +32,7 @@ interface QuizQuery {
   /** 1 all, 2 open, 3 closed */
   Status: number
   MaxCount: number
-  /** Of the answer before; empty for the first one. */
+  /** From the previous response; empty for the first page. */
   PageToken: string
 }
 
@@ -49,7 +49,7 @@ export const getQuiz = (quizId: Id) =>
   }>(url`/v3.22/Quiz/${quizId}`)
 export const quizAnswer = (quizId: Id, body: object) => member.post(url`/v3.22/Quiz/${quizId}/Answer`, body)
 
-/** Takes the unread mark off the information station. */
+/** Marks the information station as read. */
 export async function quizRead() {
   const answer = await device.post('/v3.22/Quiz/Read')
   storePlain('informationStationUnread', false)

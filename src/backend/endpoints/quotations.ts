@@ -31,7 +31,7 @@ interface QuotedAmount {
   OrderAmount: number
 }
 
-/** The member's points and coins, and how many of them the quotation takes. */
+/** The member's points and coins, and how many can be spent on the quotation. */
 interface UsablePoints {
   CustomerBonusAmount: number
   CustomerEnterpriseCoinAmount: number

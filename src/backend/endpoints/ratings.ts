@@ -12,7 +12,7 @@ interface OrderScore {
   reply_detail: { reply_time: string; reply_content: string }[]
 }
 
-/** The last one counts. */
+/** The last entry is the current rating. */
 export const orderGetOrderScore = (query: { order_id: Id }) => device.get<OrderScore[]>('/Order/GetOrderScore', query)
 
 interface ScorePicture {
@@ -45,7 +45,7 @@ interface Rating {
 export const orderSetOrderScoreByTagAndPicture = (body: Rating) =>
   device.post('/Order/SetOrderScoreByTagAndPicture', body)
 
-/** Whether to ask how likely the member is to recommend us. */
+/** Whether to show the NPS survey. */
 export const orderCheckOrderHasFullScoreAndRandomNPS = (query: { OrderId: Id }) =>
   device.get<boolean>('/Order/CheckOrderHasFullScoreAndRandomNPS', query)
 

@@ -3,7 +3,7 @@ import { url, type Id } from '../http'
 
 const { device, open } = ecRequest
 
-/** `MessageId` is chosen by the sender, so that the message can be told when it comes back from the chat service. */
+/** The sender generates `MessageId`, to recognise the message when the chat service echoes it. */
 interface Message {
   RoomId: string
   MessageId: Id
@@ -27,7 +27,7 @@ export const chatRoomLastOrderInfo = ({ roomId }: { roomId: string }) =>
 export const chatRoomLastOrderDetail = ({ roomId }: { roomId: string }) =>
   device.get<{ CustomerOrders: { service_id: number } }>(url`/v2/ChatRoom/LastOrderDetail/${roomId}`)
 
-/** When the vendor answers, in words. */
+/** The vendor's service hours, as text. */
 export const chatRoomServiceTimes = ({ serviceId }: { serviceId: Id }) =>
   device.get<string>(url`/v2/ChatRoom/ServiceTimes/${serviceId}`)
 

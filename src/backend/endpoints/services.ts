@@ -52,9 +52,9 @@ export const mainScoreStatistic = ({ serviceId }: { serviceId: Id }) =>
 export const mainGetScores = (query: Page & { service_id: Id }) =>
   open.get<{ scores: ServiceScore[] }>('/v2/Main/GetScores', query)
 
-// When, and what it costs to bring it
+// Dates, time slots and delivery fees
 
-/** From a day on, written yyyy/MM/dd. */
+/** `Date` is the first day, as yyyy/MM/dd. */
 export const serviceCustomDatesGet30WorkingDays = (query: { ServiceId: Id; Date: string }) =>
   open.get<{ FeatureDate: string; IsWork: boolean }[]>('/v2/ServiceCustomDates/Get30WorkingDays', query)
 
@@ -73,7 +73,7 @@ export const mainContactPickupFee = ({ serviceId }: { serviceId: Id }) =>
 
 export const mainGetRegionFarSend = (query: DeliveryQuestion) => device.get<Delivery>('/Main/GetRegionFarSend', query)
 
-// The member's own
+// The member's favourites and gifts
 
 export const accountGetAccountFavoriteService = () =>
   device.get<FavoriteService[]>('/v2/Account/GetAccountFavoriteService')
@@ -87,6 +87,6 @@ export const harvoAccountGetServiceAccountRetainCondition = (query: { ServiceTyp
     query,
   )
 
-/** Answers `Data` when the member already holds the gift. */
+/** Returns `Data` if the member already has the gift. */
 export const giftCheckServiceAccountHasSpecifyGift = (query: { GiftGuid: string }) =>
   device.get('/Gift/CheckServiceAccountHasSpecifyGift', query)

@@ -2,7 +2,7 @@ import { apiRequest, bySignIn } from '../hosts'
 
 const { member, device } = apiRequest
 
-/** The word that names the step, a blank, and the token that the step before it gave. */
+/** The header holds the step's name, a space, and the token returned by the previous step. */
 export type StepHeaders = Record<'RegisterVerificationToken', string>
 
 export const authenticationPhoneAccountExist = (query: { phone: string }) =>
@@ -25,12 +25,12 @@ export const authenticationLogout = () => member.post('/v3/Authentication/Logout
 /** Ends the session; the households stay. */
 export const authenticationApiLoginRemoveBind = () => bySignIn().delete('/v4/Authentication/apiLoginRemoveBind')
 
-// Codes that sign the member in at web sites.
+// OAuth codes that sign the member in to web sites.
 export const authOAuthClient = (clientId: string) =>
   member.get<{ RedirectUri: string; Code: string }>('/Auth/OAuthClient', { 'OAuthClient.ClientId': clientId })
 export const authenticationDovrinGetECToken = () =>
   device.get<{ OneTimeCode: string; UserInfo?: { ServiceAccountId: string } }>('/v3.1/Authentication/DovrinGetECToken')
-/** The address of a page of the payment site. */
+/** Returns the URL of a page of the payment site. */
 export const payLogin = (query: { location: string }) => device.get<string>('/Pay/Login', query)
 
 /** Whether the member has ever been in a chat. */

@@ -23,7 +23,7 @@ interface StorageInfo {
   SupplierName: string
   /** Parcels in lockers, by household. */
   TabletStorageCountDictionary: Record<string, number>
-  /** By parcel: 1 waits for a locker, 2 is in one. */
+  /** By parcel id: 1 waiting for a locker, 2 in a locker. */
   PostalStorageStatusDictionary: Record<string, number>
 }
 
@@ -34,7 +34,7 @@ interface StorageRecords {
 
 export const smartLockerContractInfo = ({ CommunityId }: InCommunity) =>
   device.get<{ CurrentContract: { EndTime: string } | null }>(url`/v3.46/SmartLocker/${CommunityId}/ContractInfo`)
-/** What the lockers of a community can do. */
+/** The features that a community's lockers support. */
 export const smartLockerGetCommunityFunctionMenu = (query: InCommunity) =>
   device.get<{ CommunityFunctionMenuList: { MenuName: string; Enable: boolean }[] }>(
     '/v3.46/SmartLocker/GetCommunityFunctionMenu',
@@ -53,7 +53,7 @@ export const smartLockerCounterReceive = (
   body: InCommunity & { Name: string },
 ) => device.post(url`/v3.40/SmartLocker/${id}/Counter/${counterId}/Receive`, body)
 
-/** The office is asked to put the parcel into a locker. */
+/** Asks the office to put the parcel into a locker. */
 export const smartLockerCreateApplyStorage = (body: LockerParcel) =>
   device.post('/v3.46/SmartLocker/CreateApplyStorage', body)
 export const smartLockerCancelApplyStorage = (body: LockerParcel) =>

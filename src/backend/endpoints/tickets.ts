@@ -26,7 +26,7 @@ export interface TicketTransaction {
   ContractGroupJsonData: { orderId?: Id; orderSn?: string; PartnerSourceType?: string; PartnerOrderSn?: string } | null
 }
 
-/** Coupons that points buy, in sets. */
+/** A set of coupons that can be bought with points. */
 export interface TicketOffer {
   Id: Id
   Name: string
@@ -49,10 +49,10 @@ interface TicketInfo {
   ListServiceNameInfo: { ServiceId: Id; TypeParent: Id }[]
 }
 
-/** Those that have run out, too. */
+/** Includes expired coupons. */
 export const ticketNotUsedTicket = () => member.get<UnusedTicket[]>('/Ticket/NotUsedTicket')
 export const ticketTicketTransactionRecord = () => member.get<TicketTransaction[]>('/Ticket/TicketTransactionRecord')
-/** The services that take a coupon. */
+/** The services that accept a coupon. */
 export const ticketGetTicketInfoWithServiceNameInfo = (TicketId: Id) =>
   member.get<TicketInfo[]>('/Ticket/GetTicketInfoWithServiceNameInfo', { TicketId })
 export const ticketBonusBuyableTicket = (Offset: number, MaxCount: number) =>

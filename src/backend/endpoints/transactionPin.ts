@@ -6,17 +6,17 @@ interface Pin {
   TransactionPin: string
 }
 
-/** An answer at once would look as if nothing had been checked. */
+/** A minimum duration: an instant response would look as if the PIN hadn't been checked. */
 const handleMs = 1500
 
 export const accountTransactionPinVerification = (body: Pin) =>
   member.post<{ Token: string }>('/v3/Account/TransactionPin/Verification', body, { handleMs })
 export const postAccountTransactionPin = (body: Pin) => member.post('/v3/Account/TransactionPin', body, { handleMs })
-/** Takes the token of a verification. */
+/** `token` comes from a PIN or phone verification. */
 export const putAccountTransactionPin = (body: Pin, token: string) =>
   member.put('/v3/Account/TransactionPin', body, { handleMs, headers: { TransactionPinVerifiedToken: token } })
 
-// A forgotten PIN is replaced after a look at the phone number.
+// Resetting a forgotten PIN starts with an SMS code.
 export const accountTransactionPinVerificationCodeSend = (body: { Phone: string }) =>
   member.post('/v3/Account/TransactionPin/VerificationCode/Send', body, { handleMs })
 export const accountTransactionPinVerificationCodeVerification = (body: { Code: string }) =>

@@ -4,7 +4,7 @@ import type { Acceptance, AcceptanceSummary, PictureTemplate, ServicePictures } 
 
 const { device } = ecRequest
 
-// Finding the people who do the work
+// Vendor matching
 
 interface Match {
   OrderId: Id
@@ -16,12 +16,12 @@ interface Match {
 export const orderSendJobOrderSendJobMatch = (body: Match) => device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
 
 interface MatchResults {
-  /** How often the member may ask for others; null without a result. */
+  /** How many more times the member may ask for other vendors; null without a result. */
   RemainingTimes: number | null
   ExpiredAt: string
   MatchResults: {
     Id: number
-    /** 1 at the wanted time, 2 at another */
+    /** 1 at the requested time, 2 at another */
     MatchType: { Id: number }
     /** 2 when several vendors come together. */
     SendJobType: number
@@ -43,12 +43,12 @@ interface Vendor {
   Name: string
   PictureUri: string
   Badge: string
-  /** A number, or "統計中" while there are too few. */
+  /** A number, or "統計中" while there are too few ratings. */
   AverageScore: number | string
   PerformanceMetrics: string[][]
 }
 
-/** By the vendors' ids. */
+/** Keyed by vendor id. */
 export const vendorInfoRequest = (query: { AuthorizationSupplierIds: number[] }) =>
   device.get<Record<string, Vendor>>('/Vendor/Info', query)
 
@@ -73,7 +73,7 @@ export const vendorEvaluations = ({ authorizationSupplierId, queryParams }: Eval
     queryParams,
   )
 
-// What they have done
+// Photos of the vendors' work
 
 export const orderSendJobPictureStructureV2OrderImages = ({ OrderId }: { OrderId: Id }) =>
   device.get<ServicePictures>(url`/OrderSendJob/PictureStructureV2/Order/${OrderId}/Images`)

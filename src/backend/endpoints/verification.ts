@@ -5,7 +5,7 @@ const { member } = apiRequest
 interface Verified {
   Success: boolean
   FailCount: number
-  /** For the next try. */
+  /** Token for the next attempt. */
   Jwt?: string
 }
 

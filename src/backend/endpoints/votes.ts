@@ -19,7 +19,7 @@ interface VoteCandidate {
   CandidateID: Id
   /** HTML */
   Content: string
-  /** Name of a picture behind the vote's `URL`, or empty. */
+  /** Image file name, to append to the vote's `URL`; or empty. */
   File: string
   /** Label of the note that this choice asks for, or empty. */
   Note: string
@@ -48,9 +48,9 @@ export interface VoteDetailRecord<Candidate = VoteCandidate> {
   Comments: number
   /** JSON text: [{ type: 'image' or 'file', name }] */
   File: string
-  /** What all names of pictures and files begin with. */
+  /** Base URL of the vote's images and files. */
   URL: string
-  /** JSON text: what voters are asked about themselves. */
+  /** JSON text: the personal details that voters are asked for. */
   View: string
   QuestionList: VoteQuestion<Candidate>[]
 }
@@ -115,7 +115,7 @@ export const votingVotingCommunities = (query: { VotingId: Id }) =>
 
 /** 0 while the vote's reminders are on. */
 export const votingGetVotingDropNotify = (query: { sn: Id }) => device.get<number>('/Voting/GetVotingDropNotify', query)
-/** Stops the vote's reminders; the answer is "success" unless they had been stopped before. */
+/** Turns off the vote's reminders. Returns "success" unless they were already off. */
 export const postVoting = (votingId: number) =>
   device.post<string>(url`/v3.33/Voting/${votingId}`, votingId, { bare: 'text' })
 

@@ -5,7 +5,7 @@ const { member } = apiRequest
 
 const binding = '/v3.5/FamilyMart/PlusPay/Binding'
 
-/** With it the e-wallet knows the member. */
+/** The token that identifies the member to the e-wallet. */
 export const familyMartPlusPayToken = () => member.get<{ Token: string }>('/v3.5/FamilyMart/PlusPay/Token')
 
 export async function postFamilyMartPlusPayBinding(body: { PlusPayAccount: string }) {

@@ -1,7 +1,7 @@
 import { timeOf } from '@/base/formats'
 import { $setLocalStorage, readStored } from '@/base/storage'
 
-/** The token of the chat service and whom it speaks for. */
+/** The chat service's token and the user that it belongs to. */
 export interface ChatAuth {
   Token: string
   ChatUserId: string | number

@@ -7,7 +7,7 @@ import { storeMembership } from '../session/membership'
 import { $logout } from '../session/signOut'
 import { useAppStore } from '../store/appStore'
 
-/** The hub's end of a connection, which agrees to everything. */
+/** A fake hub socket that accepts every message. */
 class FakeSocket {
   onopen?: () => void
   onmessage?: (event: { data: string }) => void
@@ -30,7 +30,7 @@ class FakeSocket {
 }
 let sockets: FakeSocket[] = []
 
-// In Node the client would take a real socket.
+// In Node the client would use a real WebSocket.
 Object.assign(HubConnectionBuilder.prototype, { httpConnectionOptions: { WebSocket: FakeSocket } })
 
 const open = () => sockets.filter(({ isOpen }) => isOpen)

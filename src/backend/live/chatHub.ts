@@ -10,7 +10,7 @@ import { useAppStore } from '../store/appStore'
 import type { ChatConnection } from '../store/messages'
 
 const retries = 5
-/** How long a lost connection waits before each attempt to come back. */
+/** Delays before each reconnection attempt, in milliseconds. */
 const pauses = [0, 2000, 10_000, 30_000]
 
 async function buildHub() {
@@ -27,7 +27,7 @@ async function buildHub() {
     .build()
 }
 
-/** The hub may have refused the token: after a failure the next attempt fetches a new one. */
+/** The hub may have rejected the token, so after a failure the next attempt fetches a new one. */
 const startOnce = (hub: HubConnection) =>
   hub.start().catch((failure: unknown) => {
     dropChatAuth()
@@ -40,7 +40,7 @@ const start = (hub: HubConnection, left = retries): Promise<void> =>
     return start(hub, left - 1)
   })
 
-/** The hub's own client gives up for good after a while, and reports an end that we asked for as a loss. */
+/** Wraps the SignalR client, which stops reconnecting after a while and reports our own `stop` as a lost connection. */
 function connectionOf(hub: HubConnection): ChatConnection {
   const reconnected = new Set<() => void>()
   const closed = new Set<() => void>()
@@ -50,7 +50,7 @@ function connectionOf(hub: HubConnection): ChatConnection {
     return () => void handlers.delete(handler)
   }
   let isStopped = false
-  /** Counts what the app asks for; the newest request overrules those still at work. */
+  /** Request counter: a newer request cancels those still pending. */
   let request = 0
 
   hub.onreconnected(() => tell(reconnected))
@@ -114,10 +114,10 @@ async function openConnection() {
 
 let opening: Promise<ChatConnection> | null = null
 
-/** Puts a new connection to the chat hub into the store, in place of an older one. */
+/** Opens a connection to the chat hub and stores it, replacing the previous one. */
 export const initChatConnection = () => (opening ??= openConnection().finally(() => (opening = null)))
 
-/** A failure leaves the count as it was. */
+/** On failure the count stays unchanged. */
 export async function fetchChatUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return store.setChatUnreadCount(0)

@@ -7,7 +7,7 @@ const pollTime = 600_000
 const beatTime = 30_000
 const firstPause = 5000
 
-/** What the service sends whenever a message is published, changed or, by an empty title, withdrawn. */
+/** Sent whenever a message is published, changed or withdrawn (an empty title). */
 interface Frame {
   Topic?: string
   Title?: string
@@ -24,8 +24,8 @@ function update(messages: MaintenanceMessage[], { Topic = '', Title, Message = '
 }
 
 /**
- * Hands on the current messages until the returned function is called. Asks for them every ten minutes until there is
- * one, then hears of every change through a socket; when that closes, asks again.
+ * Passes the current messages to the callback until the returned function is called. Polls every ten minutes until
+ * there is a message, then listens on a WebSocket; when that closes, polls again.
  */
 export function startMqMessageCheck(
   comId: string | undefined,

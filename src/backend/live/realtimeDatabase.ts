@@ -2,9 +2,9 @@ import { EnvConfig } from '@/base/env'
 import { onPause, onResume } from '@/device/lifeCycle'
 import { sendRequest, url, type Id } from '../http'
 
-/** Whom and what a notice is for; what is missing or empty doesn't narrow it. */
+/** Targeting of a notice. A missing or empty field matches everyone. */
 export interface Audience {
-  /** 1 while the notice stands. */
+  /** 1 while the notice is active. */
   open: number
   DeviceVer_min?: string
   DeviceVer_max?: string
@@ -41,7 +41,7 @@ export interface WalletNoticeEntry extends Pick<Audience, 'open' | 'DeviceVer_mi
   content: string
 }
 
-/** What is told to everybody. Its lists may have empty places. */
+/** App-wide update prompts and notices. The arrays can have gaps. */
 export interface NoticeControl {
   update?: (UpdateNoticeEntry | null)[]
   notice?: (NoticeEntry | null)[]
@@ -61,10 +61,10 @@ interface OrderMatch {
 
 const firstPause = 1000
 const longestPause = 60_000
-/** The database speaks every 30 s: after this long without a word the connection is dead. */
+/** The database sends a keep-alive every 30 s; after this much silence the connection counts as dead. */
 const longestSilence = 75_000
 
-/** Hands on the value as it stands and after each change, until the returned function is called. */
+/** Calls `handler` with the current value and after each change. Returns the unsubscribe function. */
 function follow<T>(address: string, handler: (value: T | null) => void) {
   let stream: EventSource | undefined
   let timer: ReturnType<typeof setTimeout>
@@ -83,7 +83,7 @@ function follow<T>(address: string, handler: (value: T | null) => void) {
     close()
     stream = new EventSource(address)
     stream.addEventListener('put', ({ data }) => receive(String(data)))
-    // Parts of the value have changed. A new stream begins with all of it.
+    // On a partial update, reconnect: a new stream starts with the whole value.
     stream.addEventListener('patch', open)
     stream.addEventListener('keep-alive', () => openIn(longestSilence))
     stream.addEventListener('error', () => {
@@ -110,7 +110,7 @@ function follow<T>(address: string, handler: (value: T | null) => void) {
 }
 
 const reference = <T>(base: string, path: string) => ({
-  /** The value as it stands; null where there is none. */
+  /** Reads the current value once; null if there is none. */
   get: async () => (await sendRequest<T>({ method: 'GET', base, path: `${path}.json`, bare: true })).data.Data,
   listen: (handler: (value: T | null) => void) => follow(`${base}${path}.json`, handler),
 })
@@ -120,15 +120,15 @@ export const noticeControlRef = reference<NoticeControl>(
   'Bulletin/dovrinNoticeControl/android',
 )
 
-/** Marks on the corners of services. */
+/** Corner badges of service cards. */
 export const categoryCornerMarkRef = reference<CornerMark[]>(EnvConfig.DovrinDatabaseUrl, 'ECDovrin/CategoryCornerMark')
 
-/** Types of services that may open elsewhere. */
+/** Service types that may open an external link. */
 export const redirectToExternalLinkRef = reference<number[]>(
   EnvConfig.DovrinDatabaseUrl,
   'ECDovrin/RedirectToExternalLink',
 )
 
-/** How far a new order is with finding its vendor. */
+/** The vendor matching status of a new order. */
 export const orderMatchRef = (orderId: Id) =>
   reference<OrderMatch>(EnvConfig.VendorDatabaseUrl, url`ECommerce/OrderSendJob/${orderId}`)

@@ -26,7 +26,7 @@ interface PaymentStatus {
   HasFullPayment: boolean
 }
 
-/** Where an order goes and when, as agreed last. */
+/** The agreed address and time of an order. */
 interface OrderCheck {
   name: string
   phone: string
@@ -47,7 +47,7 @@ export interface OrderStage {
   note: string
 }
 
-/** What an order in a list and an order by itself have in common. */
+/** Fields shared by the order list and the order detail. */
 interface OrderHead {
   order_id: number
   order_sn: string
@@ -173,7 +173,7 @@ export interface OrderDetail {
     TrackingNumber: string
     ProgressDetailList: { ServiceProgress: string; Quantity: number }[]
   } | null
-  /** What the member may still change. */
+  /** Which parts of the order the member may still edit. */
   CanUpdateOrders: { Address: boolean; Item: boolean; Invoice: boolean; Picture: boolean } | null
   OrderQuotedPrices: OrderLine[]
   OrderUploadPicture: { uris: string[] } | null
@@ -204,7 +204,7 @@ interface ServicePicture {
   Uri: string
   CompressedUri?: string
   IsAfter: boolean
-  /** The place in the template that it fills. */
+  /** The slot of the photo template that it fills. */
   StructureId: number
   Sort: number
 }

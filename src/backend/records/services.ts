@@ -1,6 +1,6 @@
 import type { Id } from '../http'
 
-// What the storefront sells, as its back end describes it.
+// Home services and products, as the storefront's back end describes them.
 
 interface Picture {
   ImageUri: string
@@ -20,7 +20,7 @@ interface ServiceEntry {
 }
 
 export interface ServiceCategory {
-  /** -999 for the one with a selection from all others. */
+  /** -999 for the category that features services from all the others. */
   typeParent: number
   mainTypeName: string
   bannerUrl: string
@@ -74,11 +74,11 @@ export interface Service {
   ImageIsRequired: boolean
   UploadNote: string | null
   Statistics: { SameSubcategoryOrderCount: number }
-  /** A price, or words in its place. */
+  /** A price, or a text to show instead. */
   RecommendedSellingPrice: number | string
   working_note: string | null
   warning_note: string | null
-  // HTML from here on
+  // This and the following fields are HTML
   OverviewDescription: string
   content: string
   price_plan: string
@@ -87,7 +87,7 @@ export interface Service {
   terms_content: string
 }
 
-/** One way to choose a product: its colour, its size. */
+/** A product variant, such as a colour or a size. */
 interface Variant {
   ProductVariantId: number
   Name: string
@@ -98,7 +98,7 @@ interface Variant {
 interface Product {
   ProductId: number
   Version: number
-  /** 0 for a product that comes in one kind only. */
+  /** 0 for a product without variants. */
   VariantCount: number
   Variants: Variant[]
   Skus: {
@@ -200,9 +200,9 @@ export interface DeliveryQuestion {
   ServiceProcessMode: string
 }
 
-/** Whether and at what price something is sent to an address. */
+/** Whether an address is delivered to, and at what price. */
 export interface Delivery {
-  /** 1 when nothing is sent there. */
+  /** 1 if the address isn't delivered to. */
   NotSend: number
   SendDays: number
   OutlyingIsland: boolean

@@ -3,7 +3,7 @@ import { readAdvertisingId } from '@/device/vendors/advertisingId'
 import { deviceAdvertisingId } from '../endpoints/devices'
 import { requireSuccess } from '../http'
 
-/** Tells the back end when the phone has got another id for advertisers. */
+/** Uploads the advertising id if it has changed. */
 export async function sendAdvertisingId() {
   const id = await readAdvertisingId()
   if (id === $getLocalStorageControl('idfaV2')) return

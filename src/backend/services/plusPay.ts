@@ -4,7 +4,7 @@ import { usePlusPayStore } from '../store/plusPay'
 
 const ignore = () => undefined
 
-/** Keeps the wallet's account bound to the member for as long as somebody is signed in to it. */
+/** Keeps the e-wallet account bound to the member while it is signed in. */
 function follow({ action, message }: WalletEvent) {
   const store = usePlusPayStore()
   if (action === 'onLogin' && message) postFamilyMartPlusPayBinding({ PlusPayAccount: message }).catch(ignore)
@@ -21,5 +21,5 @@ async function start() {
 
 let starting: Promise<void> | null = null
 
-/** Sets the e-wallet up once in each run. After a failure the next call tries again. */
+/** Initialises the e-wallet SDK once. After a failure the next call retries. */
 export const initPlusPay = () => (starting ??= start().catch(() => void (starting = null)))

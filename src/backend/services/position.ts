@@ -3,7 +3,7 @@ import { regionsGetCityByCoordinate } from '../endpoints/cities'
 import { dataOf } from '../http'
 import { useAppStore } from '../store/appStore'
 
-/** Where the phone is, which the store keeps too. Fails when the person or the phone doesn't tell. */
+/** Gets the device's position and saves it in the store. Rejects if it is denied or unavailable. */
 export async function getPosition() {
   const position = await locatePhone()
   useAppStore().setGPSPosition(position)

@@ -9,7 +9,7 @@ import { pushVendor } from './pushVendor'
 import { $logout } from '../session/signOut'
 import { useAppStore } from '../store/appStore'
 
-/** The vendor, as far as its SDK shows it. */
+/** A fake of the vendor's SDK. */
 const vendor = vi.hoisted(() => {
   const user: VendorUser = {}
   return { user, personalized: 0, handlers: new Map<string, (message: VendorMessage) => void>() }

@@ -10,7 +10,7 @@ import { memberId, readMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { useInfobipStore } from '../store/infobip'
 
-/** What opens the targets of the vendor's messages. */
+/** Handlers that open the links in the vendor's messages. */
 interface Openers {
   webPage: (address: string) => void
   deepLink: (address: string) => void
@@ -18,7 +18,7 @@ interface Openers {
 
 const timeToStart = 2000
 
-/** Starts the vendor's SDK, and from then on links the phone to whoever signs in. Resolves when it can be used. */
+/** Starts the vendor's SDK and keeps the device linked to the signed-in member. Resolves when the SDK is ready. */
 async function initialize(open: Openers) {
   void succeeded(
     vendorSdk.init({
@@ -44,7 +44,7 @@ async function initialize(open: Openers) {
 const allowPushes = async () =>
   vendorSdk.saveInstallation({ ...(await vendorSdk.fetchInstallation()), isPushRegistrationEnabled: true })
 
-/** While the app is in front, the phone doesn't show the vendor's messages by itself. */
+/** The OS doesn't show the vendor's messages while the app is in the foreground, so the app does. */
 async function showMessage(message: VendorMessage, open: Openers) {
   const { title, body, originalPayload, customPayload, browserUrl, webViewUrl, deeplink } = message
   if (useAppStore().systemMaintenance.open || !customPayload?.foreground) return
@@ -57,7 +57,7 @@ async function showMessage(message: VendorMessage, open: Openers) {
 
 const personalInfo = () => readMembership()?.personalInfo ?? {}
 
-/** The phone number in its international form. */
+/** The phone number in international format. */
 function phones() {
   const { CountryCode = '', PhoneAccount } = personalInfo()
   return PhoneAccount ? [CountryCode.replace('+', '') + PhoneAccount.slice(1)] : []
@@ -76,7 +76,7 @@ async function link() {
 
 let linking = Promise.resolve(true)
 
-/** Links the phone to the member who is signed in, or to nobody; one change after the other. */
+/** Links the device to the signed-in member, or unlinks it. Calls are queued. */
 const personalize = () => (linking = linking.then(() => useInfobipStore().isInfobipInit && succeeded(link())))
 
 async function depersonalize() {
@@ -102,7 +102,7 @@ async function copyPersonalInfo() {
   })
 }
 
-/** Tells the vendor what the member has changed about themselves. */
+/** Sends the member's updated profile to the vendor. */
 const updateUserData = () => succeeded(copyPersonalInfo())
 
 export const pushVendor = {

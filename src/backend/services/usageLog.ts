@@ -5,14 +5,14 @@ import { useAppStore } from '../store/appStore'
 
 let enabled: string[] | null = null
 
-/** The events that the service wants to hear of: asked for until there is an answer, and none until then. */
+/** Fetches the names of the events that the service accepts. Until that succeeds, none are sent. */
 export async function getEnabledEvents() {
   const answer = enabled ? null : await eventEnabled().catch(() => null)
   if (answer?.data.Status === 1) enabled = [answer.data.Data?.event_names ?? []].flat()
   return enabled ?? []
 }
 
-/** Sends what the service wants of these events, each with when, where and by whom it happened. */
+/** Sends those of the events that are enabled, each with its time, page and user. */
 export async function postUrecEventLog(events: UsageEvent[]) {
   const wanted = events.filter(({ event_name }) => enabled?.includes(event_name))
   if (!wanted.length) return { event_count: 0 }

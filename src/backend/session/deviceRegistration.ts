@@ -14,15 +14,15 @@ const ignore = () => undefined
 
 const log = (step: string) => logCrashMessage(`[register debug] (registerDevice) ${step}`)
 
-/** Parcels are handed out for the code on the widget. */
+/** Shows the device code on the home screen widget, where it is scanned to collect parcels. */
 export function showDeviceCode(source: string) {
   setDeviceCodeUserProperty(source)
   void widget.showPackageBarcode($getLocalStorageControl('code'))
 }
 
 /**
- * Gets a device code, unless the device record says that this phone is registered. After false the record is as it was,
- * and what belongs to the old code must stay there.
+ * Registers the device and stores its code, unless it is registered already. Resolves to false on failure; callers must
+ * then keep the data of the old code.
  */
 export async function registerDevice(registrationId: string) {
   if ($getLocalStorageControl('register') === 'yes') {
@@ -47,13 +47,13 @@ async function requestCode(registrationId: string) {
   log('ValidDevice result')
   const code = data.Status === 1 && data.Data?.DeviceSn
   if (!code) return undefined
-  // without its time the token of the old code is worth nothing
+  // clearing `time` invalidates the old code's token
   updateDeviceRecord({ token: registrationId, register: 'yes', device, code, uuid, fcmToken: 'yes', time: '' })
   log('setLocalStorageControl')
   return code
 }
 
-/** Nothing is unread for a code that the message box doesn't know. */
+/** The message box must know the device code before it can return unread counts. */
 async function openMessageBox() {
   await notificationBoxRegisterCache()
   committeeUnread().catch(ignore)

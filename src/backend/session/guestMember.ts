@@ -2,7 +2,7 @@ import { accountCheckIsGuestMemberByPhone } from '../endpoints/account'
 import { memberId } from './membership'
 import { useAppStore } from '../store/appStore'
 
-/** Finds out whether the member is a guest, and asks again only about guests, who may have set a password since. */
+/** Checks whether the member is a guest. Only guests are checked again, since they may have set a password. */
 export async function checkIsGuestMemberByPhone(phone?: string) {
   const store = useAppStore()
   if (!phone || !store.loginStatus) {

@@ -3,7 +3,7 @@ import { deviceUpdateUserLoginDate } from '../endpoints/devices'
 
 const key = 'lastUpdateDate'
 
-/** Tells the back end that this phone is in use: once a day at most, or whenever it is `forced`. */
+/** Reports this device as active: at most once a day, unless `forced`. */
 export async function updateLoginDate({ forced = false } = {}) {
   const today = new Date().toISOString().slice(0, 10)
   if (!forced && localStorage.getItem(key) === today) return

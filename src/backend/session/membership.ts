@@ -1,7 +1,7 @@
 import { timeOf } from '@/base/formats'
 import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
 
-/** What the member told about themselves, as the server gives it. */
+/** The member's profile, as the server returns it. */
 export interface PersonalInfo {
   Phone?: string
   Name?: string
@@ -21,7 +21,7 @@ export interface PersonalInfo {
   IsServiceAccountTransferEnd?: boolean
 }
 
-/** What sign-in and refresh answer. */
+/** The response of a sign-in or a token refresh. */
 export interface MemberTokens {
   AccessToken: string
   RefreshToken: string
@@ -37,7 +37,7 @@ export type LoginType = 0 | 1 | 2 | 3 | 4
 export interface Membership extends Partial<MemberTokens> {
   loginType?: LoginType
   accessTokenCheckVersion?: string
-  /** Both by this device's clock, in milliseconds, so that the server's clock doesn't matter. */
+  /** Both are timestamps of the device's clock, so that a skewed server clock doesn't matter. */
   clientCreateDate?: number
   clientExpireDate?: number
   personalInfo?: PersonalInfo | null
@@ -46,7 +46,7 @@ export interface Membership extends Partial<MemberTokens> {
 export const readMembership = () => readStored<Membership>('Membership')
 
 export function storeMembership(record: Membership) {
-  // The profile at hand is that of the sign-in before.
+  // The cached profile belongs to the previous sign-in.
   if (record.loginType !== readMembership()?.loginType) localStorage.removeItem('profileInfo')
   $setLocalStorage('Membership', JSON.stringify(record))
 }
@@ -54,7 +54,7 @@ export function storeMembership(record: Membership) {
 /** True for a signed-in member, false for a visitor and without a record. */
 export const $checkMembership = () => Boolean(readMembership()?.loginType)
 
-/** The account that is signed in, by its access token: a refresh keeps it, another member has another. */
+/** The signed-in account's id, read from its access token. It stays the same across token refreshes. */
 export function memberId() {
   const payload = readMembership()?.AccessToken?.split('.')[1] ?? ''
   try {

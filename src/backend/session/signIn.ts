@@ -5,20 +5,20 @@ import { $checkMembership, memberRecord, storeMembership, type MemberTokens } fr
 import { removeMember } from './signOut'
 import { useAppStore } from '../store/appStore'
 
-/** What Google or Facebook tells about the member. */
+/** Profile data from Google or Facebook. */
 export interface SocialTraces {
   email: string
   picture: string
 }
 
 /**
- * Makes the answer of a sign-in the state of the app, whichever way the person came. From here on the member is signed
- * in; what can't be loaded now comes with the next start.
+ * Stores the tokens of any kind of sign-in and loads the member's data. Data that fails to load doesn't fail the
+ * sign-in; it is loaded at the next start.
  */
 export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces, receivedAt?: number) {
   const store = useAppStore()
   const record = memberRecord(tokens, { loginType: 3, version: store.version, receivedAt })
-  // Nothing of a former member may reach this one, and the visitor's profile isn't theirs.
+  // Clear the previous member's data, and the visitor's profile too.
   if ($checkMembership()) removeMember()
   localStorage.removeItem('profileInfo')
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
@@ -26,6 +26,6 @@ export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces
   storeMembership(record)
   await Promise.allSettled([accountPersonalInfo(), profileGetProfileInfo()])
   store.setLoginStatus()
-  // The storage was full, or the back end has ended the session at once.
+  // Storage was full, or the back end ended the session immediately.
   if (!store.loginStatus) throw new Error('The sign-in was not kept')
 }

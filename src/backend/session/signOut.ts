@@ -13,7 +13,7 @@ const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'pro
 function clearMember() {
   const store = useAppStore()
   memberKeys.forEach((key) => localStorage.removeItem(key))
-  // The in-app browser then signs the web sites out as well.
+  // Tells the in-app browser to sign out of the web sites too.
   localStorage.setItem('oauthWatchStatus', 'logout')
   void store.chatConnection?.stop().catch(() => undefined)
   store.setChatConnection(null)
@@ -29,13 +29,13 @@ function clearMember() {
   store.setPersonalInfo()
 }
 
-/** The session has ended by itself: no record remains, and the app asks for a new sign-in. */
+/** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
   localStorage.removeItem('Membership')
   clearMember()
 }
 
-/** Nothing of the member stays on this phone, nor what they had open. */
+/** Deletes the member's data from this device and closes their browser windows. */
 export function removeMember() {
   const store = useAppStore()
   storeMembership({ loginType: 0 })
@@ -45,7 +45,7 @@ export function removeMember() {
   clearMember()
 }
 
-/** The sign-out on this phone. Calls to back ends are made by whoever asks for it; the device record stays. */
+/** The local part of signing out; the caller notifies the server. The device record stays. */
 export function $logout() {
   removeMember()
   removeBuilderEnv()

@@ -13,7 +13,7 @@ import { memberId, memberRecord, readMembership, storeMembership, type MemberTok
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
 
-/** A token counts as due this long before it expires. */
+/** Tokens are refreshed this many milliseconds before they expire. */
 const margin = 30_000
 
 export function isMemberTokenExpiring() {
@@ -22,7 +22,7 @@ export function isMemberTokenExpiring() {
   const { accessTokenCheckVersion, clientCreateDate, clientExpireDate } = record
   if (!accessTokenCheckVersion || !clientCreateDate || !clientExpireDate) return true
   const now = Date.now()
-  // Before the time of writing: the clock has been set back, and the dates mean nothing.
+  // If now is before the creation time, the clock was set back and the dates can't be trusted.
   return now >= clientExpireDate - margin || now < clientCreateDate
 }
 
@@ -31,7 +31,7 @@ export function isDeviceTokenExpired() {
   return Number.isNaN(expiry) || expiry - margin < Date.now()
 }
 
-/** Tokens are asked for without a look at the tokens at hand. */
+/** Token requests bypass the client, which would try to refresh the current token first. */
 const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>) =>
   sendRequest<T>({
     method: 'POST',
@@ -48,7 +48,7 @@ const readRefreshToken = () => readMembership()?.RefreshToken
 
 let refreshing: Promise<void> | null = null
 
-/** Ends when the refresh has ended, successful or not; calls made meanwhile wait for the same one. */
+/** Resolves when the refresh is over, successful or not. Concurrent calls share one refresh. */
 export function refreshMemberToken() {
   if (!isOnline()) return Promise.resolve()
   return (refreshing ??= withTabLock(readRefreshToken, refresh).finally(() => (refreshing = null)))
@@ -56,11 +56,11 @@ export function refreshMemberToken() {
 
 async function refresh(due?: string) {
   const before = readMembership()
-  if (before?.RefreshToken && before.RefreshToken !== due) return // another tab was quicker
+  if (before?.RefreshToken && before.RefreshToken !== due) return // another tab has already refreshed it
   const isStillCurrent = () => readRefreshToken() === before?.RefreshToken
   try {
     const tokens = await requestMemberTokens(before?.AccessToken, before?.RefreshToken)
-    // Somebody may have signed out, or in, while the answer was on its way.
+    // The member may have signed out or changed during the request.
     if (!before || !isStillCurrent()) return
     const { loginType = 3, personalInfo } = readMembership() ?? before
     storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
@@ -84,7 +84,7 @@ async function requestMemberTokens(accessToken?: string, refreshToken?: string) 
 
 let fetching: Promise<void> | null = null
 
-/** Gets this phone's own token for its device code. Callers that only want it tried ignore the rejection. */
+/** Exchanges the device code for a device token. Rejects on failure. */
 export async function fetchDeviceToken() {
   if (fetching) return fetching
   const code = $getLocalStorageControl('code').trim()
@@ -130,7 +130,7 @@ export const deviceToken: TokenSource = {
   renew: fetchDeviceToken,
 }
 
-/** Tells analytics which device this is; the property holds 36 characters at most. */
+/** Sets the device code as an analytics user property, which is limited to 36 characters. */
 export function setDeviceCodeUserProperty(source: string, deviceCode = $getLocalStorageControl('code')) {
   const code = deviceCode.trim()
   if (!code) {

@@ -29,9 +29,9 @@ const showList = [
   'communityActivityList',
 ]
 
-/** The banner at the bottom, which only some pages have. */
+/** The bottom banner ad, which only some pages show. */
 export const useAdMobStore = shared(() => {
-  /** null until the first screen stands: nothing shows before. */
+  /** null until the first screen has rendered; no banner shows before that. */
   const admobShow = ref<boolean | null>(null)
 
   const admobInit = () => {
@@ -43,7 +43,7 @@ export const useAdMobStore = shared(() => {
   }
   const showAdmob = (routeName: string) => show(showList.includes(routeName))
 
-  /** Layers that cover the banner of a page switch it off while they are open. */
+  /** Overlays that would cover the banner hide it while they are open. */
   function admobSwitch({ status, routeName }: { status: boolean; routeName: string }) {
     if (showList.includes(routeName)) show(status)
   }

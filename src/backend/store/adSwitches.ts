@@ -9,11 +9,11 @@ export interface AdSwitchSetting {
 
 const key = 'AdSwitchSetting'
 
-/** What the member doesn't want to see. It is stored, so that it holds from the first moment of the next start. */
+/** The member's ad settings. Persisted, so that they apply immediately at the next start. */
 export function adSwitchState() {
   const [setting, setSetting] = state(parseRecord<AdSwitchSetting>(localStorage.getItem(key)))
 
-  /** Without a setting everything shows. */
+  /** Without a setting, all ads show. */
   function setAdSwitchSetting(value: AdSwitchSetting | null) {
     setSetting(value)
     if (value) storePlain(key, value)

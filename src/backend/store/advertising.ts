@@ -4,7 +4,7 @@ import { storePlain } from '@/base/storage'
 import type { Reaction } from '../serverDriven'
 import { shared, state } from './state'
 
-/** One ad in the form of all server content. */
+/** An ad, in the format of server-driven content. */
 export interface Ad {
   ComponentId: string
   Title?: string
@@ -32,12 +32,12 @@ export interface AdSetting {
 }
 
 interface AdModalStatus {
-  /** No pop-up shows before this day. */
+  /** Pop-up ads are hidden until this day. */
   hideExpirationDate: string | null
   closeAdIds: { id: string; endDate: string }[]
 }
 
-/** The pop-ups whose time it is, as the home page shows them. */
+/** The pop-up ads that are active now, in the shape that the home page needs. */
 const currentAdModals = (ads: Ad[], now = Date.now()) =>
   ads.flatMap(({ ComponentId, Title, Additional, Medias, Operations, SubComponents = [] }) => {
     const { Start, End, DynamicData } = Additional ?? {}
@@ -62,12 +62,12 @@ const currentAdModals = (ads: Ad[], now = Date.now()) =>
     }
   })
 
-/** The ads chosen for the member, by the places where they show. */
+/** The member's ads, grouped by placement. */
 export const useAdvertisingStore = shared(() => {
   const [adLoading, setAdStorageLoading] = state(false)
   const [adSetting, setAdSetting] = state<AdSetting | null>(null)
   const [adStorage, setAdStorage] = state<AdStorage | null>(null)
-  /** Every block that shows a card takes the next one. */
+  /** Rotation counter: each ad card takes the next ad. */
   const [adCardShowed, setAdCardShowed] = state(0)
   const [adModalStatus, setStatus] = state<AdModalStatus | null>(null)
 
@@ -97,7 +97,7 @@ export const useAdvertisingStore = shared(() => {
     adCardData: slot('ad_card'),
     adBillData: slot('ad_bill'),
     adNoticesData: slot('ad_notices'),
-    // not computed: which pop-ups are current changes with the clock too
+    // not a `computed`, because the result also depends on the time
     get adModalsData() {
       return currentAdModals(adStorage.value?.ad_modal ?? [])
     },

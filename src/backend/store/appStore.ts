@@ -8,7 +8,7 @@ import { screenState } from './screens'
 import { sessionState } from './session'
 import { shared } from './state'
 
-/** The one store that every screen shares; it can also be used outside components. */
+/** The central store. It can also be used outside components. */
 export const useAppStore = shared(() => ({
   ...deviceState(),
   ...screenState(),

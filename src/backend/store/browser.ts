@@ -5,13 +5,13 @@ import { handle, state } from './state'
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }
 const noLinkRedirect = { referrer: '', title: '' }
 
-/** The windows of the in-app browser, and the ways between them and the app. */
+/** In-app browser windows, and the state of links between them and the app. */
 export function browserState() {
   const [browserInstances, setBrowserInstances] = handle<BrowserInstance[]>([])
   const addBrowserInstance = (instance: BrowserInstance) => setBrowserInstances([...browserInstances.value, instance])
   const clearAllBrowserInstances = () => setBrowserInstances([])
 
-  /** Those above the app, the uppermost last; the others were put aside or closed. */
+  /** The visible windows, topmost last. Minimised and closed ones aren't listed. */
   const [shownBrowsers, setShownBrowsers] = handle<BrowserInstance[]>([])
   const browserInFront = computed(() => shownBrowsers.value.at(-1))
   const setBrowserShown = (browser: BrowserInstance, isShown: boolean) => {
@@ -24,7 +24,7 @@ export function browserState() {
     memberAuthRedirect.value = { ...noAuthRedirect, ...redirect }
   }
 
-  /** The web page that has sent the person into the app. */
+  /** The web page whose link opened a page of the app. */
   const [inAppLinkRedirect, setInAppLinkRedirect] = state(noLinkRedirect)
   const resetInAppLinkRedirect = () => setInAppLinkRedirect(noLinkRedirect)
 

@@ -3,7 +3,7 @@ import { $firebaseSetUserProperty } from '@/base/analytics'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { memberState, state } from './state'
 
-/** One community of the member, as the server lists it, with the app's own mark on the selected one. */
+/** One of the member's communities as the server returns it, plus the app's own "selected" flag. */
 export interface CommunityEntry {
   id: string
   community: string
@@ -25,11 +25,11 @@ export const readCommunityList = (): CommunityEntry[] => {
 
 export const storeCommunityList = (list: CommunityEntry[]) => $setLocalStorage('comInfo', JSON.stringify(list))
 
-/** Marks the community that the app works on. */
+/** Sets the "selected" flag on one community. */
 export const markSelected = (list: CommunityEntry[], id: string) =>
   list.map((entry) => ({ ...entry, isSelectedCommunity: entry.id === id }))
 
-/** Every cold start works on the default community again. */
+/** Selects the default community, as every cold start does. */
 export function resetSelectedCommunityToDefault() {
   const list = readCommunityList()
   const id = list.find((entry) => entry.default_community)?.id
@@ -38,7 +38,7 @@ export function resetSelectedCommunityToDefault() {
   }
 }
 
-/** The member's communities, the one in use, and the theme that its builder gives the app. */
+/** The member's communities, the selected one, and its builder's theme. */
 export function communityState() {
   const comInfo = ref<CommunityEntry[] | null>(null)
   const defaultCommunity = computed(() => comInfo.value?.find((entry) => entry.default_community) ?? null)

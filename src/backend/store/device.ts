@@ -5,7 +5,7 @@ import { state } from './state'
 
 type StatusBarStyle = 'default' | 'light'
 
-/** The phone, the running app and what it may do here. */
+/** State of the device and the running app, and its permissions. */
 export function deviceState() {
   const releaseDate = ''
   const [deviceWidth, setDeviceWidth] = state(0)

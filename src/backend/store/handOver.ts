@@ -19,13 +19,13 @@ interface FacilityData {
   typeData: { dataList: { favor: boolean }[] } | null
 }
 
-/** A record whose given members are copied; the others keep their values. */
+/** An object field whose setter merges a partial update. */
 function record<T extends object>(initial: T): [value: Ref<T>, set: (change: Partial<T>) => void] {
   const field = ref(initial) as Ref<T>
   return [field, (change) => (field.value = { ...field.value, ...change })]
 }
 
-/** What one page leaves for the next: the chosen bill, the order being composed, the tab to show. */
+/** Data that one page hands to the next. */
 export function handOverState() {
   const [serviceData, setServiceData] = record<ServiceData>({ selectType: '', ...noServiceData })
   const [serviceReferral, setServiceReferral] = record<{ referrer: string; channel: string | 0; discount: string }>({

@@ -1,6 +1,6 @@
 import { shared, state } from './state'
 
-/** The sheets on the way from an older account to a phone account. */
+/** State of the sheets of the account upgrade. */
 export const useMemberUpgradeStore = shared(() => {
   const [isMemberUpgradeProgress, setIsMemberUpgradeProgress] = state(false)
   const [isMemberUpgradeNeedLogoutConfirmOpen, setIsMemberUpgradeNeedLogoutConfirmOpen] = state(false)

@@ -8,28 +8,28 @@ export interface UnreadCounts {
   Sharing: number
 }
 
-/** The connection to the chat hub, which every page with chats shares. */
+/** The chat hub connection, shared by all chat pages. */
 export interface ChatConnection {
-  /** "Connected" while it can be used. */
+  /** "Connected" while it is usable. */
   readonly state: string
-  /** The hub's name for it, under which it subscribes to rooms; a new one after each reconnection. */
+  /** Used to subscribe to rooms. Changes with every reconnection. */
   readonly connectionId: string | null
   on<Payload>(event: string, handler: (payload: Payload) => void): void
-  /** Drops all handlers of an event, those of other pages too. */
+  /** Removes all handlers of an event, including those of other pages. */
   off(event: string): void
-  /** It is back under a new id, whoever brought it back. The returned function ends the call-backs. */
+  /** Called after every reconnection, automatic or manual. Returns the unsubscribe function. */
   onreconnected(handler: () => void): () => void
-  /** It is lost, and has given up trying. */
+  /** Called when the connection is lost and all retries have failed. */
   onclose(handler: () => void): () => void
-  /** Brings it back at once, with all its handlers. */
+  /** Reconnects now, keeping all handlers. */
   reconnect(): Promise<void>
-  /** Ends it without a word to anybody. */
+  /** Closes the connection without calling the `onclose` handlers. */
   stop(): Promise<void>
 }
 
 const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
 
-/** Holds a value for one tick, so that watchers see every value, the same one twice included. */
+/** Holds a value for one tick and then resets it, so that watchers also fire for repeated values. */
 function pulse<T>(idle: T) {
   const [field, set] = state(idle)
   const toggle = (value: T) => {
@@ -39,7 +39,7 @@ function pulse<T>(idle: T) {
   return [field, toggle] as const
 }
 
-/** Unread counts, the chat connection and the push that has just come in. */
+/** Unread counts, the chat connection and the latest push notification. */
 export function messageState() {
   const [CountUnread, setCountUnread] = state<Partial<UnreadCounts>>({ ...nothingUnread })
   const [chatUnreadCount, setChatUnreadCount] = state(0)

@@ -8,13 +8,13 @@ interface Choice {
   Name: string
 }
 
-/** A dish as it was chosen, and how many of it. */
+/** A cart line: a dish with its options and quantity. */
 export interface DiningCartLine {
   menuSettingId: Id
   menuPriceId: Id
   groupName: string
   itemName: string
-  /** The names of the options, as they are shown. */
+  /** The option names, for display. */
   chooseName: string
   /** In points. */
   unitPrice: number
@@ -29,7 +29,7 @@ interface PointType {
   pointName: string
 }
 
-/** The same for the same dish, paid with the same points, with the same options in any order. */
+/** A key that is equal for the same dish, kind of points and options (in any order). */
 const identity = ({ menuSettingId, priceType, chooses = [] }: DiningCartLine) =>
   JSON.stringify([
     menuSettingId,
@@ -40,7 +40,7 @@ const identity = ({ menuSettingId, priceType, chooses = [] }: DiningCartLine) =>
 const sum = (lines: DiningCartLine[], valueOf: (line: DiningCartLine) => number) =>
   lines.reduce((total, line) => total + valueOf(line), 0)
 
-/** A line like one of the cart adds its quantity to that one. */
+/** Adds a line, or adds its quantity to an identical one. */
 const withLine = (cart: DiningCartLine[], added: DiningCartLine) => {
   const isSame = (line: DiningCartLine) => identity(line) === identity(added)
   if (!cart.some(isSame)) return [...cart, added]
@@ -49,14 +49,14 @@ const withLine = (cart: DiningCartLine[], added: DiningCartLine) => {
 
 const withoutLine = (cart: DiningCartLine[], index: number) => cart.filter((_, position) => position !== index)
 
-/** An edited line takes its old place, or goes up in the line that it has become like. */
+/** Replaces an edited line, or merges it into another line that is now identical. */
 const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningCartLine) => {
   const others = withoutLine(cart, index)
   const merged = withLine(others, edited)
   return merged.length === others.length ? merged : cart.map((line, position) => (position === index ? edited : line))
 }
 
-/** A meal order from the clubhouse while it is put together. */
+/** The cart of a clubhouse meal order. */
 export const useOrderFoodStore = shared(() => {
   const [pointType, setPointType] = state(1)
   const [pointTypes, setPointTypes] = state<PointType[]>([])

@@ -5,14 +5,14 @@ import { shared, state } from './state'
 
 const key = 'PlusPay'
 
-/** The outside e-wallet: its account, and whether that is bound to the member's. */
+/** The third-party e-wallet: its account, and whether it is bound to the member. */
 export const usePlusPayStore = shared(() => {
   const PlusPayOpen = ref(false)
   const PlusPayNoticeData = ref<WalletNoticeEntry | null>(null)
   const checkBind = ref(false)
   const [plusPayAccount, setAccount] = state<string | null>(null)
 
-  /** The record outlives the run, so that the account can be bound again. */
+  /** Persisted, so that the account can be bound again after a restart. */
   function setPlusPayAccount(account: string) {
     setAccount(account)
     storePlain(key, { ...parseRecord(localStorage.getItem(key)), plusPayAccount: account })

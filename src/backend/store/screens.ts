@@ -3,7 +3,7 @@ import type { SystemMaintenanceEntry } from '../endpoints/devices'
 import type { NoticeControl } from '../live/realtimeDatabase'
 import { state } from './state'
 
-/** Which layers and pages are open, and what holds them. */
+/** Which screens, overlays and pages are open. */
 export function screenState() {
   const [viewName, setViewName] = state('')
   const [loginPageOpen, toggleLoginPage] = state(false)
@@ -11,7 +11,7 @@ export function screenState() {
   const [backButtonPrevent, setBackButtonPrevent] = state(false)
   const [termsAgreementVisible, toggleTermsAgreement] = state(false)
   const [guidePageVisible, setGuidePageVisible] = state(false)
-  /** The picture that covers the app after the phone's own splash, or none. */
+  /** The builder's image shown after the native splash screen; empty for none. */
   const [builderSplash, setBuilderSplash] = state('')
   const [isScannerOpen, setIsScannerOpen] = state(false)
   const [isGlobalPortalOpen, setIsGlobalPortalOpen] = state(false)

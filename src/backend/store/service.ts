@@ -8,14 +8,14 @@ interface RatedOrder {
   OrderHasFullScore: boolean
 }
 
-/** How far an order is with finding its vendor: ids of the state and of the way. */
+/** The vendor matching of an order: status id and match type id. */
 interface MatchResult {
   matchStatus: number | null
   matchType: number | null
   isSchedule: boolean
 }
 
-/** Orders of home services: the one just rated, and the new one that waits for a vendor. */
+/** Home service orders: the one just rated, and the new one that is waiting for a vendor. */
 export const useServiceStore = shared(() => {
   const [targetOrderDataAfterSetScore, setRatedOrder] = state<RatedOrder>({
     orderId: null,
@@ -32,13 +32,13 @@ export const useServiceStore = shared(() => {
   })
   let unfollow = () => {}
 
-  /** Without a status it forgets the order, which is then followed no longer. */
+  /** Without a status, clears the result and unsubscribes from the order. */
   function setFirebaseMatchResult({ matchStatus, matchType, isSchedule = false }: Partial<MatchResult>) {
     if (!matchStatus) unfollow()
     setMatchResult({ matchStatus: matchStatus || null, matchType: matchType || null, isSchedule })
   }
 
-  /** Follows this order instead of an earlier one. */
+  /** Subscribes to this order's matching status, replacing the previous subscription. */
   function getFirebaseMatchResult(orderId: Id) {
     unfollow()
     unfollow = orderMatchRef(orderId).listen((order) => {
@@ -53,7 +53,7 @@ export const useServiceStore = shared(() => {
   }
 
   return {
-    // orders of these suppliers and service types look for a vendor
+    // orders of these suppliers and service types use vendor matching
     householdApplianceSupplier: [49, 25],
     householdApplianceServiceTypeId: [158, 227, 244, 121],
     targetOrderDataAfterSetScore,

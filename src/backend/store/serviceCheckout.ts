@@ -10,7 +10,7 @@ const noInput = {
   receiverDetailedAddress: '',
 }
 
-/** What was typed at the checkout, for the next visit to it. */
+/** The checkout form's draft, kept for the next visit. */
 export const useServiceCheckoutStore = shared(() => {
   const [tempUserInput, setTempUserInput] = state(noInput)
   return { tempUserInput, setTempUserInput, clearTempUserInput: () => setTempUserInput(noInput) }

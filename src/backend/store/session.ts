@@ -26,11 +26,11 @@ export interface SavedAddress {
   City: string
   Area: string
   Address: string
-  /** 1 for the one that orders start with. */
+  /** 1 for the default address of orders. */
   IsDefault: 0 | 1 | -1
 }
 
-/** The ways in which the member receives e-invoices. */
+/** The member's e-invoice settings. */
 export interface InvoiceSettings {
   /** 1 personal, 2 company, 3 donation, 4 mobile barcode */
   DefaultInvoiceType: 1 | 2 | 3 | 4 | null
@@ -40,13 +40,13 @@ export interface InvoiceSettings {
   Carrier: { Code: string } | null
 }
 
-/** The member's points, and how many of them run out when. */
+/** The member's points and their expiry dates. */
 export interface BonusInfo {
   BonusSum: number
   Bonus: { ValidDate: string; Value: number }[]
 }
 
-/** Who is signed in, and what belongs to them. */
+/** The sign-in state and the member's data. */
 export function sessionState() {
   const loginStatus = ref(false)
   const loginType = ref<LoginType | null>(null)
@@ -63,7 +63,7 @@ export function sessionState() {
   const giftReceiveCaption = ref('')
   const isReceiverInformationRequired = ref(false)
 
-  /** Takes the sign-in state from the stored record. */
+  /** Updates the sign-in state from the stored record. */
   function setLoginStatus() {
     loginType.value = readMembership()?.loginType ?? null
     loginStatus.value = Boolean(loginType.value)

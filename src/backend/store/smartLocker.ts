@@ -2,7 +2,7 @@ import { timeOf } from '@/base/formats'
 import { smartLockerContractInfo, type LockerParcels } from '../endpoints/smartLockers'
 import { shared, state } from './state'
 
-/** Parcels fetched from a smart locker, and whether the community may still use its lockers. */
+/** Parcels collected from a smart locker, and whether the community's locker contract is valid. */
 export const useSmartLockerStore = shared(() => {
   const [smartLockerPostalListData, setPostalListData] = state<Record<'successList' | 'failList', LockerParcels[]>>({
     successList: [],
@@ -21,7 +21,7 @@ export const useSmartLockerStore = shared(() => {
 
   let asked = ''
 
-  /** Without an answer there is no contract; only the community asked about last counts. */
+  /** A failed request counts as no contract. Only the latest request's response is used. */
   async function fetchSmartLockerContractInfo(CommunityId: string) {
     asked = CommunityId
     const answer = await smartLockerContractInfo({ CommunityId }).catch(() => null)

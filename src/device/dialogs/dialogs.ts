@@ -4,11 +4,11 @@ import { element } from './element'
 import { ask, buttonBar } from './modal'
 
 interface Dialogs extends DialogPlugin {
-  /** Only our own dialog can tell the cancel button from a dismissal. */
+  /** Only the web dialog can tell the cancel button from a dismissal. */
   confirm(options: Parameters<DialogPlugin['confirm']>[0]): Promise<ConfirmResult & { dismissed?: boolean }>
 }
 
-/** A text that is too long for a small dialog gets a sheet. */
+/** Messages longer than this are shown in a sheet instead of a dialog. */
 const longText = 160
 
 const lookFor = (text: string) => (text.length > longText ? 'sheet' : 'dialog')
@@ -70,7 +70,7 @@ const ownDialogs: Dialogs = {
 
 const Dialog = registerPlugin<Dialogs>('Dialog', { web: ownDialogs })
 
-/** Ends when the user has closed it. */
+/** Resolves when the user closes it. */
 export const showAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
   Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button })
 
@@ -91,7 +91,7 @@ export async function showConfirm(content: {
   return value ? 1 : 2
 }
 
-/** For more than two ways out. The last button is the filled one; the answer is the text of the chosen one, if any. */
+/** A dialog with more than two buttons; the last is the primary one. Resolves to the chosen button's text, if any. */
 export const showChoices = (content: { title: string; message: string; buttons: string[] }) =>
   ask<string | null>({
     look: 'sheet',

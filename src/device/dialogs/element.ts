@@ -1,4 +1,4 @@
-/** A new element with its attributes, its content and, for things to tap, what a tap does. */
+/** Creates a DOM element with attributes, children and an optional click handler. */
 export function element<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
   attributes: Record<string, string>,

@@ -5,8 +5,8 @@ import { addBackHandler } from './backStack'
 const leaveTime = 300
 
 /**
- * Shows a dialog element above everything. Whatever closes a dialog from outside (the back key, the escape key) calls
- * `onBack` instead. The result closes it and gives the focus back; with `keep` the element stays, to be opened again.
+ * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it. Returns a function that
+ * closes it and restores the focus; with `keep`, the element stays in the DOM for reuse.
  */
 export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?: boolean) => void {
   const removeBackHandler = addBackHandler(onBack)
@@ -19,7 +19,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   modal.setAttribute('closedby', 'none')
   modal.addEventListener('cancel', back, { signal })
   modal.addEventListener('keydown', (event) => event.key === 'Escape' && back(event), { signal })
-  // browsers that don't know `closedby` close it all the same when asked twice
+  // browsers without `closedby` still close it on the second Escape
   modal.addEventListener(
     'close',
     () => {
@@ -40,9 +40,9 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   }
 }
 
-/** Shows a passing message above everything; the result takes it away. */
+/** Shows a toast or notice above everything. Returns a function that removes it. */
 export function openMessage(message: HTMLElement): () => void {
-  // nothing outside the top modal is read aloud or can be tapped
+  // everything outside the top modal is inert
   const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
   const canFloat = 'showPopover' in message
   message.setAttribute('popover', 'manual')
@@ -61,14 +61,14 @@ interface Question<Answer> {
   look: 'dialog' | 'sheet'
   title: string
   message?: string
-  /** The answer of someone who closes it without choosing. */
+  /** The result if the user dismisses it. */
   dismissed: Answer
   draw: (answer: (value: Answer) => void) => HTMLElement[]
 }
 
 let questions = 0
 
-/** A dialog or bottom sheet; settles once it is answered or dismissed. */
+/** Shows a dialog or bottom sheet; resolves when it is answered or dismissed. */
 export function ask<Answer>({ look, title, message, dismissed, draw }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
@@ -90,7 +90,7 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
     )
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {
-        const isSecondTap = event.detail > 1 // on what has opened it
+        const isSecondTap = event.detail > 1 // a double tap on the button that opened it
         if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top)
           answer(dismissed)
       })
@@ -100,7 +100,7 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
   })
 }
 
-/** The buttons of a modal, the safe one first; the last one is filled. */
+/** A modal's buttons: the safe choice first, the primary one last. */
 export const buttonBar = (...buttons: { text: string; onTap: () => void }[]) =>
   element(
     'div',

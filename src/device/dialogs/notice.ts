@@ -9,11 +9,11 @@ interface Notice {
   title: string
   subtitle?: string
   message: string
-  /** The address of a picture. */
+  /** Image URL. */
   icon?: string
 }
 
-/** A message at the top until it could be seen for five seconds or the next one comes; answers whether it was tapped. */
+/** Shows a banner for five visible seconds, or until the next one. Resolves to whether it was tapped. */
 export function showNotice({ title, subtitle, message, icon }: Notice): Promise<boolean> {
   hideShown()
   return new Promise((resolve) => {

@@ -31,7 +31,7 @@ const ActionSheet = registerPlugin<ActionSheetPlugin>('ActionSheet', {
   } satisfies ActionSheetPlugin,
 })
 
-/** The place of the chosen option, or null. */
+/** Shows an action sheet. Resolves to the index of the chosen option, or null. */
 export async function chooseAction(question: {
   title: string
   options: string[]
@@ -53,7 +53,7 @@ interface ListQuestion {
   cancel: string
 }
 
-/** Times are in milliseconds. */
+/** Times are timestamps in milliseconds. */
 interface DateQuestion {
   mode: DateMode
   date: number
@@ -135,7 +135,7 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
           for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
           show()
         }
-        // a wheel can only turn once it has its place on the screen
+        // a wheel can only be scrolled after layout
         requestAnimationFrame(show)
 
         return [

@@ -21,6 +21,6 @@ const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
   },
 })
 
-/** Keeps every touch away until `hideSpinner`. */
+/** Shows a spinner that blocks all touches until `hideSpinner`. */
 export const showSpinner = () => void Spinner.show({ label: t('General.Loading') })
 export const hideSpinner = () => void Spinner.hide()

@@ -7,7 +7,7 @@ import { isNative } from '../platform'
 const showTime = 2000
 const highestBar = 160
 
-/** How far the bar at the lower edge reaches up, be it tabs, a footer button or none. */
+/** Height of the tab bar or footer button; 0 if there is none. */
 function bottomBarHeight() {
   let place = document.elementFromPoint(innerWidth / 2, innerHeight - 1)
   while (place && place.clientHeight < highestBar) {
@@ -39,9 +39,9 @@ const ownToast: ToastPlugin = {
 
 const Toast = registerPlugin<ToastPlugin>('Toast', { web: ownToast })
 
-/** Ends when the message is gone again; a new message takes the place of the one that shows. */
+/** Resolves when the toast is gone. A new toast replaces the current one. */
 export async function showToast(message: string): Promise<void> {
   await Toast.show({ text: message, duration: 'short', position: 'bottom' })
-  // a phone's own toast answers as soon as it shows
+  // the native toast resolves as soon as it is shown
   if (isNative) await new Promise((resolve) => setTimeout(resolve, showTime))
 }

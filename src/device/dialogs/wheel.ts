@@ -3,7 +3,7 @@ import { element } from './element'
 const settleTime = 100
 let rows = 0
 
-/** A column of values of which the middle one is chosen: by scrolling, by a tap or with the arrow keys. */
+/** A picker wheel. The middle value is selected by scrolling, tapping or the arrow keys. */
 export function createWheel(label: string, textOf: (value: number) => string, onSettled: () => void) {
   const column = element('div', { class: 'device-wheel', role: 'listbox', tabindex: '0', 'aria-label': label })
   let values: number[] = []

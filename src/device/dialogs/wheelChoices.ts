@@ -22,13 +22,13 @@ const nearest = (wanted: number, values: number[]) =>
     values[0] ?? wanted,
   )
 
-/** Below 0 when `parts` lie before `limit`, as far as both are compared. */
+/** Compares the leading date parts with `limit`; negative if they are earlier. */
 function compare(parts: number[], limit: Parts) {
   const different = parts.findIndex((value, index) => value !== limit[index])
   return different < 0 ? 0 : (parts[different] ?? 0) - (limit[different] ?? 0)
 }
 
-/** The values that each wheel offers between two moments, and the moment within them that is nearest to `wanted`. */
+/** The values of each wheel between `min` and `max`, and `wanted` clamped to that range. */
 export function wheelChoices(wanted: Parts, min: Parts, max: Parts, minuteStep = 1) {
   const parts: Parts = [...wanted]
   const choices: number[][] = []

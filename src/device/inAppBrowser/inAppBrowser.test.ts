@@ -6,7 +6,7 @@ import { onBackKey } from '../lifeCycle'
 const pressBack = () => window.dispatchEvent(new PopStateEvent('popstate'))
 const frame = () => document.querySelector<HTMLIFrameElement>('dialog[open] iframe')
 
-// no page is fetched here
+// don't load the page
 vi.spyOn(HTMLIFrameElement.prototype, 'src', 'set').mockReturnValue()
 
 async function open() {

@@ -4,28 +4,28 @@ import { ownPlugin } from '../platform'
 export interface BrowserButton {
   icon: 'back' | 'close' | 'home' | 'group'
   align: 'left' | 'right'
-  /** Raised with the page's address when the button is tapped. */
+  /** Name of the event that a tap emits, with the page's URL. */
   event: string
-  /** Its name for screen readers. */
+  /** The accessible name. */
   label: string
 }
 
 export interface BrowserOptions {
-  /** Without it, the window shows the page's own title. */
+  /** Defaults to the page's own title. */
   title?: string
-  /** Both buttons show unless told otherwise. A window without any button gets its close button. */
+  /** Both buttons show by default. A window always keeps at least its close button if it has no other. */
   closeButton?: boolean
   backButton?: boolean
   customButtons?: BrowserButton[]
   browserProgress?: { showProgress: boolean }
-  /** The person may put the window aside and come back to it later. */
+  /** The user can minimise the window and return to it later. */
   canBePutAside?: boolean
 }
 
 interface BrowserEvents {
   loadstart: { url: string }
   loadstop: { url: string }
-  /** An address that is none of the web's; nothing else is raised for it. */
+  /** A non-http(s) URL. No other event is emitted for it. */
   customscheme: { url: string }
   message: { data: unknown; origin: string }
   show: { instanceId: string }
@@ -37,11 +37,11 @@ type EventOf<Name extends string> = Name extends keyof BrowserEvents ? BrowserEv
 
 export interface BrowserInstance {
   readonly instanceId: string
-  /** The events above, and those of the buttons of its own. */
+  /** Listens to the events above, or to the event of a custom button. */
   addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void): BrowserInstance
-  /** The list holds the script's value; it is empty where the page can't be reached. */
+  /** The callback gets an array with the script's result, or an empty array if the page can't be scripted. */
   executeScript(script: { code: string }, callback?: (values: unknown[]) => void): void
-  /** Leads the window to another web page. */
+  /** Navigates the window to another URL. */
   load(address: string): void
   close(): void
   hide(): void
@@ -83,7 +83,7 @@ function webAddress(address: string) {
   return url && isWeb(url) ? url.href : undefined
 }
 
-/** Opens a web page above the app. An address that can't be opened ends the window at once. */
+/** Opens a web page above the app. If the URL can't be opened, the window closes immediately. */
 export function openInAppBrowser(start: string, options: BrowserOptions = {}): BrowserInstance {
   const instanceId = `browser-${++opened}`
   const events = new EventTarget()

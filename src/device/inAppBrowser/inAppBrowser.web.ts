@@ -7,7 +7,7 @@ import { openModal } from '../dialogs/modal'
 import { showNotice } from '../dialogs/notice'
 import { isNative, type ScriptPart } from '../platform'
 
-/** Foreign pages may do what a page does, but not lead the app itself away. */
+/** The iframe sandbox for cross-origin pages: everything but navigating the app's own window. */
 const rights =
   'allow-scripts allow-same-origin allow-forms allow-popups allow-popups-to-escape-sandbox allow-modals allow-downloads'
 
@@ -27,7 +27,7 @@ function iconButton(label: string, icon: keyof typeof icons, onTap: () => void) 
   return button
 }
 
-/** The page in the frame, as long as it is one of the app's own origin. */
+/** The frame's window, if it is same-origin. */
 function reachablePage(frame: HTMLIFrameElement) {
   try {
     return frame.contentWindow?.document ? frame.contentWindow : undefined
@@ -51,7 +51,7 @@ function onSwipeDown(bar: HTMLElement, handler: () => void) {
   })
 }
 
-/** Windows that were put aside wait at the edge of the screen. */
+/** Minimised windows are shown at the edge of the screen. */
 const shelf = element('div', { class: 'device-browser-shelf' })
 
 function openFrame(start: string, options: BrowserOptions, instanceId: string, onEvent: (event: WindowEvent) => void) {
@@ -59,7 +59,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   const { title, customButtons = [], closeButton = true, backButton = true, browserProgress } = options
   const canClose = closeButton || (!backButton && !customButtons.length)
   let address = ''
-  /** Foreign pages keep theirs for themselves, but the app knows where it has led the window. */
+  /** The last URL that we loaded; a cross-origin page's own location can't be read. */
   let destination = ''
   let announced = ''
   let pages = 0
@@ -68,7 +68,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   const heading = element('h2', { tabindex: '-1' }, title)
   const progress = element('div', { class: 'device-browser-progress' })
   progress.hidden = browserProgress?.showProgress === false
-  /** Sites that show their own progress can't do so before their first page has come. */
+  /** Sites with their own progress indicator get a spinner until their first page has loaded. */
   const opening = element('div', { class: 'device-browser-opening device-spinner-sign' })
   opening.hidden = !progress.hidden
 
@@ -90,7 +90,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   ])
   const modal = element('dialog', { class: 'device-browser' }, [bar, progress, frame, opening])
 
-  /** What the window is called by whoever can't see it, also where its bar shows no title. */
+  /** Sets the window's accessible name, which is needed even when no title shows. */
   const setName = (name: string) => (frame.title = heading.ariaLabel = modal.ariaLabel = name)
   setName(title?.trim() || new URL(start).hostname)
 
@@ -106,7 +106,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
     raise('loadstop', { url })
   }
 
-  /** Tells of a page's steps before they are taken, where the browser can. */
+  /** Reports navigations before they happen, where the Navigation API is available. */
   function follow({ location, navigation }: { location: Location; navigation?: Navigation }) {
     navigation?.addEventListener('navigate', (event) => {
       const { url, sameDocument } = event.destination
@@ -147,7 +147,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   }
 
   function goBack() {
-    // a browser has already gone back inside the frame before it raises the key
+    // a browser has already gone back inside the frame by the time the back event fires
     if (isNative && pages > 1) {
       pages -= 2
       history.back()
@@ -158,7 +158,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   let entries = history.length
   let shown = true
 
-  /** Steps taken in the frame leave entries in the history that lead nowhere; a new one above them keeps Back alive. */
+  /** Navigating in the frame leaves dead history entries; pushing a new one keeps the browser's Back button working. */
   function leave(keep: boolean) {
     close(keep)
     if (history.length > entries) history.pushState(history.state, '')
@@ -196,7 +196,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   if (options.canBePutAside) onSwipeDown(bar, putAside)
   heading.focus()
   window.addEventListener('message', onMessage)
-  // the caller attaches its handlers first
+  // deferred, so that the caller can attach its listeners first
   setTimeout(() => {
     frame.addEventListener('load', onLoad)
     load(start)
@@ -207,7 +207,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
 
 const frames = new Map<string, ReturnType<typeof openFrame>>()
 
-/** The in-app browser where the phone has none of its own: a frame over the whole screen. */
+/** The web implementation of the in-app browser: a full-screen iframe. */
 export const inAppBrowserWeb: ScriptPart<InAppBrowserPlugin> = {
   open({ instanceId, address, options }, onEvent) {
     const frame = openFrame(address, options, instanceId, (event) => {

@@ -7,9 +7,9 @@ interface Reminder {
   at: Date
 }
 
-/** Phones show these by themselves, also while the app doesn't run. They take the place of all earlier ones. */
+/** Schedules local notifications, which show even while the app is closed. Replaces all earlier ones. */
 export async function replaceReminders(reminders: Reminder[]) {
-  // a browser would need the page to stay open until then
+  // in a browser the page would have to stay open
   if (!isNative) return
   const pending = await LocalNotifications.getPending()
   if (pending.notifications.length) await LocalNotifications.cancel(pending)

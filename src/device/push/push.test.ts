@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { initPush } from './push'
 
-/** The server's end of the event stream. */
+/** Fake EventSource connections. */
 const streams = vi.hoisted(() => {
   const streams: EventTarget[] = []
   class FakeEventSource extends EventTarget {

@@ -6,7 +6,7 @@ export interface PushNotification {
   title?: string
   message?: string
   subtitle?: string
-  /** `foreground`: it came while the app was in front; else the user tapped it outside the app. */
+  /** `foreground` is true if the push arrived while the app was open, false if the user tapped its notification. */
   additionalData: { foreground: boolean; [field: string]: unknown }
 }
 
@@ -27,7 +27,7 @@ interface PushOptions {
   android: { icon: string; iconColor: string }
 }
 
-/** Events wait for their first listener. */
+/** Events are buffered until the first listener is added. */
 interface PushPlugin {
   init(options: PushOptions): Promise<void>
   createChannel(channel: PushChannel): Promise<void>
@@ -50,7 +50,7 @@ const Push = ownPlugin<PushPlugin>('Push', pushWeb)
 
 let newest: PushInstance | undefined
 
-/** Registers the device for pushes. A new instance silences the older ones. */
+/** Registers for push notifications. Earlier instances stop receiving events. */
 export function initPush(options: PushOptions): PushInstance {
   const instance: PushInstance = {
     addEventListener(name, handler) {
@@ -67,7 +67,7 @@ export function initPush(options: PushOptions): PushInstance {
 export const createPushChannel = (channel: PushChannel) => succeeded(Push.createChannel(channel))
 export const deletePushChannel = (id: string) => succeeded(Push.deleteChannel({ id }))
 
-/** Takes the number off the app's icon. */
+/** Clears the badge on the app icon. */
 export const clearBadge = () => succeeded(Push.setBadge({ count: 0 }))
 
 export const hasPushPermission = (): Promise<boolean> =>
@@ -76,5 +76,5 @@ export const hasPushPermission = (): Promise<boolean> =>
     () => false,
   )
 
-/** Ends when the person has answered the phone's question. */
+/** Resolves when the user has answered the permission prompt. */
 export const requestPushPermission = () => succeeded(Push.requestPermission())

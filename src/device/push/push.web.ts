@@ -15,7 +15,7 @@ function readPush(json: string): PushNotification | undefined {
       title: text(push.title),
       message: text(push.message),
       subtitle: text(push.subtitle),
-      // false when the app was started by it
+      // false if the push launched the app
       additionalData: { ...data, foreground: data.foreground !== false },
     }
   } catch {
@@ -23,9 +23,9 @@ function readPush(json: string): PushNotification | undefined {
   }
 }
 
-/** A notice at the top stands in for the phone's own list of pushes. */
+/** The web implementation: an in-app banner replaces the system notification. */
 class PushWeb extends WebPlugin {
-  /** The back end knows a device by its registration, so there is one even where no push ever comes. */
+  /** Always registers, even if no push can arrive, because the back end identifies devices by their registration. */
   async init() {
     const registrationId = await receivePushes('message', (json) => void this.receive(json))
     this.notifyListeners('registration', { registrationId }, true)
@@ -36,7 +36,7 @@ class PushWeb extends WebPlugin {
     if (!push) return
     const { title, message = '', additionalData } = push
     if (document.hidden && additionalData.foreground) {
-      // without a title it is for the app alone
+      // a push without a title is silent
       if (title && !(await showNotice({ title, message }))) return
       additionalData.foreground = false
     }

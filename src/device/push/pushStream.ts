@@ -3,7 +3,7 @@ import { getDeviceInfo } from '../deviceInfo'
 export const streamAddress = import.meta.env.VITE_PUSH_STREAM
 const retryTime = 10_000
 
-/** What comes through the stream: the app's own pushes, and those of the push vendor. */
+/** Event types of the stream: the app's own pushes, and the push vendor's. */
 type Kind = 'message' | 'vendor'
 const receivers = new Map<Kind, (json: string) => void>()
 let stream: EventSource | undefined
@@ -14,12 +14,12 @@ function listen(address: string) {
   for (const kind of ['message', 'vendor'] as const)
     opened.addEventListener(kind, ({ data }) => receivers.get(kind)?.(String(data)))
   opened.addEventListener('error', () => {
-    // a lost connection comes back by itself, a refused one doesn't
+    // EventSource reconnects after a network error, but not after an HTTP error
     if (opened.readyState === EventSource.CLOSED) setTimeout(() => listen(address), retryTime)
   })
 }
 
-/** Where no phone brings pushes, an event stream does: one for all kinds, as browsers allow few connections. */
+/** Browsers get pushes by server-sent events. All kinds share one stream, as browsers limit connections per host. */
 export async function receivePushes(kind: Kind, receive: (json: string) => void) {
   receivers.set(kind, receive)
   const { uuid } = await getDeviceInfo()

@@ -6,7 +6,7 @@ interface Installation {
   isPushRegistrationEnabled?: boolean
 }
 
-/** Whom the vendor takes this phone to belong to. */
+/** The member that the vendor links this device to. */
 export interface MemberIdentity {
   phones: string[]
   externalUserId: string
@@ -24,9 +24,9 @@ export interface VendorUser extends Partial<MemberIdentity> {
 export interface VendorMessage {
   title?: string
   body: string
-  /** As the phone's system delivered it. */
+  /** The payload as the OS delivered it. */
   originalPayload?: { aps?: { alert?: { title?: string } } }
-  /** `foreground`: it is to be seen while the app is in front too. */
+  /** `foreground`: show it while the app is open too. */
   customPayload?: { foreground?: boolean }
   browserUrl?: string
   webViewUrl?: string
@@ -46,14 +46,14 @@ interface VendorOptions {
   ios: { notificationTypes: ('alert' | 'badge' | 'sound')[]; handlesAllNotifications: boolean }
 }
 
-/** Events wait for their first listener. */
+/** Events are buffered until the first listener is added. */
 interface PushVendorPlugin {
   init(options: VendorOptions): Promise<void>
   fetchInstallation(): Promise<Installation>
   saveInstallation(installation: Installation): Promise<void>
   fetchUser(): Promise<VendorUser>
   saveUser(user: VendorUser): Promise<void>
-  /** Fails when the phone is linked to somebody else. */
+  /** Rejects if the device is linked to another member. */
   personalize(identity: MemberIdentity): Promise<void>
   submitEvent(event: VendorEvent): Promise<void>
   addListener(

@@ -15,7 +15,7 @@ async function callUser(method: 'GET' | 'PUT', user?: VendorUser) {
   return (await response.json()) as VendorUser
 }
 
-/** Stands in for the vendor's SDK where the sandbox plays the vendor. */
+/** The web implementation of the vendor's SDK, backed by the sandbox. */
 class PushVendorWeb extends WebPlugin {
   async init() {
     await receivePushes('vendor', (json) => void this.receive(JSON.parse(json) as VendorMessage))

@@ -1,10 +1,10 @@
 import { FileViewer } from '@capacitor/file-viewer'
 import { succeeded } from '../platform'
 
-/** The path of a file on this phone, out of the address under which pages load it. */
+/** Extracts the native file path from a Capacitor file URL. */
 const pathOf = (address: string) => /\/_capacitor_file_(\/[^?]+)/.exec(address)?.[1]
 
-/** Shows a document in an app of this phone that can; false when there is none. */
+/** Opens a document in a native viewer. False if no app can show it. */
 export function openDocument(address: string) {
   const path = pathOf(address)
   return succeeded(

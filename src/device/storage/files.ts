@@ -3,7 +3,7 @@ import { accessIndexedDb } from './indexedDb'
 import { isWeb, parseAddress } from '../openAddress'
 import { isNative, platform } from '../platform'
 
-/** The app's own files, by their path. They are found under addresses that pages can load. */
+/** The app's private files by path. Methods return URLs that the web view can load. */
 interface Files {
   find: (path: string) => Promise<string | undefined>
   download: (address: string, path: string) => Promise<string>
@@ -19,7 +19,7 @@ const onPhone: Files = {
   async find(path) {
     const { Filesystem, directory } = await loadPlugin()
     const file = await Filesystem.stat({ path, directory }).catch(() => undefined)
-    // The time makes a new address of a new file, so that the web view shows no older one.
+    // The modification time busts the web view's cache.
     return file && `${Capacitor.convertFileSrc(file.uri)}?${file.mtime}`
   },
 
@@ -29,7 +29,7 @@ const onPhone: Files = {
       import('@capacitor/file-transfer'),
     ])
     const folder = path.slice(0, path.lastIndexOf('/'))
-    await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined) // it may be there
+    await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined) // it may already exist
     const unfinished = `${path}.part`
     const { uri } = await Filesystem.getUri({ path: unfinished, directory })
     await FileTransfer.downloadFile({ url: address, path: uri })
@@ -64,11 +64,11 @@ const inBrowser: Files = {
   async download(address, path) {
     const signal = AbortSignal.timeout(60_000)
     const answer = await fetch(address, { signal }).catch(() => fetch(address, { signal, mode: 'no-cors' }))
-    // Its host lets pages show the file, but not read it.
+    // Without CORS the file can be displayed but not read, so it isn't cached.
     if (answer.type === 'opaque') return address
     if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
     const file = await answer.blob()
-    await accessIndexedDb(path, () => file).catch(() => undefined) // what can't be kept can still be shown
+    await accessIndexedDb(path, () => file).catch(() => undefined) // show it even if caching fails
     return show(path, file)
   },
 
@@ -81,7 +81,7 @@ const inBrowser: Files = {
 const platformFiles = isNative ? onPhone : inBrowser
 const downloads = new Map<string, Promise<string>>()
 
-/** Files of other hosts travel enciphered, whatever their address says. */
+/** Cross-origin files are always downloaded over https. */
 function sourceOf(address: string) {
   const url = parseAddress(address, document.baseURI)
   if (!url || !isWeb(url)) throw new Error(`${address} is not on the web`)
@@ -91,7 +91,7 @@ function sourceOf(address: string) {
 
 export const deviceFiles: Files = {
   ...platformFiles,
-  /** Whoever asks for a file that is on its way waits for the same one. */
+  /** Concurrent downloads of the same file share one request. */
   async download(address, path) {
     const source = sourceOf(address)
     const running =

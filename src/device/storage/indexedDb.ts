@@ -7,9 +7,8 @@ const openStorage = () =>
   })
 
 /**
- * What a browser keeps for the app besides short texts, by its name; all tabs share it.
- * With `change` the value becomes what that answers, undefined removing it. Other changes wait meanwhile, and a
- * `change` that throws leaves everything as it was.
+ * Reads a value from IndexedDB, which all tabs share. With `change`, updates it in one transaction: returning undefined
+ * deletes it, and throwing leaves it unchanged.
  */
 export async function accessIndexedDb<T>(name: string, change?: (kept: T | undefined) => T | undefined) {
   const storage = await openStorage()

@@ -3,7 +3,7 @@ import type { SqlRow, Statement } from './sqliteEngine'
 export interface SqlRequest {
   database: string
   batch: Statement[]
-  /** The statements write; without this, what they write is lost. */
+  /** Must be true for statements that write, or their changes aren't saved. */
   changes: boolean
 }
 
@@ -12,7 +12,7 @@ export type SqlAnswer = { rows: SqlRow[] } | { problem: string }
 let worker: Worker | undefined
 const startWorker = () => new Worker(new URL('./sqlite.worker.ts', import.meta.url), { type: 'module' })
 
-/** Runs all statements or, when one fails, none, and answers the rows of the last one. The first call loads the engine. */
+/** Runs the statements in one transaction and returns the last one's rows. The first call loads the engine. */
 export function runSql(request: SqlRequest) {
   const engine = (worker ??= startWorker())
   return new Promise<SqlRow[]>((resolve, reject) => {

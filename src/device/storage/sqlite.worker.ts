@@ -4,7 +4,7 @@ import { loadEngine, type SqlRow } from './sqliteEngine'
 
 let engine: ReturnType<typeof loadEngine> | undefined
 
-/** After a failure the next request tries again: the network may be back. */
+/** If loading fails, the next request retries. */
 const startEngine = () =>
   (engine ??= loadEngine().catch((failure: unknown) => {
     engine = undefined

@@ -2,7 +2,7 @@ import initSqlite from '@sqlite.org/sqlite-wasm'
 
 export type SqlValue = string | number | boolean | null
 
-/** One statement with the values for its question marks. */
+/** An SQL statement with the values for its `?` placeholders. */
 export interface Statement {
   statement: string
   params: SqlValue[]
@@ -24,8 +24,8 @@ function openCopy({ capi, oo1, wasm }: Sqlite, file?: Uint8Array) {
 }
 
 /**
- * Runs the statements on a copy of a database file, or on an empty database.
- * Whoever keeps the new file only when this succeeds has a transaction.
+ * Loads an engine that runs statements on an in-memory copy of a database file (or an empty database). Saving the new
+ * file only on success makes that a transaction.
  */
 export async function loadEngine() {
   const sqlite = await initSqlite()

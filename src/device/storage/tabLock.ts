@@ -1,12 +1,12 @@
-/** Old web views have none, nor has a page that came without encryption. */
+/** Web Locks are missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined
 
-/** Longer than any call that renews something. */
+/** Longer than the timeout of any token refresh. */
 const longestWait = 25_000
 
 /**
- * Tabs share what is stored, and so a token that serves once. `work` waits until this tab may spend the token, or reads
- * that another one has, or the other one hangs.
+ * Ensures that only one tab uses a single-use token. Runs `work` once this tab holds the lock, another tab has replaced
+ * the token, or the wait times out.
  */
 export function withTabLock(
   readToken: () => string | undefined,
@@ -26,7 +26,7 @@ export function withTabLock(
       const done = work(token)
       resolve(done)
       await Promise.allSettled([done])
-      // A lock can reach the next tab sooner than what was stored under it, so that of a spent token is kept a while.
+      // The next tab can get the lock before it sees the new token in storage, so a used token's lock is held longer.
       if (isSpent()) await new Promise((release) => setTimeout(release, longestWait))
     }
     locks.request(token, { signal }, takeTurn).catch(() => resolve(work(token)))

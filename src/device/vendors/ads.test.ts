@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { openAd } from './ads'
-import './ads.web' // loaded before the first test waits for it
+import './ads.web' // preloaded, so that the first test doesn't time out
 import { openInAppBrowser } from '../inAppBrowser/inAppBrowser'
 
 vi.mock('../inAppBrowser/inAppBrowser')

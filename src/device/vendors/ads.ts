@@ -1,18 +1,18 @@
 import { ownPlugin, succeeded } from '../platform'
 
 export interface AdRequest {
-  /** What the ad network calls this place. */
+  /** The ad unit's name at the ad network. */
   unit: string
   width: number
   height: number
-  /** What the network may know when it chooses. */
+  /** Targeting key-values. */
   targeting: Record<string, string>
-  /** Stands on the ad and says that it is one. */
+  /** The "Ad" label shown on it. */
   label: string
 }
 
 interface Slot {
-  /** Of the element whose place the ad takes. */
+  /** Id of the element that the ad is placed in. */
   id: string
 }
 
@@ -29,15 +29,15 @@ export interface AdPlugin {
 const inBrowser = async () => (await import('./ads.web')).adsWeb
 
 const services = {
-  /** Scrolls with its page, so it has to be a part of it. */
+  /** Inline ads scroll with the page, so they are part of its DOM. */
   page: ownPlugin<AdPlugin>('PageAds', inBrowser),
-  /** Stands still; a phone may draw it over the app, and doesn't know what else lies there. */
+  /** Fixed banners; on phones they may be native views drawn over the web view. */
   banner: ownPlugin<AdPlugin>('BannerAds', inBrowser),
 }
 
 let opened = 0
 
-/** Asks for an ad in the place of an element. It stays empty when there is none. */
+/** Requests an ad for an element, which stays empty if none comes. */
 export function openAd(
   kind: keyof typeof services,
   place: HTMLElement,

@@ -12,7 +12,7 @@ interface Ad {
 
 const isAd = (answer: unknown): answer is Ad => typeof answer === 'object' && answer !== null && 'picture' in answer
 
-/** A unit's name is the address that answers with its next ad. */
+/** Here a unit's name is a URL that returns its next ad. */
 async function draw({ unit, width, height, targeting, label }: AdRequest) {
   const answer = await fetch(`${unit}?${new URLSearchParams({ size: `${width}x${height}`, ...targeting })}`)
   const ad = await answer.json()
@@ -24,7 +24,7 @@ async function draw({ unit, width, height, targeting, label }: AdRequest) {
   )
 }
 
-/** Stands in for an ad network: no foreign script runs in the app. */
+/** The web implementation of the ad network. It runs no third-party script. */
 export const adsWeb: ScriptPart<AdPlugin> = {
   async open({ id, ...request }, onAnswer) {
     const ad = request.unit && (await draw(request).catch(() => undefined))

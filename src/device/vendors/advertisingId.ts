@@ -6,5 +6,5 @@ interface AdvertisingIdPlugin {
 
 const AdvertisingId = ownPlugin<AdvertisingIdPlugin>('AdvertisingId')
 
-/** The phone's id for advertisers; fails where the person or the platform gives none. */
+/** Reads the advertising id. Rejects if the user or the platform withholds it. */
 export const readAdvertisingId = async () => (await AdvertisingId.read()).id

@@ -12,7 +12,7 @@ interface AnalyticsPlugin {
 
 const Analytics = ownPlugin<AnalyticsPlugin>('Analytics')
 
-/** Every call answers false where no analytics service is there. */
+/** Every call resolves to false where analytics isn't available. */
 export const analytics = {
   logEvent: (name: string, parameters: Parameters = {}) => succeeded(Analytics.logEvent({ name, parameters })),
   setScreen: (name: string) => succeeded(Analytics.setScreen({ name })),

@@ -1,7 +1,7 @@
 import { ownPlugin } from '../platform'
 
 interface CardPaymentPlugin {
-  /** Ends however the person leaves the sheet. */
+  /** Resolves however the user leaves the sheet. */
   pay(options: { price: string }): Promise<{ prime?: string }>
 }
 

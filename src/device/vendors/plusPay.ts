@@ -1,7 +1,7 @@
 import type { PluginListenerHandle } from '@capacitor/core'
 import { ownPlugin, succeeded } from '../platform'
 
-/** What happens on the wallet's own screens; the message is the wallet's account. */
+/** An event from the wallet's own screens; `message` is the wallet account. */
 export interface WalletEvent {
   action: 'onLogin' | 'onLogout' | 'onExitSDK'
   message?: string
@@ -15,10 +15,10 @@ interface PlusPayPlugin {
 
 const PlusPay = ownPlugin<PlusPayPlugin>('PlusPay')
 
-/** The SDK of the outside e-wallet. */
+/** The third-party e-wallet's SDK. */
 export const plusPaySdk = {
   configure: () => PlusPay.configure(),
   onEvent: (handler: (event: WalletEvent) => void) => PlusPay.addListener('walletEvent', handler),
-  /** Forgets who is signed in to the wallet. */
+  /** Signs out of the wallet. */
   clearData: () => succeeded(PlusPay.clearData()),
 }

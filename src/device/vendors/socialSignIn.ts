@@ -1,9 +1,9 @@
 import { ownPlugin, succeeded } from '../platform'
 
-/** Who somebody is at Google or Facebook. What they don't tell is empty. */
+/** A Google or Facebook identity. Fields that aren't provided are empty. */
 export type SocialIdentity = Record<'userId' | 'idToken' | 'displayName' | 'email' | 'imageUrl' | 'gender', string>
 
-/** `refused`: the service has signed the person out again instead. `picture` is the address of their portrait. */
+/** `refused`: the provider returned no account. `picture` is the URL of the profile picture. */
 export type SocialSignIn =
   { outcome: 'signedIn'; identity: SocialIdentity; picture: string } | { outcome: 'cancelled' | 'refused' | 'failed' }
 
@@ -35,7 +35,7 @@ interface FacebookProfile {
 }
 
 export interface FacebookPlugin {
-  /** "connected" when the person has signed in here before, "unknown" when not. */
+  /** "connected" if the user has signed in to this app before, otherwise "unknown". */
   getLoginStatus(options: { force: boolean }): Promise<{ status: string }>
   login(options: { permissions: string[] }): Promise<unknown>
   getAccessToken(): Promise<{ token: string }>
@@ -54,7 +54,7 @@ const Facebook = ownPlugin<FacebookPlugin>(
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
-/** Whether a service's failure carries one of these codes or texts. */
+/** Whether a provider's error contains one of these codes or messages. */
 function says(failure: unknown, ...words: string[]) {
   const { code, errorCode, message } = Object(failure) as Record<string, unknown>
   return [failure, code, errorCode, message].some((word) => words.includes(String(word)))
@@ -62,7 +62,7 @@ function says(failure: unknown, ...words: string[]) {
 
 export const forgetGoogle = () => succeeded(Google.logout())
 
-/** The person always chooses the account, also when one was used before. */
+/** Always shows the account chooser, even if an account was used before. */
 export async function signInWithGoogle(): Promise<SocialSignIn> {
   void forgetGoogle()
   await pause(500)
@@ -70,7 +70,7 @@ export async function signInWithGoogle(): Promise<SocialSignIn> {
     const account = await Google.login({ scopes: 'profile email', webClientId: '', offline: true, safeMode: true })
     if (typeof account === 'string' || !account.userId) return { outcome: 'refused' }
     const { userId, accessToken = '', displayName = '', email = '', imageUrl = '', gender = '' } = account
-    // Google writes the address into names that nobody has filled in.
+    // Google uses the e-mail address as the name if none is set.
     const identity = {
       userId,
       idToken: accessToken,
@@ -90,7 +90,7 @@ const facebookStatus = async () => (await Facebook.getLoginStatus({ force: true 
 const facebookProfile = () =>
   Facebook.api({ path: 'me?fields=id,name,email,gender,picture' }) as Promise<FacebookProfile>
 
-/** Takes back what the person allowed the app, so that the next sign-in asks again. */
+/** Revokes the app's permissions, so that the next sign-in asks again. */
 export async function forgetFacebook() {
   if ((await facebookStatus()) !== 'connected') return
   const { id } = await facebookProfile()
@@ -105,7 +105,7 @@ async function facebookToken() {
   return answer.token
 }
 
-/** A permission that has lapsed meanwhile is asked for once more. */
+/** Retries once if a permission has expired. */
 export async function signInWithFacebook({ isRetry = false } = {}): Promise<SocialSignIn> {
   try {
     await forgetFacebook()

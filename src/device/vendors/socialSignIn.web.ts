@@ -11,7 +11,7 @@ interface Account {
 
 interface Offer {
   title: string
-  /** The choice without an account makes the sign-in fail. */
+  /** Choosing an entry without an account simulates a failed sign-in. */
   choices: { text: string; account?: Account }[]
 }
 
@@ -27,7 +27,7 @@ async function chooseAccount(service: 'google' | 'facebook', cancelled: string) 
 
 const tokenOf = ({ userId }: Account) => `token-of-${userId}`
 
-/** Stands in for Google's own sign-in: offers the accounts that the sandbox knows. */
+/** The web implementation of Google sign-in: offers the sandbox's accounts. */
 export const google: ScriptPart<GooglePlugin> = {
   async login() {
     const account = await chooseAccount('google', 'The user canceled the sign-in flow.')
@@ -38,7 +38,7 @@ export const google: ScriptPart<GooglePlugin> = {
 
 let connected: Account | undefined
 
-/** The same for Facebook, which remembers who has signed in. */
+/** The same for Facebook, which remembers the last account. */
 export const facebook: ScriptPart<FacebookPlugin> = {
   getLoginStatus: () => ({ status: connected ? 'connected' : 'unknown' }),
   async login() {

@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openAd, type AdRequest } from '@/device/vendors/ads'
 import { t } from '@/i18n/messages'
 
-/** An ad in the component's element `place`. It has its room while it is awaited, and loses it when there is none. */
+/** Shows an ad in the template ref `place`. The space is reserved while loading and collapses if no ad comes. */
 export function useAd(kind: 'page' | 'banner', request: Omit<AdRequest, 'label'>) {
   const place = useTemplateRef<HTMLElement>('place')
   const state = ref<'awaited' | 'shown' | 'none'>('awaited')

@@ -21,7 +21,7 @@ interface ConfirmContent {
   cancelButton?: string | null
 }
 
-/** Shows a text, or a record with title and button of its own; `onClose` runs when the user closes it. */
+/** Shows an alert. Pass an object to set its title or button. `onClose` runs when the user closes it. */
 export function $alert(content: string | AlertContent, onClose?: Answer) {
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
   void showAlert({
@@ -31,7 +31,7 @@ export function $alert(content: string | AlertContent, onClose?: Answer) {
   }).then(onClose)
 }
 
-/** Ends when the function of the chosen button has ended; closing the dialog without a button is a cancel. */
+/** Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel. */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
@@ -46,7 +46,7 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
 
 let isErrorAlertOpen = false
 
-/** For every failure without a text of its own. Failures that come while it is open show nothing more. */
+/** The generic error dialog. Further calls while it is open are ignored. */
 export async function $errorAlert() {
   if (isErrorAlertOpen) return
   isErrorAlertOpen = true
@@ -64,11 +64,11 @@ export function $showToast(message: string, onHidden?: Answer, onFailure?: Answe
 
 export const $disconnectionShowToast = () => $showToast(t('General.NetworkError'))
 
-/** Every `$loadingShow` needs its `$loadingHide`, whatever the outcome. */
+/** Shows the blocking spinner. Pair every call with `$loadingHide`, on failure too, or use `whileWaiting`. */
 export const $loadingShow = () => showSpinner()
 export const $loadingHide = () => hideSpinner()
 
-/** The answer to a link or page that this version doesn't know. These texts are the same in both languages. */
+/** Offers an app update, for a link or page that this version doesn't know. The texts are Chinese in both languages. */
 export const $appUpdateConfirm = () =>
   $confirm(
     {
@@ -82,7 +82,7 @@ export const $appUpdateConfirm = () =>
 
 export const $plusPayNotSupportTabletAlert = (onClose?: Answer) => $alert(t('PlusPay.NotSupportTabletAlert'), onClose)
 
-/** Asks for a review in the store, but only now and then: four times in nine. */
+/** Asks for an app store review, at random in four of nine calls. */
 export async function $showAppReview() {
   if ($getRandomInt(1, 10) > 5 && !(await requestReview())) openStorePage()
 }

@@ -3,7 +3,7 @@ import { $confirm } from './dialogs'
 import { loginScreenOpen } from '../router/screens'
 import { backPage, openPage } from '../router/views'
 
-/** A feature needs a household, and there is none: offers to activate one. */
+/** For features that need a household when there is none: offers to activate one. */
 export const $noCommunityConfirm = (onConfirm: () => unknown = () => openPage('barcode')) =>
   $confirm(
     {
@@ -14,7 +14,7 @@ export const $noCommunityConfirm = (onConfirm: () => unknown = () => openPage('b
     onConfirm,
   )
 
-/** A feature is for members: offers to sign in. A page that is of no use to anybody else goes back on a no. */
+/** For members-only features: offers to sign in. With `goBack`, declining leaves the page. */
 export const membershipConfirm = (goBack = false) =>
   $confirm(
     {

@@ -1,9 +1,9 @@
 import { createApp, h, ref, Transition, type Component } from 'vue'
 
-/** As long as a closed dialog takes to leave. */
+/** Duration of the closing transition, in milliseconds. */
 const duration = 300
 
-/** Shows a component above everything, from wherever in the app, until it raises `close`. */
+/** Mounts a component above everything else until it emits `close`. Works outside components. */
 export function showOverlay(overlay: Component, props: object = {}) {
   const shown = ref(true)
   const place = document.body.appendChild(document.createElement('div'))

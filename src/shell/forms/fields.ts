@@ -3,19 +3,19 @@ import { $checkCNWord } from '@/base/validators'
 import { repeatAtTop } from '@/ui/topTip'
 import { frontRouter } from '../router/views'
 
-/** A text field's text, and the reason why it is refused. */
+/** A field's value and its error message. */
 export const createField = (text = '') => reactive({ text, warning: '' })
 type Field = ReturnType<typeof createField>
 
 const fieldInFront = (which: string) => frontRouter().view.el.querySelector<HTMLElement>(`.page-current form ${which}`)
 
-/** Leads to the first field of the page in front, unless the person was quicker. */
+/** Focuses the first field of the current page, unless the user has already focused one. */
 export async function focusField() {
   await nextTick()
   if (!fieldInFront('input:focus')) fieldInFront('input:not([tabindex])')?.focus()
 }
 
-/** Says once more at the top what is wrong, and leads to the first field that says so. */
+/** Repeats the error message in a top tip and focuses the first invalid field. */
 export async function focusWarning(reason: string) {
   repeatAtTop(reason)
   await nextTick()
@@ -27,17 +27,17 @@ export function showFieldError(field: Field, reason: string) {
   return focusWarning(reason)
 }
 
-/** As it is typed, pasted or filled in: "+886 912-345-678", "0912 345 678" and "912345678" are all the same. */
+/** Normalises typed, pasted or autofilled phone numbers by dropping separators and the "+886" prefix. */
 export const cleanPhone = (text: string) =>
   text
     .replace(/\D/g, '')
     .replace(/^886(?=0?9)/, '')
     .slice(0, 10)
 
-/** Many leave out the first 0 after "+886". */
+/** Restores the leading 0, which many people leave out after "+886". */
 export const fullPhone = (phone: string) => (phone.length === 9 && phone.startsWith('9') ? `0${phone}` : phone)
 
-/** Enough to recognise one's own number. */
+/** Masks the middle digits: 0912***678. */
 export const maskedPhone = (phone: string) => `${phone.slice(0, 4)}***${phone.slice(7)}`
 
 export const isPassword = (text: string) => text.length >= 8 && $checkCNWord(text)

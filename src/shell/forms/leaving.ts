@@ -3,7 +3,7 @@ import { $sleep } from '@/base/data'
 import { $confirm, $showToast } from '../dialogs/dialogs'
 import { loginScreenClose } from '../router/screens'
 
-/** What the statistics call going one step back, and ending the whole way. */
+/** Analytics event names for going back one step and for cancelling the whole flow. */
 const events = {
   back: ['中途返回_確定返回', '中途返回_留下'],
   end: ['中途結束步驟_確定結束', '中途結束步驟_留下'],
@@ -29,7 +29,7 @@ export function confirmLeaving(
 
 const timeToRead = 1000
 
-/** Good news can be read before the login screen goes. */
+/** Shows a toast, then closes the login screen after 1 s. */
 export async function toastAndClose(news: string) {
   $showToast(news)
   await $sleep(timeToRead)

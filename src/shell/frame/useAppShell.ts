@@ -5,14 +5,14 @@ import { emptyScreen } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
 import { activePage, frontRouter } from '../router/views'
 
-/** Whoever listens or uses keys goes on at the title of the page that shows again. */
+/** Moves the focus to the title of the page that is visible again, for keyboard and screen reader users. */
 function giveFocusBack() {
   const focused = document.activeElement
   const isLost = focused === document.body || focused?.closest('.login-screen')
   if (isLost) frontRouter().view.el.querySelector<HTMLElement>('.page-current h1')?.focus({ preventScroll: true })
 }
 
-/** What the frame does around its pages. */
+/** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
 

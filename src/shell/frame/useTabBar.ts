@@ -6,10 +6,10 @@ import { openWebPage } from '../webPages'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
 
-/** The storefront of home services, which is a web site. */
+/** The services tab opens the storefront web site. */
 export const goServiceHome = () => openWebPage(`${EnvConfig.ECommerceWebURI}home/`, { entryPoint: 'service_tab' })
 
-/** Whether a page is the tab's own. */
+/** Whether `page` belongs to this tab. */
 export const isShown = (key: TabKey, page: string) =>
   page === key || (key === 'communityMain' && page === 'communityEmpty')
 

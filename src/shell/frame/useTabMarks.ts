@@ -17,7 +17,7 @@ const isIncomplete = (info: PersonalInfo) =>
   info.IsServiceAccountTransferEnd === false ||
   info.IsReceivedGift === false
 
-/** Asks whether an order has a quotation that the member hasn't read yet. */
+/** Checks whether an order has an unread quotation. */
 export async function checkOrderIsQuotedAndUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return
@@ -25,7 +25,7 @@ export async function checkOrderIsQuotedAndUnread() {
   if (answer?.data.Status === 1) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
 }
 
-/** Asks whether a prize still waits for the member's address. */
+/** Checks whether a prize is waiting for the member's shipping address. */
 export async function checkHasNotFillGameGiftInfo() {
   const store = useAppStore()
   if (!store.loginStatus) return
@@ -33,7 +33,7 @@ export async function checkHasNotFillGameGiftInfo() {
   if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
 }
 
-/** The red dots and the warning of the tab bar. A check that fails leaves its mark as it was. */
+/** The tab bar's red dots and warning icon. A failed check leaves its mark unchanged. */
 export function useTabMarks() {
   const store = useAppStore()
 

@@ -25,7 +25,7 @@ let answer: () => { status?: number; body: unknown }
 let scope = effectScope()
 let page: ComputedRef<unknown>
 
-/** A maintenance from one time of the day to another. */
+/** A maintenance window between two times of the day. */
 const from = (start: string, end: string, Title = start) => ({
   StartTime: `2024-03-07 ${start}`,
   EndTime: `2024-03-07 ${end}`,

@@ -2,7 +2,7 @@ import { timeOf } from '@/base/formats'
 import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
 
-/** A maintenance may end early, and timers can't count further than 24 days. */
+/** Check at least every 10 minutes: maintenance may end early, and setTimeout overflows after 24 days. */
 const longestPause = 600_000
 
 const isInForce = (entry: SystemMaintenanceEntry | null): entry is SystemMaintenanceEntry =>
@@ -10,12 +10,12 @@ const isInForce = (entry: SystemMaintenanceEntry | null): entry is SystemMainten
 
 let timer: ReturnType<typeof setTimeout>
 
-/** Closes the app while the service is under maintenance, and opens it again. */
+/** Blocks the app while the service is under maintenance, and unblocks it afterwards. */
 export async function systemMaintenanceCheck() {
   const store = useAppStore()
   const answer = await appGetSystemMaintenance().catch(() => null)
   const announced = answer?.data.Status === 1 ? answer.data.Data?.SystemMaintenances : undefined
-  // Without an answer, the one in force goes on until its end.
+  // If the request fails, the current maintenance stays in effect until its end time.
   const [info = null] = (announced ?? [store.systemMaintenance.info])
     .filter(isInForce)
     .sort((a, b) => timeOf(a.StartTime) - timeOf(b.StartTime))

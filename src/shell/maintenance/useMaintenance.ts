@@ -7,7 +7,7 @@ import { onPause, onResume } from '@/device/lifeCycle'
 
 const restartPause = 5000
 
-/** The message that covers the app. The service's client rests while the app is in the background. */
+/** The live maintenance message. Its connection is paused while the app is in the background. */
 function useMqMessage() {
   const store = useAppStore()
   const mqMessageData = shallowRef<MaintenanceMessage[]>([])
@@ -42,7 +42,7 @@ function useMqMessage() {
 const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
   [startAtUtc, endAtUtc].flatMap((time) => (time ? Format(new Date(time), 'yyyy/MM/dd HH:mm') : [])).join(' - ')
 
-/** What to tell the person in place of the app while the service is under maintenance. */
+/** The content of the maintenance page. */
 export function useMaintenance() {
   const store = useAppStore()
   const message = useMqMessage()

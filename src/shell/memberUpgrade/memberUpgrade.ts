@@ -21,7 +21,7 @@ export const isSocial = (loginType: LoginType | null) => loginType === 1 || logi
 
 export const openInformation = () => openPage('adDetail', { BdId: informationId })
 
-/** Invites the member to upgrade, and remembers the day. */
+/** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
   localStorage.setItem(lastInvitation, Format(new Date(), 'yyyy/MM/dd'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
@@ -36,16 +36,16 @@ function isInvitationDue(to?: Route, from?: Route) {
   if (from?.path === information && to?.path !== '/setting/socialAccountLink') return true
   const due = new Date(lastTime)
   due.setDate(due.getDate() + 7)
-  return !(Date.now() <= due.getTime()) // also when the stored day can't be read
+  return !(Date.now() <= due.getTime()) // negated so that an unreadable date (NaN) counts as due
 }
 
-/** Newer Android phones first ask for a permission; who asks for it calls `checkMemberUpgraded` again. */
+/** Android 12+ asks for the SIM permission first; that flow calls `checkMemberUpgraded` again afterwards. */
 async function isPermissionAwaited() {
   if (platform !== 'android' || localStorage.getItem('requestSimReadPermission')) return false
   return $versionCompare((await getDeviceInfo()).osVersion, '12') >= 0
 }
 
-/** Decides on every change of page whether the member is asked to upgrade, or has to leave an account that has ended. */
+/** Runs on every navigation: invites the member to upgrade, or makes them sign out of an account that has ended. */
 export async function checkMemberUpgraded(to?: Route, from?: Route) {
   const store = useAppStore()
   if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
@@ -76,7 +76,7 @@ function memberUpgradeForceLogout() {
   )
 }
 
-/** Signs the member out, and leads to the sign-in or to what the upgrade is about. */
+/** Signs out, then opens the login screen or the article about the upgrade. */
 export async function memberUpgradeConfirmLogout(next: 'login' | 'adDetail') {
   if (!(await logout())) return
   if (next === 'adDetail') return openInformation()
@@ -93,7 +93,7 @@ export function isUpgradeSheetOpen() {
   )
 }
 
-/** Before a page comes in: while the upgrade is in progress, links and pushes don't lead away. */
+/** Runs before a page is shown. While the upgrade is in progress, links and pushes don't navigate away. */
 export function handleIsMemberUpgradeProgress({ name, path }: Route) {
   const isUpgradePage = name.startsWith('memberUpgrade') || path === information
   useMemberUpgradeStore().setIsMemberUpgradeProgress(isUpgradePage || isUpgradeSheetOpen())

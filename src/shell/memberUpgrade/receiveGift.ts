@@ -2,7 +2,7 @@ import { giftExchangeOfficialGiftAndUpdateReceivedGift, giftGetOfficialGiftByGUI
 import { serviceAccountSetGetServiceAccountTransferGiftGuid } from '@/backend/endpoints/memberAccounts'
 import { dataOf, requireSuccess } from '@/backend/http'
 
-/** Fetches everything that the finished upgrade brings. Fails when there is nothing to fetch. */
+/** Claims all gifts for the finished upgrade. Rejects if there are none. */
 export async function memberUpgradeReceiveGift() {
   const guid = dataOf(await serviceAccountSetGetServiceAccountTransferGiftGuid())
   const [gift] = dataOf(await giftGetOfficialGiftByGUID(guid))

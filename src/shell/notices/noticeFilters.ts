@@ -2,24 +2,24 @@ import { $versionCompare } from '@/base/formats'
 import type { Audience, NoticeEntry, UpdateNoticeEntry, WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
 import type { CommunityEntry } from '@/backend/store/communities'
 
-/** In which app and on which phone a notice would show. */
+/** The app and device that notices are filtered by. */
 interface Phone {
   appVersion: string
   systemVersion: string
 }
 
-/** And to whom, on which page. */
+/** Adds the user and the current page. */
 export interface Reader extends Phone {
   page: string
   params: Record<string, string | number | undefined>
   communities: CommunityEntry[]
 }
 
-/** In the mode "page" only notices for certain pages count, else also those for the whole app. */
+/** "page" selects only notices for specific pages; otherwise app-wide notices count too. */
 type Mode = 'page' | undefined
 type List<Entry> = (Entry | null)[] | null | undefined
 
-/** Lists are written by hand: they have gaps, and an entry that can't be read is for nobody. */
+/** The lists are edited by hand: skips gaps and malformed entries. */
 const entriesFor = <Entry extends { open: number }>(list: List<Entry>, test: (entry: Entry) => boolean) =>
   Object.values(list ?? []).filter((entry): entry is Entry => {
     try {
@@ -29,7 +29,7 @@ const entriesFor = <Entry extends { open: number }>(list: List<Entry>, test: (en
     }
   })
 
-/** An empty bound is open. */
+/** An empty bound means no limit. */
 const isWithin = (version: string, lowest?: string, highest?: string) =>
   !(lowest && $versionCompare(lowest, version) > 0) && !(highest && $versionCompare(version, highest) > 0)
 
@@ -54,7 +54,7 @@ const checkShowArea = ({ city, area, community }: Audience, { communities }: Rea
       community?.includes(home.community),
   )
 
-/** The forced ones come first, then the newest. */
+/** Forced entries first, then the newest version. */
 const mostUrgent = <Entry extends { AppVersion?: string; compulsion?: number }>(entries: Entry[]): Entry | undefined =>
   entries.sort(
     (a, b) =>
@@ -85,7 +85,7 @@ export const noticeFilter = (list: List<NoticeEntry>, reader: Reader, mode?: Mod
       checkShowArea(entry, reader),
   )[0]
 
-/** What the e-wallet says before it opens. */
+/** The notice to show before the e-wallet opens. */
 export const plusPayFilter = (list: List<WalletNoticeEntry>, phone: Phone) =>
   mostUrgent(
     entriesFor(

@@ -19,7 +19,7 @@ import { activePage, backPage, routerOf } from '../router/views'
 const servicePages = ['serviceOption', 'serviceBooking', 'serviceCheckout']
 const ignoredVersion = 'noticeIgnoreVersion'
 
-// These texts are the same in both languages.
+// These texts are Chinese in both languages.
 const updateNow = '立即更新'
 const later = '下次'
 const neverAgain = '不再出現'
@@ -39,7 +39,7 @@ async function readerHere(): Promise<Reader> {
   }
 }
 
-/** Follows, for the whole run, what the maker tells everybody. Each change may show a dialog. */
+/** Subscribes to update prompts and notices in the realtime database. Each change may show a dialog. */
 export const triggerUpdateNotice = () => noticeControlRef.listen((control) => control && void take(control))
 
 async function take({ update, notice, plusPay }: NoticeControl) {
@@ -51,23 +51,23 @@ async function take({ update, notice, plusPay }: NoticeControl) {
   await showNotice()
 }
 
-/** Shows what is meant for the page that has just come to the front. */
+/** Shows the notice for the page that has just opened, if there is one. */
 export const showPageNotice = () => showNotice('page')
 
 let isOpen = false
 let changes = 0
 
-/** There is one dialog at a time. What the maker changes meanwhile is looked at afterwards. */
+/** Shows one dialog at a time; changes that arrive meanwhile are handled after it closes. */
 async function showNotice(mode?: 'page') {
   if (isOpen) return
   isOpen = true
   const changesBefore = changes
   const isForced = await showMostUrgent(mode).finally(() => (isOpen = false))
-  // Nobody passes a forced update, until the maker lifts it.
+  // A forced update reopens its dialog until it is withdrawn.
   if (isForced || changes > changesBefore) await showNotice()
 }
 
-/** An update comes before a notice. */
+/** An update prompt takes priority over a notice. */
 async function showMostUrgent(mode?: 'page') {
   const reader = await readerHere()
   const { firebaseUpdateData, firebaseNoticeData } = useAppStore()

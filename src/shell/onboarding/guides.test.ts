@@ -35,7 +35,7 @@ it('waits for the terms and the sign-in, and shows once', () => {
   homePageGuide.markSeen()
   store.setGuidePageVisible(false)
   expect(localStorage.getItem('guide')).toBe(`{"indexIntro":"4.20.2","homePageV45":"${store.version}"}`)
-  localStorage.removeItem('guide') // as when there was no room for it
+  localStorage.removeItem('guide') // as if storage had been full
   expect(checkGuidePage()).toBe(false)
 })
 

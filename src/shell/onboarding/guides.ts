@@ -8,7 +8,7 @@ const end = new Date(2026, 10, 1)
 
 type Guide = 'homePageV45' | 'indexIntro' | 'zoduzavoIntro' | 'communityMainIntro'
 
-/** The version of the app in which each one was met. */
+/** For each guide, the app version in which it was seen. */
 const readGuides = () => parseRecord<Partial<Record<Guide, string>>>(localStorage.getItem('guide')) ?? {}
 
 const mark = (guide: Guide) => storePlain('guide', { ...readGuides(), [guide]: useAppStore().version })
@@ -28,7 +28,7 @@ export const checkCommunityMainGuide = () => markIntro('communityMainIntro')
 
 let isFinished = false
 
-/** The tour of the home page: once on every phone, as long as the page is new. */
+/** The home page tour: shown once per device, until its end date. */
 export const homePageGuide = {
   pending: () => !isFinished && Date.now() < end.getTime() && !isMarkedSince('homePageV45', firstVersion),
 
@@ -43,7 +43,7 @@ export const homePageGuide = {
   },
 }
 
-/** Raises the tour if it may show now. Tells whether it is there. */
+/** Opens the tour if it is due. Returns whether it is showing. */
 export function checkGuidePage() {
   const store = useAppStore()
   if (homePageGuide.canShow()) store.setGuidePageVisible(true)

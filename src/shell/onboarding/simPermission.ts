@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** Set while the person reads why the phone is about to ask for a permission; ends the explanation. */
+/** Set while the explanation for the SIM permission is showing; call it to close the explanation. */
 export const simQuestion = shallowRef<(() => void) | null>(null)
 
 export async function showSimPermissionPopup() {

@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 
 const key = 'termsAgreementConsentTime'
 
-/** What a person agrees to: the catalogue names of the texts, and their pages. */
+/** The documents that the user must agree to: text keys and URLs. */
 export const terms = [
   { name: 'Terms', page: `${EnvConfig.HelpUrl}dovrin/terms.html` },
   { name: 'Privacy', page: `${EnvConfig.HelpUrl}dovrin/legal/customer-benefits.html` },

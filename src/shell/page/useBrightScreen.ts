@@ -3,7 +3,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { getBrightness, setBrightness } from '@/device/brightness'
 import { usePageEvents } from './usePageEvents'
 
-/** Codes on the screen now; a page and a sheet above it may show one each. */
+/** Number of barcodes on screen; a page and a sheet above it can each show one. */
 let codes = 0
 
 async function brighten() {
@@ -17,7 +17,7 @@ function restore() {
   if (!--codes && brightnessVal !== null) void setBrightness(brightnessVal)
 }
 
-/** Full brightness while the page in front shows a barcode or QR code, so that any scanner can read it. */
+/** Sets full brightness while the current page shows a barcode or QR code, so that scanners can read it. */
 export function useBrightScreen(showsCode: () => boolean) {
   const isInFront = ref(true)
   usePageEvents({

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLoad } from './useLoad'
 
-/** Answers by hand, in any order. */
+/** A fake server whose requests the test resolves manually, in any order. */
 function server() {
   const calls: { answer: (text: string) => void; fail: () => void }[] = []
   const read = () =>

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** The pages that have the portal button, by route name. */
+/** The pages that show the portal button. */
 export const portalPages = [
   'myMsg',
   'collectionPayment',
@@ -22,10 +22,10 @@ export const portalPages = [
   'communityStoreList',
   'communityStoreDetail',
   'zoduzavoList',
-  'List', // the guideline
+  'List', // the list guideline page
 ]
 
-/** A page that opens a panel of its own, without leaving, hides the button meanwhile. */
+/** Lets a page hide the portal button while a panel of its own is open. */
 export const isParentBackdropShow = ref(false)
 export const updateIsParentBackdropShow = (isShown: boolean) => {
   isParentBackdropShow.value = isShown

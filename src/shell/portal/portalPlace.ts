@@ -3,7 +3,7 @@ export interface Point {
   y: number
 }
 
-/** How far the upper left corner of the button may go. */
+/** The bounds for the button's top left corner. */
 export interface Limits {
   top: number
   left: number
@@ -18,7 +18,7 @@ export const keepInside = ({ x, y }: Point, { top, left, right, bottom }: Limits
   y: between(y, top, bottom),
 })
 
-/** Where the button comes to rest. Of two edges that are equally near, a side wins over the top, the bottom over all. */
+/** Snaps the button to the nearest edge. On a tie, the bottom wins, then the sides, then the top. */
 export function nearestEdge(point: Point, limits: Limits): Point {
   const { x, y } = keepInside(point, limits)
   const edges = [

@@ -3,10 +3,10 @@ import { useAppStore } from '@/backend/store/appStore'
 import { keepInside, nearestEdge, type Limits, type Point } from './portalPlace'
 
 const size = 58
-/** A tap may tremble a little. */
+/** Movement up to this many pixels still counts as a tap. */
 const tremble = 8
 
-/** Where the button is: on the edge of the free area where it was left, or under the finger that moves it. */
+/** The button's position: follows the finger while dragged, then snaps to an edge of `area`. */
 export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
   const store = useAppStore()
   const limits = ref<Limits>()
@@ -47,7 +47,7 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
     dragged.value = grip = undefined
   }
 
-  /** The click that ends a drag is none; one of the keyboard always is. */
+  /** Ignores the click that ends a drag. Keyboard clicks (`detail` 0) always count. */
   const isTap = ({ detail }: MouseEvent) => !wasDragged || !detail
 
   return { position, dragged, hold, drag, release, isTap }

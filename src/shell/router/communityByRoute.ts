@@ -1,7 +1,7 @@
 import type { Router } from 'framework7/types'
 import { useAppStore } from '@/backend/store/appStore'
 
-/** A page that is opened for one of the member's communities makes it the selected one. */
+/** Selects the community that the route names, if the member belongs to it. */
 export function setSelectedCommunityByQuery({ query, params }: Pick<Router.Route, 'query' | 'params'>) {
   const store = useAppStore()
   const comId = query.comId ?? params.comId

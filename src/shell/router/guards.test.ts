@@ -37,7 +37,7 @@ function enter(
     resolve: () => outcome('in'),
     reject() {
       outcome('stay')
-      router.allowPageChange = false // as on a way back
+      router.allowPageChange = false // as during a back navigation
     },
   } as unknown as Router.RouteCallbackCtx)
   expect(router.allowPageChange).toBe(true)

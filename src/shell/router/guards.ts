@@ -58,7 +58,7 @@ export const joinedCommunityGuard = defineGuard(({ to: { query } }) =>
   !query.comId || isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated')),
 )
 
-/** Back on the home page by way of the community page: goes on to the community page, which lies right above it. */
+/** When the home page is reached from a route with `replaced` in its query, continues to the community page. */
 export const indexGuard: Guard = ({ from, router, resolve }) => {
   resolve()
   if (from.query.replaced) setTimeout(() => router.navigate('/communityMain', { animate: true }))

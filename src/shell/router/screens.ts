@@ -9,7 +9,7 @@ import { goHome, isKnownPage, routerOf } from './views'
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
-/** The two screens cost time that the first paint needs: they come when nothing else waits, or when one is opened. */
+/** The login and service screens would delay the first paint, so they are mounted when idle or on first use. */
 export const areScreensMounted = ref(false)
 
 export function mountScreens() {
@@ -17,7 +17,7 @@ export function mountScreens() {
   return nextTick()
 }
 
-/** The login screen carries sign-in and account upkeep. Opening it again starts over on the new route. */
+/** Opens the login screen, which hosts sign-in and account pages. If it is open already, it restarts at `route`. */
 export async function loginScreenOpen(route = '/member/memberLogin') {
   if (!f7.routes.some(({ path }) => path === route.split('?')[0])) return $appUpdateConfirm()
   await mountScreens()
@@ -39,7 +39,7 @@ export function loginScreenBack() {
   else loginScreenClose()
 }
 
-/** The service screen carries the steps of booking a home service. */
+/** Opens the service screen, which hosts the steps of booking a home service. */
 export async function serviceScreenOpen(name = 'serviceOption', props: Record<string, unknown> = {}) {
   const store = useAppStore()
   if (store.communityPoc) {
@@ -76,7 +76,7 @@ export function backIn(view: ViewName) {
 
 const timeToCloseWebPage = 500
 
-/** Closes what lies above the main view, so that the person sees the page that opens there next. */
+/** Closes the login screen, the service screen and the in-app browser, so that the main view is visible. */
 export async function closeScreens() {
   const { loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
   if (loginPageOpen) loginScreenClose()
@@ -85,6 +85,6 @@ export async function closeScreens() {
   if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
 }
 
-/** So that the next opening starts from a blank page. */
+/** Resets a screen's view to the blank page for the next time it opens. */
 export const emptyScreen = (view: 'loginScreen' | 'serviceScreen') =>
   routerOf(view).navigate({ name: 'emptyPage' }, { ...fresh, ignoreCache: true })

@@ -8,10 +8,10 @@ export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).ro
 
 export const frontRouter = () => routerOf(frontView())
 
-/** The route name of the page in front. */
+/** The route name of the visible page. */
 export const activePage = () => frontRouter().currentRoute.name || ''
 
-/** What an address carries; an empty value counts as none. */
+/** Path or query parameters; empty values are left out. */
 type Values = Partial<Record<string, string>>
 
 const given = (values: Values = {}) => Object.entries(values).filter((entry): entry is [string, string] => !!entry[1])
@@ -19,7 +19,7 @@ const given = (values: Values = {}) => Object.entries(values).filter((entry): en
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName
   query?: Values
-  /** A page of that name that is in front already is replaced instead of covered. */
+  /** If the current page has the same name, replace it instead of pushing a new one. */
   inPlace?: boolean
 }
 
@@ -32,7 +32,7 @@ export function openPage(name: string, params: Values = {}, options: OpenOptions
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
-  // framework7 decodes the values of an address, but doesn't encode those of its path.
+  // framework7 decodes path parameters but doesn't encode them.
   const encoded = given(params).map(([key, value]) => [key, encodeURIComponent(value)])
   const target = { name, params: Object.fromEntries(encoded), query: Object.fromEntries(given(query)) }
   router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
@@ -42,10 +42,10 @@ export const isKnownPage = (name: string) => f7.routes.some((route) => route.nam
 
 export const backPage = () => routerOf('main').back()
 
-/** Shows the home page at once; nothing leads back from it. */
+/** Goes to the home page without animation and clears the history. */
 export const goHome = () => routerOf('main').back('/', { force: true, animate: false })
 
-/** The part of a route that loads its page when somebody opens it. */
+/** Route options that load the page's code on first navigation. */
 export const lazyPage = (load: () => Promise<{ default: Component }>): Pick<Router.RouteParameters, 'async'> => ({
   async({ resolve, reject }) {
     load().then(

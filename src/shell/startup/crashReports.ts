@@ -5,13 +5,13 @@ import { useAppStore } from '@/backend/store/appStore'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
 
-/** What nobody has caught goes to the crash log. */
+/** Sends uncaught errors to the crash log. */
 export function reportUncaught() {
   window.addEventListener('error', ({ message, error }) => recordCrashError(message, error, 'uncaught'))
   window.addEventListener('unhandledrejection', ({ reason }) => recordCrashError(String(reason), reason, 'uncaught'))
 }
 
-/** So that a report tells which phone and which community it is about. */
+/** Tags crash reports with the device and the community. */
 export async function describePhone() {
   void crashLog.setKey('Environment', EnvConfig.Mode)
   const code = $getLocalStorageControl('code')

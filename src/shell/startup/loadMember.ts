@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { checkMemberUpgraded } from '../memberUpgrade/memberUpgrade'
 import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from '../frame/useTabMarks'
 
-/** What a start wants to know of the member. */
+/** Loads the member's data at start-up. */
 export async function loadMember() {
   const store = useAppStore()
   if (!store.loginStatus) return

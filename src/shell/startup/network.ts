@@ -6,7 +6,7 @@ import { showToptip } from '@/ui/topTip'
 
 let offlineTip: { close(): void } | null = null
 
-/** Keeps the store's network state, and a tip on the screen while there is no network. */
+/** Keeps the store's network state up to date and shows a top tip while offline. */
 export function watchNetwork() {
   onNetworkChange((online) => (online ? onOnline() : onOffline()))
   if (!isOnline()) onOffline()

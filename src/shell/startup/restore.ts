@@ -3,7 +3,7 @@ import { transformLocastorageToAES256 } from '@/base/storage'
 import { useAppStore } from '@/backend/store/appStore'
 import { resetSelectedCommunityToDefault } from '@/backend/store/communities'
 
-/** Brings back what the phone has kept: who is signed in, and where they live. */
+/** Restores the sign-in state and the communities from storage. */
 export function restore() {
   const store = useAppStore()
   transformLocastorageToAES256()

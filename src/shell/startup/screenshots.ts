@@ -5,7 +5,7 @@ import { allowScreenshots } from '@/device/screenshots'
 
 const key = 'isScreenshotEnabled'
 
-/** Follows the member's own setting. Until there is one, older systems allow no screenshots. */
+/** Applies the member's screenshot setting. Without one, screenshots are blocked on older OS versions. */
 export async function $applyScreenshotConfig() {
   if (!isNative) return
   if (!$getLocalStorage(key)) {

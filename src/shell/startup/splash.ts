@@ -9,7 +9,7 @@ const timeToLook = 2000
 
 let tellGone = () => {}
 
-/** Ends when the app can be seen. Links that open it wait for that. */
+/** Resolves when the splash screen is gone. Deep links wait for it. */
 export const splashGone = new Promise<void>((resolve) => (tellGone = resolve))
 
 async function builderPicture() {
@@ -20,7 +20,7 @@ async function builderPicture() {
   return picture
 }
 
-/** The phone's splash gives way to the app, or first to the picture of the home's builder. Nothing holds it up for long. */
+/** Hides the native splash screen, showing the builder's splash image first if there is one. Waits are capped. */
 export async function leaveSplash() {
   const store = useAppStore()
   const picture = await Promise.race([builderPicture().catch(() => ''), $sleep(longestWait)])

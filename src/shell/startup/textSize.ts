@@ -3,7 +3,7 @@ import { readTextZoom, zoomTexts } from '@/device/textZoom'
 
 const largest = 144
 
-/** Texts follow the size that the person has set for the whole phone, as far as the pages can bear it. */
+/** Applies the system text size, capped at what the layouts support. */
 export async function initFontSizeRatio() {
   const zoom = await readTextZoom()
   if (zoom === null) return

@@ -1,7 +1,7 @@
 const playMark = `<svg width="68" height="48" viewBox="0 0 68 48" aria-hidden="true">
   <rect width="68" height="48" rx="12" fill="red" fill-opacity=".8"/><path d="M27 14l18 10-18 10z" fill="white"/></svg>`
 
-/** A picture of the video to tap: a player in the text would be slow, and open its links in place of the app. */
+/** A tappable thumbnail: an embedded player would be slow, and its links would replace the app. */
 function videoButton(id: string) {
   const button = document.createElement('button')
   Object.assign(button, { type: 'button', className: 'video', ariaLabel: 'YouTube', innerHTML: playMark })

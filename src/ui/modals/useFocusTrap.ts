@@ -2,7 +2,7 @@ import { useId, type ShallowRef } from 'vue'
 
 const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
 
-/** The tab key stops at one radio of a question, the chosen one. */
+/** In a radio group, only the checked radio is a tab stop. */
 function isStop(element: HTMLElement, _: number, all: HTMLElement[]) {
   if (!element.offsetParent || element.tabIndex < 0) return false
   return (
@@ -11,7 +11,7 @@ function isStop(element: HTMLElement, _: number, all: HTMLElement[]) {
   )
 }
 
-/** The tab key goes round inside the modal. */
+/** Wraps the Tab key around inside the modal. */
 function keepInside(event: KeyboardEvent) {
   if (!(event.currentTarget instanceof Element)) return
   const inside = [...event.currentTarget.querySelectorAll<HTMLElement>(stops)].filter(isStop)
@@ -22,7 +22,7 @@ function keepInside(event: KeyboardEvent) {
   first?.focus()
 }
 
-/** What makes a sheet or popup a modal: it takes the focus to its title, keeps it, and gives it back to the opener. */
+/** Focus trap for sheets and popups: focuses the title, keeps the focus inside, and restores it on closing. */
 export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, close: () => void) {
   const titleId = useId()
   let opener: Element | null = null
