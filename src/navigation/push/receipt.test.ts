@@ -16,6 +16,7 @@ const { router } = vi.hoisted(() => ({
   router: { currentRoute: { name: 'index', params: { comId: 'first' } }, refreshPage: vi.fn() },
 }))
 vi.mock('@/shell/router/views', () => ({ activePage: vi.fn(() => 'index'), openPage: vi.fn(), routerOf: () => router }))
+vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
 vi.mock('@/device/dialogs/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
