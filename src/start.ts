@@ -176,8 +176,8 @@ async function readPushPermission() {
 const isChatInFront = () => ['chatList', 'chatDetail', 'messageBox'].includes(activePage())
 
 const vendorTargets = {
-  webPage: (address: string) => void openWebPage(address, { entryPoint: 'push' }),
-  deepLink: (address: string) => void openByUrlScheme(address, 'push'),
+  webPage: (address: string) => void openWebPage(address, { entryPoint: 'push', trusted: true }),
+  deepLink: (address: string) => void openByUrlScheme(address, 'push', { trusted: true }),
 }
 
 const idle = () =>

@@ -58,7 +58,7 @@ export interface HttpRequest {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   base: string
   path: string
-  /** Arrays become repeated parameters; null and undefined are left out. */
+  /** Arrays become repeated parameters and objects become JSON; null and undefined are left out. */
   query?: object
   /** Strings are sent as they are, forms with their own content type, everything else as JSON. */
   body?: object | string | number
@@ -68,11 +68,14 @@ export interface HttpRequest {
   timeout?: number
 }
 
+type QueryValue = string | number | boolean | Record<string, unknown> | null | undefined
+
 function addressOf({ base, path, query = {} }: HttpRequest) {
-  const pairs = Object.entries(query as Record<string, string>).flatMap(([name, value]) =>
+  const pairs = Object.entries(query as Record<string, QueryValue | QueryValue[]>).flatMap(([name, value]) =>
     [value]
       .flat()
-      .filter((element?: string | null) => element !== null && element !== undefined)
+      .filter((element) => element !== null && element !== undefined)
+      .map((element) => (typeof element === 'object' ? JSON.stringify(element) : element))
       .map((element) => `${encodeURIComponent(name)}=${encodeURIComponent(element)}`),
   )
   const address = base.replace(/\/$/, '') + '/' + path.replace(/^\//, '')

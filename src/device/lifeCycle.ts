@@ -9,19 +9,29 @@ export const onResume = (handler: () => void) => ender(App.addListener('resume',
 
 export const onPause = (handler: () => void) => ender(App.addListener('pause', handler))
 
-/** In a browser, deep links are passed in the hash: /#redezedavared://bill */
-function readHash(handler: (address: string) => void) {
+const hashLinks: string[] = []
+
+/**
+ * In a browser, deep links are passed in the hash: /#redezedavared://bill. Moves such a link from the history entry to
+ * the queue, so that Back can't return to it, and tells whether there was one.
+ */
+function takeHashLink() {
   const link = location.hash.slice(1)
-  if (!link.includes('://')) return
+  if (!link.includes('://')) return false
   history.replaceState(history.state, '', location.pathname + location.search)
-  handler(link)
+  hashLinks.push(link)
+  return true
 }
 
 /** Listens for deep links, including the one that launched the app. */
 export function onOpenUrl(handler: (address: string) => void) {
   if (!isNative) {
-    readHash(handler)
-    window.addEventListener('hashchange', () => readHash(handler))
+    const deliver = () => {
+      takeHashLink()
+      for (const link of hashLinks.splice(0)) handler(link)
+    }
+    deliver()
+    window.addEventListener('hashchange', deliver)
     return
   }
   void App.addListener('appUrlOpen', ({ url }) => handler(url))
@@ -59,8 +69,11 @@ function listen() {
     void App.addListener('backButton', raiseBackKey)
     return
   }
+  takeHashLink()
   if (!readBackEntry()) addBackEntry()
   window.addEventListener('popstate', () => {
+    // A new hash raises popstate too.
+    if (takeHashLink()) return
     addBackEntry()
     raiseBackKey()
   })

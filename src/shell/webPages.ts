@@ -9,7 +9,17 @@ export interface Entry {
   entryDetail?: string
 }
 
-export type BrowserOptions = WindowOptions & Entry
+/** Who wrote an address. Pass it on with the address through every redirect and hand-over. */
+export interface Trust {
+  /**
+   * True only if the maker wrote the whole address: in the app's code, in server content or in a push. It may then ask
+   * for the device code and personal data. Leave it out for links from other apps, web pages, scanned codes, and text
+   * that users, vendors or community staff can write.
+   */
+  trusted?: boolean
+}
+
+export type BrowserOptions = WindowOptions & Entry & Trust
 
 /** Resolves to the browser window, or to false if nothing was opened (the user has been told why). */
 type Open = (address: string, options?: BrowserOptions) => Promise<BrowserInstance | false>

@@ -70,7 +70,7 @@ export const communityMainServiceServiceOpenStatus = (query: { ServiceIds: numbe
   bySignIn().get<{ ServiceOpenStatus: OpenService[] }>('/v4/CommunityMainService/Service/OpenStatus', query)
 /** Which communities have a service, by its legacy service type id. */
 export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServiceTypeId: number }) =>
-  bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] }>(
+  bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] | null }>(
     url`/v3.4/Community/Service/${CommunityServiceTypeId}`,
   )
 export const featuresGetCommunityOpenFeatures = () =>

@@ -8,12 +8,12 @@ export interface OfficialGift {
   Name: string
   GiftTypeId: number
   GiftTicketMode: { Id: number } | null
-  ListTicket: { Id: Id; ValidStart: string; ValidDue: string }[]
+  ListTicket: { Id: Id; ValidStart: string; ValidDue: string }[] | null
 }
 
 export interface ReceivedGift {
   GiftType: { Id: number }
-  ListTicket: { Id: Id; Name: string; Desc: string; ValidDue: string }[]
+  ListTicket: { Id: Id; Name: string; Desc: string; ValidDue: string }[] | null
   GiftBonus: number
 }
 

@@ -10,7 +10,7 @@ async function exchangeGift() {
   const [gift] = dataOf(await fetchGiftData(guid))
   if (!gift) throw new Error('There is no gift')
   requireSuccess(await requestExchangeGift(guid, gift))
-  return gift.ListTicket.length
+  return gift.ListTicket?.length ?? 0
 }
 
 /**

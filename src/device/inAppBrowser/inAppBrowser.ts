@@ -20,6 +20,8 @@ export interface BrowserOptions {
   browserProgress?: { showProgress: boolean }
   /** The user can minimise the window and return to it later. */
   canBePutAside?: boolean
+  /** Swiping back and forward between pages, in the native window. On unless false. */
+  allowsBackForwardNavigationGestures?: boolean
 }
 
 interface BrowserEvents {
@@ -58,9 +60,12 @@ interface Window {
   instanceId: string
 }
 
+/** Covers every native window in the phone's app switcher. */
+const privacyScreen = { backgroundColor: '#FFFFFF' }
+
 export interface InAppBrowserPlugin {
   open(
-    window: Window & { address: string; options: BrowserOptions },
+    window: Window & { address: string; options: BrowserOptions; privacyScreen: typeof privacyScreen },
     onEvent: (event: WindowEvent) => void,
   ): Promise<unknown>
   load(window: Window & { address: string }): Promise<void>
@@ -97,7 +102,7 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
   const exit = () => raise({ name: 'exit', detail: { instanceId } })
 
   const address = webAddress(start)
-  if (address) InAppBrowser.open({ instanceId, address, options }, raise).catch(exit)
+  if (address) InAppBrowser.open({ instanceId, address, options, privacyScreen }, raise).catch(exit)
   else setTimeout(exit)
 
   const instance: BrowserInstance = {

@@ -8,18 +8,26 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
+import { shareContent } from '@/device/share'
 import { showToast } from '@/device/dialogs/toast'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { inAppLinkRedirect } from '../links/inAppLinks'
+import { linkRule } from '../links/linkRules'
+import { featureSwitch, openPath } from '../links/pageCodes'
+import { openByUrlScheme } from '../links/urlScheme'
+import { pushAction } from '../push/routing'
 import { Browser } from './browser'
 import { openBrowserByAuth } from './memberAuth'
 import { servePageRequests } from './pageRequests'
 
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
+vi.mock('@/device/share')
+vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: () => Promise.resolve(1) }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
 vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
-vi.mock('@/shell/router/screens', () => ({ loginScreenOpen: vi.fn() }))
+vi.mock('@/shell/router/screens', () => ({ loginScreenOpen: vi.fn(), closeScreens: vi.fn() }))
 
 const here = location.origin
 const sites = `${here}/hosts`
@@ -111,6 +119,7 @@ beforeEach(async () => {
   $setLocalStorageControl('time', at(600))
   store.setLoginStatus()
   store.toggleOnLineType(1)
+  servePageRequests({ inAppLinkRedirect, openByUrlScheme })
   await flushPromises()
 })
 
@@ -129,7 +138,8 @@ async function openPage(address: string) {
 describe('an address', () => {
   it.each([
     ['/content/#/v3news', `?token=device%2Ftoken&appAuthLogin=false`],
-    ['/content/#/v3news?tab=1', `?token=device%2Ftoken&appAuthLogin=false`],
+    ['/content/#/v3news?tab=1', `&?token=device%2Ftoken&appAuthLogin=false`],
+    ['/content/redirect?to=https://evil.example/#', '&appAuthLogin=false'],
     ['/taxi/', `?appAuthLogin=false&appVersion=${store.version}`],
     ['/quiz/quiz/detail/5?floorTag=2', '&appAuthLogin=false'],
     ['/games/scratchcard', '?appAuthLogin=false'],
@@ -137,6 +147,11 @@ describe('an address', () => {
     ['/construction-web/', ''],
   ])("of the maker's site %s gets %s", async (path, added) => {
     expect(await open(sites + path)).toMatchObject({ address: sites + path + added })
+  })
+
+  it('of the information station gets the token after "?" when a server sent it, even with a query', async () => {
+    await Browser(`${sites}/content/#/v3news?tab=1`, { trusted: true })
+    expect(FakeWindow.last.address).toBe(`${sites}/content/#/v3news?tab=1?token=device%2Ftoken&appAuthLogin=false`)
   })
 
   it('of the storefront tells who comes, from where', async () => {
@@ -148,7 +163,10 @@ describe('an address', () => {
     const code = { OneTimeCode: 'a+b', UserInfo: { ServiceAccountId: '7' } }
     fakeBackEnd({ DovrinGetECToken: () => success(code) })
     vi.advanceTimersByTime(1000)
-    await Browser(`${sites}/storefront/home/?app%41uth=theirs&a=1`, { entryPoint: 'push', entryDetail: '中秋' })
+    await Browser(`${sites}/storefront/home/?app%41uth=theirs&a=1#&appAuth=theirs`, {
+      entryPoint: 'push',
+      entryDetail: '中秋',
+    })
     expect(FakeWindow.last.address).toContain(
       `/home/?a=1&appAuth=a%2Bb&isNewAuth=true&serviceAccountId=7&deviceCode=${deviceCode}` +
         `&entry_point=push&entry_detail=%E4%B8%AD%E7%A7%8B&handoff_id=`,
@@ -176,6 +194,95 @@ describe('an address', () => {
       expect(showToast).toHaveBeenCalledWith('無效連結')
     },
   )
+})
+
+describe('the device code and personal data', () => {
+  const form = 'https://docs.google.com/forms/d/e/1/viewform?deviceCode=entry.1'
+  const asking = `${foreign}/?ZQTParam=c:code`
+  const encode = encodeURIComponent
+  const redirect = (query: string) => `${sites}/in-app-pages/app_redirect.html?${query}`
+  const trusted = { trusted: true }
+
+  /** Loads each window that opens, and returns every address that reached a window or the system browser. */
+  async function followRedirects(start: () => unknown) {
+    await start()
+    for (const window of FakeWindow.opened) {
+      window.visit(window.address)
+      await flushPromises()
+    }
+    return [...FakeWindow.opened.map(({ address }) => address), ...vi.mocked(openInSystem).mock.calls.flat()]
+  }
+
+  const content = (rule: string, link: string) => `linkRule?linkType=${rule}&link=${encode(link)}`
+  const scheme = (rule: string, link: string) => `redezedavared://linkRule?linkType=${rule};link=${encode(link)}`
+  const push = (FeatureName: string, Details: object) =>
+    pushAction({ additionalData: { foreground: false, FeatureName, Details } }, 'tipClick')
+
+  const requests = [
+    ['1', form],
+    ['6', form],
+    ['19', form],
+    ['14', asking],
+    ['19', asking],
+  ] as const
+
+  type Road = [name: string, follow: (rule: string, link: string) => unknown]
+  const viaRedirect = (rule: string, link: string) => redirect(`page=linkRule&params1=${rule}&params2=${encode(link)}`)
+
+  describe.each<Road>([
+    ['a scheme link', (rule, link) => openByUrlScheme(scheme(rule, link))],
+    ['a web page', (rule, link) => Browser(viaRedirect(rule, link))],
+    ['a web page that a server linked to', (rule, link) => Browser(viaRedirect(rule, link), trusted)],
+    ['a link rule of unstated origin', (rule, params) => linkRule(rule, { params })],
+    ['a content link of unstated origin', (rule, link) => featureSwitch(content(rule, link))],
+  ])('are withheld from %s', (_, follow) => {
+    it.each(requests)('rule %s: %s', async (rule, link) => {
+      const addresses = await followRedirects(() => follow(rule, link))
+      expect(addresses.at(-1)).toBe(link)
+    })
+  })
+
+  it.each([`page=thirdPartyLink&params1=${asking}`, `page=linkRule&params1=6&params2=${asking}`])(
+    "are withheld from a link that goes through the maker's redirect page: %s",
+    async (query) => {
+      const addresses = await followRedirects(() => openByUrlScheme(scheme('19', redirect(query))))
+      expect(addresses).toEqual([redirect(query), asking])
+    },
+  )
+
+  describe.each<Road>([
+    ['a link rule', (rule, params) => linkRule(rule, { params, ...trusted })],
+    ['a content link', (rule, link) => openPath(`app://${content(rule, link)}`, trusted)],
+    ['a push', (linkType, link) => push('Default', { FeatureName: 'linkRule', linkType, link })],
+    ["the push vendor's scheme link", (rule, link) => openByUrlScheme(scheme(rule, link), 'push', trusted)],
+  ])('are given to %s from a server', (_, follow) => {
+    it.each(requests)('rule %s: %s', async (rule, link) => {
+      expect(await followRedirects(() => follow(rule, link))).toEqual([expect.stringContaining(`=${deviceCode}`)])
+    })
+  })
+
+  it.each([
+    ['an inner:// link', () => openPath(form.replace('https', 'inner'), trusted)],
+    ["a partner's push", () => push('oauthNotification', { link: asking })],
+  ])('are given to %s from a server', async (_, follow) => {
+    expect(await followRedirects(follow)).toEqual([expect.stringContaining(`=${deviceCode}`)])
+  })
+
+  it.each([
+    ['content/#/v3news?ZQTMethod=share&title=hello', false],
+    ['content/#/v3news?ZQTMethod=share&title=hello', true],
+    ['content/#/v3news&ZQTMethod=share&title=hello', false],
+    ['storefront/home&ZQTMethod=share&title=hello', false],
+    ['storefront/home#&ZQTMethod=share&title=hello', true],
+  ])('stay out of the share sheet: %s (trusted: %s)', async (path, trusted) => {
+    signIn()
+    fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'one-time' }) })
+    await followRedirects(() => Browser(`${sites}/${path}`, { trusted }))
+    const url = `${sites}/${path}`.split('?')[0]
+    expect(vi.mocked(shareContent).mock.calls).toEqual([
+      [{ text: '我在Dovrin看到【hello】分享給你!｜社區情報站', url }],
+    ])
+  })
 })
 
 it('opens one window for two taps, and none without a network', async () => {
@@ -250,7 +357,7 @@ describe('a storefront page on which somebody signs in', () => {
   })
 })
 
-it('answers no page but those of the site that may ask', async () => {
+it('serves a request only for the sites that may make it', async () => {
   signIn()
   const startTransactionPinBridge = vi.fn()
   servePageRequests({ startTransactionPinBridge })
@@ -269,6 +376,7 @@ it('answers no page but those of the site that may ask', async () => {
     await flushPromises()
   }
   await ask()
+  expect(window.heard).toEqual([{ status: 'fail' }, { status: 'fail' }])
   // a page that pretends to be another, and a frame inside a page of the maker
   await ask(here)
   window.visit(`${sites}/taxi/`)

@@ -1,5 +1,4 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { addQuery } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
@@ -14,7 +13,7 @@ import { activePage } from '@/shell/router/views'
 import type { BrowserOptions } from '@/shell/webPages'
 import { t } from '../texts'
 import { followWindow } from './browserWindow'
-import { fetchURL } from './outsideLinks'
+import { addStationToken, addStorefrontIdentity, fetchURL } from './disclosure'
 import { $DomainUrlCheck, type SiteKind } from './sites'
 import { enterStorefront } from './storefront'
 
@@ -38,13 +37,11 @@ function isRefused(address: string) {
 
 const sitesWithLoginFlag: SiteKind[] = ['informationStation', 'marlo99', 'taxi', 'quiz', 'game', 'EvChargingCashier']
 
-/** Adds what the maker's sites want to know from the start. */
-function introduce(page: string) {
+/** Adds the login flag and the app version for the sites that expect them. */
+function addAppInfo(page: string) {
   const { loginStatus, version } = useAppStore()
   const isOn = (site: SiteKind) => $DomainUrlCheck(page, site)
-  let address = isOn('informationStation')
-    ? `${page}?token=${encodeURIComponent($getLocalStorageControl('AuthorizationToken'))}`
-    : page
+  let address = page
   if (sitesWithLoginFlag.some(isOn)) address = addQuery(address, { appAuthLogin: loginStatus })
   if (isOn('ecWeb') || isOn('taxi')) address = addQuery(address, { appVersion: version })
   return address
@@ -64,21 +61,23 @@ function lookOf(page: string): WindowOptions {
 
 function serveMarket(browser: BrowserInstance) {
   void $firebaseLogEvent('市集有價觸及', activePage())
-  const go = (path: string) => () => browser.load(introduce(EnvConfig.MarketUrl + path))
+  const go = (path: string) => () => browser.load(addAppInfo(EnvConfig.MarketUrl + path))
   browser.addEventListener('marketHomePressed', go('')).addEventListener('groupBuyPressed', go('group_buy'))
 }
 
 /** Opens a web page inside the app, and gives the window. False: nothing was opened, and the person knows why. */
 export async function Browser(address: string, options: BrowserOptions = {}): Promise<BrowserInstance | false> {
   if (isRefused(address)) return false
-  const { entryPoint, entryDetail, ...look } = options
+  const { entryPoint, entryDetail, trusted, ...look } = options
   const entry = entryPoint ? { entryPoint, entryDetail } : { entryPoint: activePage() }
   const store = useAppStore()
   store.resetInAppLinkRedirect()
 
-  const page = fetchURL(address)
-  const storefront = $DomainUrlCheck(page, 'ecWeb') ? await enterStorefront(page, entry) : undefined
-  const browser = openInAppBrowser(introduce(storefront?.address ?? page), {
+  const page = addStationToken(fetchURL(address, { trusted }), { trusted })
+  const storefront = $DomainUrlCheck(page, 'ecWeb')
+    ? enterStorefront(await addStorefrontIdentity(page, { trusted }), entry)
+    : undefined
+  const browser = openInAppBrowser(addAppInfo(storefront?.address ?? page), {
     canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
     ...look,
     ...lookOf(page),

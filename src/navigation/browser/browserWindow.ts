@@ -1,38 +1,27 @@
 import { $sleep } from '@/base/data'
-import { $getLocalStorageControl } from '@/base/deviceRecord'
-import { $getLocalStorage } from '@/base/storage'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { parseAddress } from '@/device/openAddress'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
 import { activePage, routerOf } from '@/shell/router/views'
 import type { Entry } from '@/shell/webPages'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { handleInAppAuthRequest, inAppAuthRedirect, isUnauthorised } from './clientSites'
+import { shareDeviceCode, shareMembership } from './disclosure'
 import { followInstruction, followShare, openScheme } from './pageInstructions'
 import { recordOf, textOf, type PageMessage } from './pageMessages'
 import { pageRequests } from './pageRequests'
-import { raiseInPage, runOnSite } from './pageScripts'
+import { raiseInPage } from './pageScripts'
 import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
-import { $DomainUrlCheck, originOf, siteKinds, type SiteKind } from './sites'
+import { $DomainUrlCheck, type SiteKind } from './sites'
 import { followStorefront } from './storefront'
 
-const siteOf = (address: string, kinds: SiteKind[]) => kinds.find((kind) => $DomainUrlCheck(address, kind))
-
-const sitesWithMembership: SiteKind[] = ['quiz', 'game', 'EvChargingCashier', 'constructionService']
-
-/** Gives a page of the maker's own sites what it knows the phone and the member by. */
-function introduce(browser: BrowserInstance, address: string) {
-  const site = siteOf(address, siteKinds)
-  if (!site) return
-  const cookie = `code=${$getLocalStorageControl('code')}`
-  runOnSite(browser, site, `document.cookie = ${JSON.stringify(cookie)}`)
-}
-
-function shareMembership(browser: BrowserInstance, address: string) {
-  const site = siteOf(address, sitesWithMembership)
-  if (!site || !useAppStore().loginStatus) return
-  const record = JSON.stringify($getLocalStorage('Membership'))
-  runOnSite(browser, site, `sessionStorage.setItem('Membership', ${record})`)
+interface PageRequest {
+  /** The sites that may send it. */
+  from: SiteKind[]
+  serve: (message: PageMessage) => unknown
+  /** The answer to any other site; none by default. */
+  refuse?: () => unknown
 }
 
 const signOutPage = (browser: BrowserInstance) =>
@@ -85,12 +74,13 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
     })
   }
 
-  /** Which site may ask for what. Pages of any other get no answer. */
-  const requests = new Map<unknown, { from: SiteKind[]; serve: (message: PageMessage) => unknown }>([
+  const refusePayment = () => raiseInPage(browser, 'AppMobilePayResult', { status: 'fail' })
+
+  const requests = new Map<unknown, PageRequest>([
     ['ecWebToken', { from: ['ecWeb'], serve: storefront.receive }],
     ['orderRedDotRefreshRequest', { from: ['ecWeb'], serve: () => (hasReadOrders = true) }],
-    ['mobilePayRequest', { from: ['ecWeb'], serve: pay(handleGooglePayRequest) }],
-    ['plusPayRequest', { from: ['ecWeb'], serve: pay(handlePlusPayRequest) }],
+    ['mobilePayRequest', { from: ['ecWeb'], serve: pay(handleGooglePayRequest), refuse: refusePayment }],
+    ['plusPayRequest', { from: ['ecWeb'], serve: pay(handlePlusPayRequest), refuse: refusePayment }],
     ['transactionPinRequest', { from: ['ecWeb', 'taxi'], serve: askForPin }],
     ['inAppAuthRequest', { from: ['taxi'], serve: (message) => handleInAppAuthRequest(message, browser) }],
   ])
@@ -112,7 +102,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
       address = url
       if (isInFront()) followShare(url, ['municipal', ''])
       if (url !== started) followInstruction(url, browser)
-      introduce(browser, url)
+      shareDeviceCode(browser, url)
       if (isUnauthorised(url)) signOutPage(browser)
       if (url !== lastLoaded) takeNewPage(url)
       lastLoaded = url
@@ -120,8 +110,10 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
     .addEventListener('message', ({ data, origin }) => {
       const message = recordOf(data)
       const request = requests.get(message.type)
-      if (request?.from.some((site) => origin === originOf(site) && $DomainUrlCheck(address, site)))
-        request.serve(message)
+      // Frames of other origins inside the page are ignored.
+      if (!request || origin !== parseAddress(address)?.origin) return
+      if (request.from.some((site) => $DomainUrlCheck(address, site))) request.serve(message)
+      else request.refuse?.()
     })
     .addEventListener('customscheme', ({ url }) => isInFront() && openScheme(url))
     .addEventListener('show', () => {

@@ -6,6 +6,7 @@ import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/share'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { t } from '../texts'
+import { withoutCredentials } from './disclosure'
 import { pageRequests } from './pageRequests'
 
 // Pages also speak to the app by the addresses that they load.
@@ -21,7 +22,7 @@ const instructionOf = (address: string) => $getURLParameter('ZQTMethod', address
 
 /** Shares the page, if it asks for that and is one of these types. */
 export function followShare(address: string, types: string[]) {
-  const read = (name: string) => $getURLParameter(name, address) ?? ''
+  const read = (name: string) => withoutCredentials($getURLParameter(name, address) ?? '')
   if (instructionOf(address) !== 'share' || !types.includes(read('type'))) return
   void shareContent({ text: shareText(read('type'), read('title')), url: address.split('?')[0] })
 }

@@ -21,7 +21,7 @@ export const siteKinds = Object.keys(sites) as SiteKind[]
 /** Whether a page belongs to one of the maker's sites. Its address is read as the browser reads it. */
 export const $DomainUrlCheck = (url: string, kind: SiteKind) => parseAddress(url)?.href.startsWith(sites[kind]) ?? false
 
-export const originOf = (kind: SiteKind) => new URL(sites[kind]).origin
+const originOf = (kind: SiteKind) => new URL(sites[kind]).origin
 
 /** A condition for scripts that holds in pages of this site only. A page can't bend the comparison of its origin. */
 export const isPageOf = (kind: SiteKind) =>

@@ -1,7 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { addQuery } from '@/base/links'
-import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
@@ -11,29 +9,11 @@ import type { Entry } from '@/shell/webPages'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { textOf, type PageMessage } from './pageMessages'
 
-/** A code that signs the member in at the storefront, once. */
-async function getECShortToken() {
-  const answer = await whileWaiting(authenticationDovrinGetECToken()).catch(() => null)
-  const code = answer?.data.Status === 1 ? answer.data.Data : null
-  return code && { token: code.OneTimeCode, serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }
-}
-
-/** A link can't say who comes: people would then buy in somebody else's name. */
-function withoutIdentity(page: string) {
-  const url = new URL(page)
-  for (const name of ['appAuth', 'isNewAuth', 'serviceAccountId', 'deviceCode']) url.searchParams.delete(name)
-  return url.href
-}
-
-/** The address at which the storefront knows the phone, the member, and where in the app they come from. */
-export async function enterStorefront(page: string, { entryPoint, entryDetail }: Entry) {
+/** Adds the entry point and a hand-off id to a storefront address, and logs the opening. */
+export function enterStorefront(page: string, { entryPoint, entryDetail }: Entry) {
   const { loginStatus } = useAppStore()
-  const code = loginStatus ? await getECShortToken() : null
   const handoffId = createHandoffId()
-  const address = addQuery(withoutIdentity(page), {
-    appAuth: code?.token ?? '',
-    ...(code && { isNewAuth: 'true', serviceAccountId: code.serviceAccountId }),
-    deviceCode: $getLocalStorageControl('code'),
+  const address = addQuery(page, {
     ...(entryPoint && { entry_point: entryPoint }),
     ...(entryDetail && { entry_detail: entryDetail }),
     handoff_id: handoffId,

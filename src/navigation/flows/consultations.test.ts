@@ -2,9 +2,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
-import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
-import { startQuickConsultation } from './consultations'
+import { openConsultOption, startQuickConsultation } from './consultations'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/views')
@@ -58,6 +58,22 @@ it.each([
   const page = vi.mocked(openPage).mock.lastCall?.[1]?.roomId
   const text = vi.mocked($showToast).mock.lastCall?.[0] ?? vi.mocked($alert).mock.lastCall?.[0]
   expect(page ?? text).toBe(expected)
+  expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
+})
+
+it.each([
+  ['its room', { ChatRoomId: 'R' }, [info]],
+  ['no room yet', { PlatformConsultationId: 5 }, [info, room]],
+])('places no new consultation when the open one ends while the question shows: %s', async (_, first, calls) => {
+  const answers = [open(first)]
+  const { sent } = fakeBackEnd({
+    [info]: () => answers.shift() ?? fresh,
+    [create]: () => success({ PlatformConsultationId: 6 }),
+    [room]: () => success({ ChatRoomId: 'R' }),
+  })
+  await openConsultOption('8', { from: 'content' })
+  await vi.mocked($confirm).mock.lastCall?.[1]?.()
+  expect(openPage).toHaveBeenCalledWith('chatDetail', { roomId: 'R', type: 'EcPlatformConsultation' })
   expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
 })
 

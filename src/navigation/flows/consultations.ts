@@ -41,22 +41,24 @@ function setQuickPlatformConsultation(ServiceId: Id) {
 const getPlatformConsultationInfo = (ServiceId: Id) =>
   take('info', platformConsultationGetUserServicePlatformConsultation({ ServiceId }))
 
+type Consultation = Awaited<ReturnType<typeof getPlatformConsultationInfo>>
+
+async function roomOf({ ChatRoomId, PlatformConsultationId }: Partial<Consultation>) {
+  if (ChatRoomId) return ChatRoomId
+  if (!PlatformConsultationId) throw new StepFailed('order')
+  const room = await take('room', platformConsultationChatRoomInfoExists({ PlatformConsultationId }))
+  if (!room.ChatRoomId) throw new StepFailed('room')
+  return room.ChatRoomId
+}
+
 /** The room of the member's open consultation about a service, or of a new one. */
 async function findRoom(serviceId: Id) {
   const open = await getPlatformConsultationInfo(serviceId)
-  if (!open.CanSetNewPlatformConsultation && open.ChatRoomId) return open.ChatRoomId
-  const { PlatformConsultationId } = open.CanSetNewPlatformConsultation
-    ? await setQuickPlatformConsultation(serviceId)
-    : open
-  if (!PlatformConsultationId) throw new StepFailed('order')
-  const { ChatRoomId } = await take('room', platformConsultationChatRoomInfoExists({ PlatformConsultationId }))
-  if (!ChatRoomId) throw new StepFailed('room')
-  return ChatRoomId
+  return roomOf(open.CanSetNewPlatformConsultation ? await setQuickPlatformConsultation(serviceId) : open)
 }
 
-/** Leads straight into a chat with the platform's customer service. */
-export const startQuickConsultation = (serviceId: Id) =>
-  whileWaiting(findRoom(serviceId)).then(
+const openRoom = (search: ReturnType<typeof roomOf>) =>
+  whileWaiting(search).then(
     (roomId) => openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }),
     (failure: unknown) => {
       if (failure instanceof StepFailed) failures[failure.step]()
@@ -64,10 +66,12 @@ export const startQuickConsultation = (serviceId: Id) =>
     },
   )
 
-/** Leads to the purchase of a consultation, or back to the one that is still open. */
+/** Opens a chat with the platform's customer service, and places a consultation first if none is open. */
+export const startQuickConsultation = (serviceId: Id) => openRoom(findRoom(serviceId))
+
+/** Opens the purchase page of a consultation, or offers the chat of the one that is still open. */
 export async function openConsultOption(serviceId: Id, source: Source) {
   const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(() => null)
   if (open?.CanSetNewPlatformConsultation) return openStorefront(url`category/-1/${serviceId}/purchase`, source)
-  if (open)
-    await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => startQuickConsultation(serviceId))
+  if (open) await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => openRoom(roomOf(open)))
 }

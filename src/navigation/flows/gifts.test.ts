@@ -57,7 +57,7 @@ beforeEach(() => {
 
 it.each([
   ['a coupon', {}, '拆禮物！'],
-  ['points', { GiftTypeId: 2, GiftTicketMode: null, ListTicket: [] }, '拆禮物！'],
+  ['points', { GiftTypeId: 2, GiftTicketMode: null, ListTicket: null }, '拆禮物！'],
   ['a coupon of eleven minutes', { ListTicket: [ticket('10:11:00')] }, '拆禮物！'],
   ['a coupon that ends sooner', { ListTicket: [ticket('10:10:59')] }, '銘謝惠顧'],
   ['two of those', { ListTicket: [ticket('10:01:00'), ticket('10:01:00')] }, '拆禮物！'],
@@ -83,9 +83,11 @@ it.each([
   expect($alert).toHaveBeenCalledWith(expect.objectContaining({ alertTitle: title }))
 })
 
-async function accept(answer: () => { status?: number; body: unknown }) {
+const twoCoupons = { ...coupons, ListTicket: [ticket('20:00:00', 7), ticket('20:00:00', 8)] }
+
+async function accept(answer: () => { status?: number; body: unknown }, gift: OfficialGift = twoCoupons) {
   const { to } = fakeBackEnd({
-    GetOfficialGiftByGUID: () => success([{ ...coupons, ListTicket: [ticket('20:00:00', 7), ticket('20:00:00', 8)] }]),
+    GetOfficialGiftByGUID: () => success([gift]),
     ExchangeOfficialGift: answer,
   })
   await getGift('G&x=1')
@@ -119,7 +121,9 @@ it('hands out coupons, and shows where they lie', async () => {
 })
 
 it('hands out points', async () => {
-  await accept(() => success([{ ...received, GiftType: { Id: 2 } }]))
+  const points = { ...coupons, GiftTypeId: 2, ListTicket: null }
+  const sent = await accept(() => success([{ ...received, GiftType: { Id: 2 }, ListTicket: null }]), points)
+  expect(sent[1]).toContain('"ListTicketId":[]')
   expect(shown()?.text.join('')).toBe('恭喜您獲得了\n【Mobbo幣 50 點】\n點數已存入您的帳戶！')
   shown()?.actions[0]?.run()
   expect(openPage).toHaveBeenCalledWith('myBonus', { tab: '2' }, { inPlace: true })

@@ -20,7 +20,7 @@ import { t } from '../texts'
 export const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
 
 export const requestExchangeGift = (Guid: string, { ListTicket }: OfficialGift) =>
-  giftExchangeOfficialGift({ Guid, ListTicketId: ListTicket.map(({ Id }) => Id) })
+  giftExchangeOfficialGift({ Guid, ListTicketId: ListTicket?.map(({ Id }) => Id) ?? [] })
 
 /** The first gift of an answer, which is a list. */
 const first = <T>(gifts: T[]) => {
@@ -56,7 +56,8 @@ const isKnownKind = ({ GiftTypeId, GiftTicketMode }: OfficialGift) =>
 const shortestPrize = 11 * 60_000
 
 /** A lot that has drawn nothing holds one coupon, which ends before anybody could use it. */
-function isBlank({ ListTicket: [ticket, ...more] }: OfficialGift) {
+function isBlank({ ListTicket }: OfficialGift) {
+  const [ticket, ...more] = ListTicket ?? []
   if (!ticket || more.length) return false
   return timeOf(ticket.ValidDue) - timeOf(ticket.ValidStart) < shortestPrize
 }
@@ -116,14 +117,14 @@ interface Content {
 }
 
 const ticketList = (tickets: ReceivedGift['ListTicket']) =>
-  tickets.length ? `_${tickets.map(({ Id }) => Id).join('_')}_` : ''
+  tickets?.length ? `_${tickets.map(({ Id }) => Id).join('_')}_` : ''
 
 const contents = new Map<number, (gift: ReceivedGift) => Content>([
   [
     1,
     ({ ListTicket }) => ({
       name: t('OfficialGift.ServiceCoupon'),
-      amount: ListTicket.length,
+      amount: ListTicket?.length ?? 0,
       unit: t('OfficialGift.Ticket'),
       place: t('OfficialGift.CouponSavedInAccount'),
       page: 'myTickets',

@@ -28,7 +28,7 @@ export async function goIntercomPage() {
   if (!comId) return $noCommunityConfirm()
   const search = getCommunityService({ CommunityServiceTypeId: intercomService })
   const answer = await whileWaiting(search).catch(() => null)
-  const service = answer?.data.Data?.CommunityServices.find((entry) => entry.comId === comId)
+  const service = answer?.data.Data?.CommunityServices?.find((entry) => entry.comId === comId)
   if (!service) return
   if (!service.isCheck) await openPage('intercomNoService')
   else if (!(await startIntercom(`comId=${comId}`))) await openPage('intercomNoInstall', { comId })

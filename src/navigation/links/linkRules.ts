@@ -1,15 +1,13 @@
-import { $exportUrlParam } from '@/base/links'
 import { $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
-import type { Entry } from '@/shell/webPages'
+import type { Entry, Trust } from '@/shell/webPages'
 import { Browser } from '../browser/browser'
+import { $exportUrlParam } from '../browser/disclosure'
 import { openExternalLink } from '../browser/outsideLinks'
-import { $DomainUrlCheck, siteKinds } from '../browser/sites'
 import { t } from '../texts'
 import { openPageCode } from './targets'
-import type { Source } from './webTargets'
 
-interface WebOptions extends Entry {
+interface WebOptions extends Entry, Trust {
   /** For the window of a web page. */
   title?: string
 }
@@ -17,31 +15,22 @@ interface WebOptions extends Entry {
 interface LinkRuleRequest extends WebOptions {
   /** An id, a web address, or two values with "/" between them. */
   params?: string
-  /** Where the link was met. */
-  from?: Source['from']
 }
 
-type Rule = (params: string, options: WebOptions, from: Source['from']) => unknown
+type Rule = (params: string, options: WebOptions) => unknown
 
 const refuse = () => $showToast(t('Browser.InvalidLink'))
 
 /** Stands for a page code, whose values have these names: `region/type` reads `3/7`. So many of them must be there. */
 const page =
   (code: string, names = '', needed = 0): Rule =>
-  (params, { entryPoint, entryDetail }) => {
+  (params, options) => {
     const name = names.split('/')
     const values = name.length > 1 ? params.split('/') : [params]
     if (values.filter(Boolean).length < needed || values.length > name.length) return refuse()
     const named = Object.fromEntries(name.map((key, place) => [key, values[place]]))
-    return openPageCode(code, named, { from: 'content', entryPoint, entryDetail })
+    return openPageCode(code, named, { ...options, from: 'content' })
   }
-
-/** Adds what the link asks to know about this phone. Links that anybody can write may ask it for the maker's sites only. */
-function introduce(address: string, from: Source['from']) {
-  const isServerLink = from === 'content' || from === 'push'
-  const isOwnSite = siteKinds.some((kind) => $DomainUrlCheck(address, kind))
-  return isServerLink || isOwnSite ? $exportUrlParam(address) : address
-}
 
 const retired = () => $showToast(t('Links.Retired'))
 
@@ -61,12 +50,12 @@ const rules = new Map<string, Rule>(
     11: retired,
     12: page('LS_A_Clist', 'region/type', 2),
     13: page('LS_A_Intro', 's_id', 1),
-    14: (address, _, from) => (address ? openExternalLink(introduce(address, from)) : refuse()),
+    14: (address, options) => (address ? openExternalLink($exportUrlParam(address, options)) : refuse()),
     15: page('GSP_v2'),
     16: page('invoice'),
     17: () => openPage('gasStationList'),
     18: page('mCard'),
-    19: (address, options, from) => Browser(introduce(address, from), options),
+    19: (address, options) => Browser($exportUrlParam(address, options), options),
     20: page('readingRoom', 'link'),
     21: page('easylife', 'tab/id', 1),
     22: page('myBonus', 'tab'),
@@ -92,7 +81,7 @@ const rules = new Map<string, Rule>(
 )
 
 /** Follows a link that names its target by a number. A number that this version doesn't know offers the update. */
-export async function linkRule(code: string, { params = '', from = 'content', ...options }: LinkRuleRequest = {}) {
+export async function linkRule(code: string, { params = '', ...options }: LinkRuleRequest = {}) {
   const follow = rules.get(code)
-  await (follow ? follow(params, options, from) : $appUpdateConfirm())
+  await (follow ? follow(params, options) : $appUpdateConfirm())
 }

@@ -333,6 +333,16 @@ it('says so when a link needs the network', async () => {
   expect(seen).toEqual(['offline', 'offline', 'offline', 'offline'])
 })
 
+it('logs no analytics event for a link that is refused offline', async () => {
+  store.toggleOnLineType(0)
+  await openByUrlScheme('redezedavared://LS_A_Option?s_id=8')
+  for (const FeatureName of ['LS_A_Option', 'LS_A_Mode']) {
+    const Details = { FeatureName, s_id: 8, s_mode: 'logistics' }
+    await pushDefaultSwitch({ additionalData: { foreground: false, Details } })
+  }
+  expect($firebaseLogEvent).not.toHaveBeenCalled()
+})
+
 it('changes what is in front in place, and leaves alone what is shown already', async () => {
   show('informationStation', { tab: '1' })
   await featureSwitch('readingRoom')
@@ -411,7 +421,7 @@ it.each([
   ['41', '', 'update?'],
   ['00', '', 'update?'],
 ])('link rule %s with %s', async (code, params, expected) => {
-  await linkRule(code, { params, title: 'T', entryPoint: 'ad' })
+  await linkRule(code, { params, title: 'T', entryPoint: 'ad', trusted: true })
   expect(seen.join(', ')).toBe(expected)
 })
 
@@ -420,7 +430,7 @@ const scheme = 'redezedavared://'
 it.each([
   ['bill', 'page /billList/', '4 payment'],
   ['bill?', 'page /billList/', '4 payment'],
-  ['bill?id=123;fromShortcut=true', 'page /billDetail/123', '4 payment'],
+  ['bill?id=123;x=1&fromShortcut=true', 'page /billDetail/123', '4 payment'],
   ['bill?fromShortcut=true', 'page /billList/', 'Quick_Action 繳交管理費'],
   ['zoduzavo?fromShortcut=true;tab=2', 'page /zoduzavo/zoduzavoList/2/no/no', '4 zoduzavo'],
   ['adDetail?id=5&x=1', 'page /adDetail/5%26x%3D1', '4 Addetail_externalLink_Addetail_5&x=1'],
@@ -435,6 +445,7 @@ it.each([
   ['serviceOrderDetail?orderId=12', 'web storefront/member/order/12 from deep_link', ''],
   ['mCard?id=999;memberCode=A/B', 'page /zoduzavo/memberCardDetail/999/A%2FB', '4 memberCards'],
   ['mCard?id=999', 'page /zoduzavo/memberCards', '4 memberCards'],
+  ['mCard?id=12;x=1&fromShortcut=true', 'page /zoduzavo/memberCardDetail/12', 'Quick_Action 使用會員卡'],
   ['mCard?id=12', 'page /zoduzavo/memberCardDetail/12', '4 memberCards'],
   ['game?gameId=42;gameType=2;serialNum=S1', 'web games/2/42/S1 from deep_link', ''],
   ['PlusPay?entrance=1', 'wallet 1', '4 widget_全盈+PAY_付款條碼'],
@@ -444,11 +455,6 @@ it.each([
     '4 linkRule_6_https://a.example/?b=1',
   ],
   [`linkRule?linkType=19;link=${secret}`, `web ${secret} from deep_link`, `4 linkRule_19_${secret}`],
-  [
-    `linkRule?linkType=19;link=${EnvConfig.TaxiUrl}?ZQTParam=id:code`,
-    'web taxi/?id=device-code from deep_link',
-    expect.stringContaining('4 linkRule_19_') as string,
-  ],
   ['billKGI?id=3', 'page /billKGIDetail/3', '4 payment'],
   ['billKGI', '', ''],
   ['consultOrderList', 'page /chat/consultOrderList', '4 consultOrderList'],
@@ -466,6 +472,8 @@ it.each([
   ['orderFood?comId=11;tableNo=5', 'page /orderFood/11/5', ''],
   ['orderFood', '', ''],
   ['transferConsultorder?serviceId=1;fields={}', 'update?', ''],
+  ['profilePoint', 'update?', ''],
+  ['CommunityPushNotification', 'update?', ''],
   ['unknownCode', 'update?', ''],
 ])('scheme link %s', async (link, expected, report) => {
   await openByUrlScheme(scheme + link, 'deep_link')

@@ -3,15 +3,15 @@ import { decodeAgain } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'
-import type { Entry } from '@/shell/webPages'
+import type { Entry, Trust } from '@/shell/webPages'
 import { Browser } from '../browser/browser'
 import { openExternalLink } from '../browser/outsideLinks'
 import { textOf, textsOf } from '../browser/pageMessages'
 import { linkRule } from './linkRules'
 import { rememberOffer } from '../flows/pushedOffers'
 import { isPageCode, openPageCode, type Target, type Values } from './targets'
-import { silent, usageLabel, withValue, type Labels } from './usageLabels'
-import type { Source } from './webTargets'
+import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
+import { pushSource, type Source } from './webTargets'
 
 /** Who has sent a buyer to the storefront: its pages learn it from now on. */
 function keepReferral({ referrer, channel, discount }: Values) {
@@ -26,22 +26,23 @@ function keepReferral({ referrer, channel, discount }: Values) {
  * this version doesn't know offers the update. It reports nothing; `more` holds codes that only one kind of link knows.
  */
 export async function openTarget(code: string, values: Values, source: Source, more?: Map<string, Target>) {
-  if (source.from !== 'content' && code.startsWith('LS_A')) keepReferral(values)
+  const { from, ...options } = source
+  if (from !== 'content' && code.startsWith('LS_A')) keepReferral(values)
   if (code !== 'linkRule') return openPageCode(code, values, source, more)
   const { linkType, link = '', title } = values
   const params = link.includes('http') ? decodeAgain(link) : link
-  return linkType && linkRule(linkType, { params, title, ...source })
+  return linkType && linkRule(linkType, { params, title, ...options })
 }
 
 /** Follows a link of the app's own content, without its "app://": `featureSwitch('Ann?ann_id=12')`. */
-export function featureSwitch(link: string, entry: Entry = {}) {
+export function featureSwitch(link: string, entry: Entry & Trust = {}) {
   const [code = ''] = link.split('?')
   const values = Object.fromEntries(new URLSearchParams(link.slice(code.length)))
   return openTarget(code, values, { from: 'content', ...entry })
 }
 
 /** Opens the address that server content gives a tap: `app://` and a page code, or a web page in or outside the app. */
-export function openPath(path: string, entry: Entry) {
+export function openPath(path: string, entry: Entry & Trust) {
   const [kind, rest = ''] = path.split(/:\/\/(.*)/s)
   if (kind === 'app') return featureSwitch(rest, entry)
   if (kind === 'inner') return Browser(`https://${rest}`, entry)
@@ -59,8 +60,8 @@ const pushLabels: Labels = {
   adDetail: withValue('adDetail_', 'id'),
   LS_A_Clist: ({ region = '', type = '', mainTab = '' }) => `LS_A_Clist_${region}_${type}_${mainTab}`,
   LS_A_Intro: withValue('LS_A_Intro_', 's_id'),
-  LS_A_Mode: withValue('LS_A_Mode', 's_mode'),
-  LS_A_Option: withValue('LS_A_Option', 's_id'),
+  LS_A_Mode: ifOnline(withValue('LS_A_Mode', 's_mode')),
+  LS_A_Option: ifOnline(withValue('LS_A_Option', 's_id')),
   Comm: ({ link }) => (link ? `Comm_${link}` : 'Comm'),
 }
 
@@ -75,5 +76,5 @@ export async function pushDefaultSwitch({ message = '', additionalData }: PushNo
   if (code === 'LS_A_Intro' && values.s_id)
     rememberOffer(textOf(additionalData.NotificationId), values.s_id, values.timeLimit)
   if (code === 'profilePoint') return $alert(message)
-  await openTarget(code, values, { from: 'push', entryPoint: 'push' })
+  await openTarget(code, values, pushSource)
 }

@@ -25,14 +25,20 @@ beforeEach(() => {
   live(home)
 })
 
+const trusted = { trusted: true }
 const hook = (Path: string) => ({ HttpMethod: 'post' as 'POST', Path, Headers: { From: 'server' } })
 
 it('reports a tap, tells the server, and goes on without waiting for it', async () => {
   const { sent } = fakeBackEnd({ '/One': () => refused(500000, 500), '/Two': () => success(null) })
   const GoogleAnalytics = { Event: 'home card/1', Value: 'A' }
-  toggleReaction({ Path: 'app://Ann?ann_id=1', GoogleAnalytics, WebHooks: [hook('/One'), hook('/Two')] })
+  const WebHooks = [hook('/One'), { HttpMethod: null, Path: '/Broken' } as never, hook('/Two')]
+  toggleReaction({ Path: 'app://Ann?ann_id=1', GoogleAnalytics, WebHooks }, trusted)
   await vi.waitFor(() => expect(openPath).toHaveBeenCalledOnce())
-  expect(openPath).toHaveBeenCalledWith('app://Ann?ann_id=1', { entryPoint: 'home_card_1', entryDetail: 'A' })
+  expect(openPath).toHaveBeenCalledWith('app://Ann?ann_id=1', {
+    entryPoint: 'home_card_1',
+    entryDetail: 'A',
+    ...trusted,
+  })
   expect($firebaseLogEvent).toHaveBeenCalledWith('home card/1', 'A')
   await vi.waitFor(() => expect(sent).toHaveLength(2))
   expect(sent.map(({ method, headers }) => [method, headers.from])).toEqual([
@@ -48,7 +54,7 @@ it('reports a tap, tells the server, and goes on without waiting for it', async 
 
 it('does nothing at all without a path', () => {
   const { sent } = fakeBackEnd({})
-  toggleReaction({ Path: '', GoogleAnalytics: { Event: 'E' }, WebHooks: [hook('/One')] })
+  toggleReaction({ Path: '', GoogleAnalytics: { Event: 'E' }, WebHooks: [hook('/One')] }, trusted)
   expect([sent, vi.mocked($firebaseLogEvent).mock.calls]).toEqual([[], []])
 })
 
@@ -60,6 +66,13 @@ it('fetches what a block shows, by the place where the person is when they live 
   expect(JSON.parse(sent[0]?.body ?? '')).toMatchObject({ GPS: { Latitude: 25, Longitude: 121 } })
   fakeBackEnd({ '/Block': () => refused(1, 200) })
   await expect(lazyApiGetData(block)).rejects.toThrow()
+})
+
+it('sends the communities of a GET block as JSON', async () => {
+  const { sent } = fakeBackEnd({ '/Block': () => success({}) })
+  await lazyApiGetData({ HttpMethod: 'GET', Path: '/Block', Style: null })
+  const query = new URL(sent[0]?.url ?? '', location.href).searchParams
+  expect(query.getAll('UserCommunityList')).toEqual([JSON.stringify(home)])
 })
 
 it('fetches one part of a block without telling where the person is', async () => {

@@ -8,14 +8,18 @@ import {
   type ServerDrivenRequest,
 } from '@/backend/serverDriven'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import type { Trust } from '@/shell/webPages'
 import { getEntryPointFromReaction } from '../browser/storefrontReports'
 
-/** The server writes methods in any letter case. */
-const send = <T>({ HttpMethod, ...request }: ServerDrivenRequest, data: object) =>
+/** The server writes methods in any letter case. Async, so that a malformed request rejects instead of throwing. */
+const send = async <T>({ HttpMethod, ...request }: ServerDrivenRequest, data: object) =>
   callServerDrivenApi<T>({ ...request, HttpMethod: HttpMethod.toUpperCase() as typeof HttpMethod, data })
 
-/** Does what server content says about a tap. It waits for no answer, and nobody waits for it. */
-export function toggleReaction(reaction: Reaction) {
+/**
+ * Carries out a tap on server content: analytics event, webhooks (not awaited) and navigation. A reaction that the
+ * maker's server sent is trusted; one built from a link in an announcement or other user-written text is not.
+ */
+export function toggleReaction(reaction: Reaction, { trusted }: Required<Trust>) {
   const { Path, GoogleAnalytics, WebHooks } = reaction
   if (!Path) return
   if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
@@ -23,7 +27,7 @@ export function toggleReaction(reaction: Reaction) {
   for (const hook of WebHooks ?? []) send(hook, data).catch(() => undefined)
   // Loaded by the first tap: the first screen needs none of it.
   import('./pageCodes').then(
-    ({ openPath }) => void openPath(Path, getEntryPointFromReaction(reaction)),
+    ({ openPath }) => void openPath(Path, { ...getEntryPointFromReaction(reaction), trusted }),
     () => $disconnectionShowToast(),
   )
 }

@@ -6,12 +6,13 @@ import { $alert, $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { closeScreens, loginScreenOpen } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
+import type { Trust } from '@/shell/webPages'
 import { pageRequests } from '../browser/pageRequests'
 import { goIntercom } from '../flows/intercom'
 import { t } from '../texts'
 import { openTarget } from './pageCodes'
 import { forMembers, isPageCode, type Target, type Values } from './targets'
-import { silent, usageLabel, withValue, type Labels } from './usageLabels'
+import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 
 function confirmIntercomSync() {
   const news = {
@@ -48,6 +49,9 @@ const ownTargets = new Map<string, Target>(
     EVCharging: ({ connectorSn }) =>
       openPage('chargingStation', {}, { query: { connectorSn }, inPlace: Boolean(connectorSn) }),
     orderFood,
+    // Page codes that scheme links may not use
+    profilePoint: () => $appUpdateConfirm(),
+    CommunityPushNotification: () => $appUpdateConfirm(),
   }),
 )
 
@@ -63,7 +67,7 @@ const labels: Labels = {
   LS_A_Clist: 'service_externalLink_全部分類頁',
   LS_A_Intro: withValue('service_externalLink_商品頁_', 's_id'),
   LS_A_Mode: withValue('service_externalLink_廠商選擇頁_', 's_mode'),
-  LS_A_Option: withValue('service_externalLink_服務選擇頁_', 's_id'),
+  LS_A_Option: ifOnline(withValue('service_externalLink_服務選擇頁_', 's_id')),
   serviceOrderDetail: silent,
   Msg: 'mymsg',
   Res: 'reservation',
@@ -75,6 +79,8 @@ const labels: Labels = {
   acceptInvite: silent,
   EVCharging: silent,
   orderFood: silent,
+  profilePoint: silent,
+  CommunityPushNotification: silent,
 }
 
 /** What is reported instead when a shortcut on the phone's home screen has led here. */
@@ -88,7 +94,7 @@ const shortcutLabels = new Map([
 
 function report(code: string, values: Values, isShortcut: boolean) {
   if (!ownTargets.has(code) && !isPageCode(code)) return
-  const shortcut = isShortcut && !values.id && shortcutLabels.get(code)
+  const shortcut = isShortcut && !(code === 'bill' && values.id) && shortcutLabels.get(code)
   const label = usageLabel(code, values, labels)
   if (shortcut) void $firebaseLogEvent('Quick_Action', shortcut)
   else if (label) void $firebaseLogEvent(4, label)
@@ -107,7 +113,7 @@ const valuesOf = (query: string): Values =>
   )
 
 /** Follows a link of the app's own scheme, `redezedavared://bill?id=123`, or one by which the e-wallet comes back. */
-export async function openByUrlScheme(address: string, entryPoint?: string) {
+export async function openByUrlScheme(address: string, entryPoint?: string, { trusted }: Trust = {}) {
   const store = useAppStore()
   if (store.systemMaintenance.open || useMemberUpgradeStore().isMemberUpgradeProgress) return
   if (/pluspay-(dovrin|fm)/.test(address)) return store.loginStatus ? openWalletLink(address) : membershipConfirm()
@@ -117,5 +123,5 @@ export async function openByUrlScheme(address: string, entryPoint?: string) {
   await closeScreens()
   const values = valuesOf(query)
   report(code, values, $getURLParameter('fromShortcut', address) === 'true')
-  return openTarget(code, values, { from: 'link', entryPoint }, ownTargets)
+  return openTarget(code, values, { from: 'link', entryPoint, trusted }, ownTargets)
 }

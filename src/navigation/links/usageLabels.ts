@@ -9,6 +9,10 @@ export const silent = () => ''
 /** Nothing is reported of a link that lacks its value, for it opens nothing. */
 export const withValue = (start: string, name: string) => (values: Values) => (values[name] ? start + values[name] : '')
 
+/** For links that are refused offline. */
+export const ifOnline = (label: (values: Values) => string) => (values: Values) =>
+  useAppStore().onLineType ? label(values) : ''
+
 /** The same page without the value is reported by the code alone. */
 const perhapsWith = (code: string, name: string) => (values: Values) =>
   values[name] ? `${code}_${values[name]}` : code

@@ -6,7 +6,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
-import { indexBackgroundPushCheck, receiveTestPush } from './deliveryCheck'
+import { indexBackgroundPushCheck, notificationCheckMethod, receiveTestPush } from './deliveryCheck'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/views')
@@ -65,6 +65,17 @@ it('blames no phone for a back end that can not be reached', async () => {
   await checkWithin(14)
   expect($confirm).not.toHaveBeenCalled()
   expect(localStorage.getItem('pushCheckLog')).toBeNull()
+})
+
+it('resolves a requested check only when the test push arrives', async () => {
+  fakeBackEnd({ [asked]: () => success('asked') })
+  const delivered = notificationCheckMethod()
+  receiveTestPush('came')
+  await delivered
+  await Promise.all([
+    expect(notificationCheckMethod()).rejects.toThrow('did not arrive'),
+    vi.advanceTimersByTimeAsync(14_000),
+  ])
 })
 
 it('asks people who have switched notifications off only until they say no', async () => {

@@ -55,8 +55,16 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
   return status
 }
 
-/** Whether pushes reach this phone. Rejects when the back end can't be asked. */
-export const notificationCheckMethod = async () => concludeTest(await awaitTestPush(14))
+/** Whether pushes reach this phone. Rejects when the check request fails. */
+const checkDelivery = async () => concludeTest(await awaitTestPush(14))
+
+/**
+ * Resolves when a test push has arrived; rejects when it hasn't, or when the check request fails.
+ * @public
+ */
+export async function notificationCheckMethod() {
+  if (!(await checkDelivery())) throw new Error('The test push did not arrive')
+}
 
 const offerHelp = (confirmText: string, onCancel?: () => void) =>
   $confirm(
@@ -68,7 +76,7 @@ const offerHelp = (confirmText: string, onCancel?: () => void) =>
 async function indexNotificationCheck() {
   if (!(await hasPushPermission())) return offerHelp(t('PushCheck.SwitchedOff'), () => keepResult(false))
   // Without an answer nothing is known about this phone's pushes.
-  const isDelivered = await notificationCheckMethod().catch(() => true)
+  const isDelivered = await checkDelivery().catch(() => true)
   if (!isDelivered) await offerHelp(t('PushCheck.NotDelivered'))
 }
 

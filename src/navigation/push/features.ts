@@ -1,5 +1,4 @@
 import { EnvConfig } from '@/base/env'
-import { $exportUrlParam } from '@/base/links'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { constructionAuthorizationRedirect } from '@/backend/endpoints/construction'
 import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
@@ -10,6 +9,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { Browser } from '../browser/browser'
+import { $exportUrlParam } from '../browser/disclosure'
 import { openExternalLink } from '../browser/outsideLinks'
 import { pageRequests } from '../browser/pageRequests'
 import { forMembers, openPageCode, type Target, type Values } from '../links/targets'
@@ -25,7 +25,7 @@ const needing =
     (names.every((name) => values[name]) ? open : tell)(values, source)
 
 const openAddress: Target = ({ link = '', external }, source) => {
-  const address = $exportUrlParam(link)
+  const address = $exportUrlParam(link, source)
   return external === '1' ? openExternalLink(address, { isShowConfirm: false }) : openWeb(address, source)
 }
 
@@ -39,11 +39,11 @@ export function tellCheckOut() {
   loadCommunityList().catch(() => undefined)
 }
 
-async function openBuilderPage({ Redirect = '', PageTitle, UId = '' }: Values) {
+async function openBuilderPage({ Redirect = '', PageTitle, UId = '' }: Values, { entryPoint, trusted }: Source) {
   const { constructionMainId } = useAppStore()
   if (!constructionMainId || !Redirect || !UId) return $errorAlert()
   const address = dataOf(await whileWaiting(constructionAuthorizationRedirect(constructionMainId, UId)))
-  return Browser(address + url`&Redirect=${Redirect}`, { entryPoint: 'push', title: PageTitle })
+  return Browser(address + url`&Redirect=${Redirect}`, { entryPoint, trusted, title: PageTitle })
 }
 
 async function openBuilderAnnouncement({ Id = '' }: Values) {
@@ -97,7 +97,7 @@ const pageCodes = [
   ...['serviceOrderDetail', 'myTickets', 'myBonus', 'redeemCoupons'],
 ]
 
-/** What the other features open. The values are those of the push, of its details and of their data together. */
+/** What the other features open. */
 const features = new Map<string, Target>(
   Object.entries<Target>({
     disasterAlert: (_, source) => openPageCode('index', {}, source),
@@ -112,8 +112,8 @@ const features = new Map<string, Target>(
       Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),
     rulesDetail: ({ StatuteId }) =>
       StatuteId ? openPage('rulesDetail', { id: StatuteId }, { inPlace: true }) : openPage('rulesList'),
-    // Alone, the id would take the community's place in the address.
-    Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId, id: ComId && Id }, { inPlace: true }),
+    // With "null" as the community, the route guard picks one and keeps the id.
+    Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId || (Id && 'null'), id: Id }, { inPlace: true }),
     communityPoint: needing(['TabletId'], ({ TabletId }) =>
       openPage('communityPoint', { tabId: TabletId, type: 'total' }),
     ),
@@ -132,7 +132,8 @@ const features = new Map<string, Target>(
       const ids = url`id=${RepairId}&CompanyId=${ConstructionId}&ComId=${ComId}&ActionModelId=${ActionModelId}`
       return openWeb(`${EnvConfig.ConstructionMobileWebUrl}construction-report/detail?${ids}`, source)
     }),
-    PelmarConstruction: (values) => (values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values)),
+    PelmarConstruction: (values, source) =>
+      values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values, source),
 
     // Members
     game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),

@@ -8,6 +8,8 @@ import { closeScreens } from '@/shell/router/screens'
 import { recordOf, textOf, textsOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushDefaultSwitch } from '../links/pageCodes'
+import type { Values } from '../links/targets'
+import { pushSource } from '../links/webTargets'
 import { openFeature } from './features'
 
 /** Nobody waits for the mark in the message box. */
@@ -22,14 +24,22 @@ const reportNames = new Map([
   ['Bill', 'payment'],
 ])
 
+/** A push's values come from its `Details`, except for the few named here. */
+function valuesOf(name: string, additionalData: PushNotification['additionalData']): Values {
+  const { Id, StatuteId, Redirect, PageTitle, UId, Type, orderId } = textsOf(additionalData)
+  const details = textsOf(additionalData.Details)
+  if (name === 'UnitOwnerAssembly')
+    return { ...textsOf(recordOf(additionalData.Details).Data), Path: details.Path, Type }
+  return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
+}
+
 function open(push: PushNotification) {
   const { message = '', additionalData } = push
   const details = recordOf(additionalData.Details)
   const name = textOf(additionalData.FeatureName)
   if (name === 'Default') return textOf(details.FeatureName) ? pushDefaultSwitch(push) : $showToast(message)
   void $firebaseLogEvent(3, reportNames.get(name) ?? name)
-  const values = { ...textsOf(additionalData), ...textsOf(details), ...textsOf(details.Data), message }
-  return openFeature(name, values, { from: 'push', entryPoint: 'push' })
+  return openFeature(name, { ...valuesOf(name, additionalData), message }, pushSource)
 }
 
 const timeToWake = 300

@@ -6,7 +6,7 @@ import { dataOf, requireSuccess } from '@/backend/http'
 export async function memberUpgradeReceiveGift() {
   const guid = dataOf(await serviceAccountSetGetServiceAccountTransferGiftGuid())
   const [gift] = dataOf(await giftGetOfficialGiftByGUID(guid))
-  if (!gift?.ListTicket.length) throw new Error('The upgrade gift is empty')
+  if (!gift?.ListTicket?.length) throw new Error('The upgrade gift is empty')
   const listTicketId = gift.ListTicket.map(({ Id }) => Id)
   requireSuccess(await giftExchangeOfficialGiftAndUpdateReceivedGift({ guid, listTicketId }))
 }

@@ -1,0 +1,124 @@
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
+import { $getURLParameter, addQuery } from '@/base/links'
+import { $getLocalStorage, readStored } from '@/base/storage'
+import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
+import { useAppStore } from '@/backend/store/appStore'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { parseAddress } from '@/device/openAddress'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import type { Trust } from '@/shell/webPages'
+import { runOnSite } from './pageScripts'
+import { $DomainUrlCheck, siteKinds, type SiteKind } from './sites'
+
+// The one place that gives web pages the device code, tokens and personal data. The device code is a credential: it
+// can be exchanged for a device token. There are two rules:
+// - An address that asks for data (`ZQTParam`, form prefill) gets it only if it is trusted, whichever site it names.
+// - The maker's sites get their credentials whoever linked to them, but an untrusted address can't choose where in
+//   the URL they end up.
+
+const deviceCode = () => $getLocalStorageControl('code')
+
+/** Tokens are left out on purpose: not even a trusted link can ask for one. */
+function linkValue(source: string) {
+  if (source === 'code') return deviceCode()
+  if (source !== 'uid') return ''
+  return String(readStored<{ pinfo?: { a_uid?: string | number } }>('profileInfo')?.pinfo?.a_uid ?? '')
+}
+
+/** Replaces the final `ZQTParam=name:source,…` of a trusted link with the values that it asks for. */
+export function $exportUrlParam(url: string, { trusted }: Trust) {
+  if (!trusted) return url
+  const added = ($getURLParameter('ZQTParam', url) ?? '')
+    .split(',')
+    .map((pair) => pair.split(':'))
+    .map(([name = '', source = '']) => ({ name, value: linkValue(source) }))
+    .filter(({ value }) => value)
+    .map(({ name, value }) => `&${encodeURIComponent(name)}=${encodeURIComponent(value)}`)
+    .join('')
+  const [link = ''] = url.split('ZQTParam=')
+  if (link.endsWith('?')) return link + added.slice(1)
+  return link.includes('?') && link.endsWith('&') ? link.slice(0, -1) + added : link
+}
+
+function formValues() {
+  const { defaultCommunity, loginStatus, personalInfo } = useAppStore()
+  const member = loginStatus ? personalInfo : null
+  return Object.entries({
+    communityName: defaultCommunity?.community,
+    name: member?.Name ?? '',
+    phoneNumber: member?.Phone ?? '',
+    email: member?.Email ?? '',
+    deviceCode: deviceCode(),
+  })
+}
+
+/** Only the page that shows a form: `formResponse` would submit it unseen. */
+const formPage = /^\/forms\/(u\/\d+\/)?d\/(e\/)?[\w-]+\/viewform$/
+
+/** Prefills a trusted Google form: `?name=entry.12` becomes `?entry.12=` and the member's name. */
+export function fetchURL(address: string, { trusted }: Trust) {
+  const url = parseAddress(address)
+  if (!trusted || !url?.href.startsWith(EnvConfig.FormsUrl) || !formPage.test(url.pathname)) return address
+  const { searchParams } = url
+  const asked = formValues()
+    .map(([key, value]) => ({ key, value, field: searchParams.get(key) }))
+    .filter(({ field }) => field !== null)
+  for (const { key, value, field } of asked) {
+    searchParams.delete(key)
+    if (field && value !== undefined) searchParams.set(field, value)
+  }
+  return url.href
+}
+
+/**
+ * The information station expects "?token=" even after a query, which makes the token part of the last value. So an
+ * untrusted address gets it only on the station's hash routes, and with "&" to end that value first.
+ */
+export function addStationToken(address: string, { trusted }: Trust) {
+  if (!$DomainUrlCheck(address, 'informationStation')) return address
+  const token = `?token=${encodeURIComponent($getLocalStorageControl('AuthorizationToken'))}`
+  if (trusted) return address + token
+  if (!address.startsWith(EnvConfig.CMSUrl)) return address
+  return address + (address.includes('?') ? '&' : '') + token
+}
+
+/** A one-time code that signs the member in at the storefront. */
+async function getECShortToken() {
+  const answer = await whileWaiting(authenticationDovrinGetECToken()).catch(() => null)
+  const code = answer?.data.Status === 1 ? answer.data.Data : null
+  return code && { token: code.OneTimeCode, serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }
+}
+
+/** Tells the storefront who comes. An identity that the address brings along is dropped: it could be an attacker's. */
+export async function addStorefrontIdentity(address: string, { trusted }: Trust) {
+  if (!$DomainUrlCheck(address, 'ecWeb')) return address
+  const url = new URL(address)
+  for (const name of ['appAuth', 'isNewAuth', 'serviceAccountId', 'deviceCode']) url.searchParams.delete(name)
+  // The identity would land in the fragment, which browsers carry along through redirects to other sites.
+  if (!trusted) url.hash = ''
+  const code = useAppStore().loginStatus ? await getECShortToken() : null
+  return addQuery(url.href, {
+    appAuth: code?.token ?? '',
+    ...(code && { isNewAuth: 'true', serviceAccountId: code.serviceAccountId }),
+    deviceCode: deviceCode(),
+  })
+}
+
+/** Cuts what the two functions above may have appended to a value read from a page's address. */
+export const withoutCredentials = (value: string) => value.replace(/\?(token|appAuth\w*)=.*/s, '')
+
+const siteOf = (address: string, kinds: SiteKind[]) => kinds.find((kind) => $DomainUrlCheck(address, kind))
+
+/** Sets the device code as a cookie in a loaded page of the maker's sites. */
+export function shareDeviceCode(browser: BrowserInstance, address: string) {
+  const site = siteOf(address, siteKinds)
+  if (site) runOnSite(browser, site, `document.cookie = ${JSON.stringify(`code=${deviceCode()}`)}`)
+}
+
+/** Puts the sign-in record into the session storage of the maker's sites that need it. */
+export function shareMembership(browser: BrowserInstance, address: string) {
+  const site = siteOf(address, ['quiz', 'game', 'EvChargingCashier', 'constructionService'])
+  if (!site || !useAppStore().loginStatus) return
+  runOnSite(browser, site, `sessionStorage.setItem('Membership', ${JSON.stringify($getLocalStorage('Membership'))})`)
+}
