@@ -1,22 +1,13 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs } from '../app.ts'
+import { inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-const follow = (page: Page, link: string) =>
-  inApp(
-    page,
-    async (link) => {
-      const { openByUrlScheme } = await import('@/navigation/links/urlScheme')
-      void openByUrlScheme(link)
-    },
-    link,
-  )
+const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
 
 const gift = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
 
 test('a member opens the gift of a link, once', async ({ page }) => {
-  await startAs(page, 'yijun')
-  await follow(page, gift)
+  await startAs(page, 'yijun', `/#${gift}`)
   const offer = page.getByRole('dialog', { name: '拆禮物！' })
   await expect(offer).toBeFocused()
   await page.goBack()
@@ -30,4 +21,85 @@ test('a member opens the gift of a link, once', async ({ page }) => {
   await follow(page, gift)
   await offer.getByRole('button', { name: '立即接收' }).click()
   await expect(page.getByRole('dialog', { name: '您已領過囉' })).toBeVisible()
+})
+
+test('a link works while the app is open, and Back never repeats it', async ({ page }) => {
+  await startAs(page, 'visitor', '/#redezedavared://LS_A_Intro?s_id=8')
+  const window = page.locator('dialog[open] iframe')
+  await expect(window).toHaveAttribute('src', /category\/-1\/8/)
+  await page.goBack()
+  await expect(window).toHaveCount(0)
+
+  await follow(page, 'redezedavared://LS_A_Intro?s_id=9')
+  await expect(window).toHaveAttribute('src', /category\/-1\/9/)
+  await page.goBack()
+  await expect(window).toHaveCount(0)
+  await tab(page, '首頁').click({ trial: true })
+  await page.goBack()
+  await expect(page).toHaveURL(/sandbox/)
+})
+
+const rule = (type: number, link: string) =>
+  `redezedavared://linkRule?linkType=${type};link=${encodeURIComponent(link)}`
+const asking = 'https://evil.test/?ZQTParam=c:code,u:uid'
+const form = 'https://docs.google.com/forms/d/e/1/viewform?deviceCode=entry.1&name=entry.2&phoneNumber=entry.3'
+
+type Attack = [name: string, link: (redirect: string) => string, arrivesAs: string]
+
+const attacks: Attack[] = [
+  ['the redirect page', (redirect) => rule(19, `${redirect}?page=thirdPartyLink&params1=${asking}`), asking],
+  ['a second link rule', (redirect) => rule(19, `${redirect}?page=linkRule&params1=6&params2=${asking}`), asking],
+  ["a stranger's form", () => rule(6, form), form],
+]
+
+for (const [name, link, arrivesAs] of attacks)
+  test(`a link from outside gets no data by way of ${name}`, async ({ page, context, baseURL }) => {
+    const received: string[] = []
+    await context.route(/^https:/, (route) => {
+      received.push(route.request().url())
+      return route.fulfill({ contentType: 'text/html', body: '' })
+    })
+    await startAs(page, 'yijun', `/#${link(`${baseURL}/hosts/in-app-pages/app_redirect.html`)}`)
+    await expect.poll(() => received).toEqual([arrivesAs])
+  })
+
+test('a foreign page gets no form prefilled by way of the redirect page', async ({ page, context, baseURL }) => {
+  await context.route(/^https:/, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+  await startAs(page, 'yijun', `/#${rule(6, `http://hostile.localhost:${new URL(baseURL ?? '').port}/hosts/hostile/`)}`)
+  const next = `${baseURL}/hosts/in-app-pages/app_redirect.html?page=linkRule&params1=6&params2=${encodeURIComponent(form)}`
+  const hostile = page.frameLocator('dialog[open] iframe').getByRole('heading')
+  await hostile.evaluate((_, next) => location.assign(next), next)
+  await expect(page.locator('dialog[open] iframe')).toHaveAttribute('src', form)
+})
+
+test('the way back to a web page prefills no form, but a link from a server does', async ({
+  page,
+  context,
+  baseURL,
+}) => {
+  await context.route(/^https:/, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+  const query = new URLSearchParams({ page: 'index', referrer: form, title: '問卷' })
+  await startAs(page, 'yijun', `/#${rule(6, `${baseURL}/hosts/in-app-pages/app_redirect.html?${query}`)}`)
+  await page.getByRole('button', { name: '問卷' }).click()
+  const window = page.locator('dialog[open] iframe')
+  await expect(window).toHaveAttribute('src', form)
+  await page.getByRole('button', { name: '完成' }).click()
+
+  await inApp(
+    page,
+    async (Path) => (await import('@/navigation/links/reactions')).toggleReaction({ Path }, { trusted: true }),
+    form.replace('https', 'inner').replace('/1/', '/2/'),
+  )
+  await expect(window).toHaveAttribute('src', new RegExp(`entry.2=${encodeURIComponent('林怡君')}`))
+})
+
+test('a link puts no token into the share sheet', async ({ page, baseURL }) => {
+  const shared: string[] = []
+  await page.exposeFunction('recordShare', (text: string) => shared.push(text))
+  await page.addInitScript('navigator.share = ({ text }) => recordShare(text)')
+  await startAs(page, 'yijun', '/#redezedavared://Comm?link=v3news?ZQTMethod=share&title=hello')
+  const text = '我在Dovrin看到【hello】分享給你!｜社區情報站'
+  await expect.poll(() => shared).toEqual([text])
+  await follow(page, rule(6, `${baseURL}/hosts/storefront/home&ZQTMethod=share&title=hello`))
+  await expect.poll(() => shared).toEqual([text, text])
 })
