@@ -6,6 +6,7 @@ import { $sleep } from './base/data'
 import { $getLocalStorageControl } from './base/deviceRecord'
 import { EnvConfig } from './base/env'
 import { onAppEvent } from './base/events'
+import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
 import { fetchChatUnread } from './backend/live/chatHub'
@@ -173,7 +174,7 @@ async function readPushPermission() {
   store.togglePushNotificationOpen(await hasPushPermission())
 }
 
-const isChatInFront = () => ['chatList', 'chatDetail', 'messageBox'].includes(activePage())
+const isChatInFront = () => isPageIn(activePage(), ['chatList', 'chatDetail', 'messageBox'])
 
 const vendorTargets = {
   webPage: (address: string) => void openWebPage(address, { entryPoint: 'push', trusted: true }),

@@ -42,12 +42,12 @@ test('a page opens with whatever stands in its parameters', async ({ page }) => 
   const received = inApp(
     page,
     async (id) => {
-      const { openPage, routerOf } = await import('@/shell/router/views')
+      const { openPageByText, routerOf } = await import('@/shell/router/views')
       const router = routerOf('main')
       Object.assign(router.routes.find(({ name }) => name === 'Signs') ?? {}, { path: '/signs/:id' })
       await new Promise((resolve) => {
         router.once('routeChanged', resolve)
-        void openPage('Signs', { id })
+        void openPageByText('Signs', { id })
       })
       return router.currentRoute.params.id
     },

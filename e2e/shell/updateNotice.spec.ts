@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
-const open = (page: Page, name: string) =>
+const open = (page: Page, name: 'List' | 'Signs') =>
   inApp(
     page,
     async (name) => {

@@ -1,18 +1,9 @@
-import type { Router } from 'framework7/types'
-import { lazyPage } from '@/shell/router/views'
+import { defineRoutes } from '@/shell/router/defineRoutes'
 
 /** Pages of the login screen. */
-export const memberRoutes: Router.RouteParameters[] = [
-  { path: '/member/memberLogin', name: 'memberLogin', ...lazyPage(() => import('./signIn/MemberLoginPage.vue')) },
-  {
-    path: '/member/guestMemberLogin',
-    name: 'guestMemberLogin',
-    ...lazyPage(() => import('./signIn/GuestMemberLoginPage.vue')),
-  },
-  { path: '/member/memberSignUp', name: 'memberSignUp', ...lazyPage(() => import('./signUp/MemberSignUpPage.vue')) },
-  {
-    path: '/member/forgetPassword',
-    name: 'forgetPassword',
-    ...lazyPage(() => import('./password/ForgetPasswordPage.vue')),
-  },
-]
+export const memberRoutes = defineRoutes({
+  memberLogin: () => import('./signIn/MemberLoginPage.vue'),
+  guestMemberLogin: () => import('./signIn/GuestMemberLoginPage.vue'),
+  memberSignUp: () => import('./signUp/MemberSignUpPage.vue'),
+  forgetPassword: () => import('./password/ForgetPasswordPage.vue'),
+})

@@ -1,7 +1,6 @@
-import type { Router } from 'framework7/types'
-import { lazyPage } from '@/shell/router/views'
+import { defineRoutes } from '@/shell/router/defineRoutes'
 
 /** Pages about the member's account and this phone. */
-export const settingsRoutes: Router.RouteParameters[] = [
-  { path: '/setting/changePassword', name: 'changePassword', ...lazyPage(() => import('./ChangePasswordPage.vue')) },
-]
+export const settingRoutes = defineRoutes({
+  changePassword: () => import('./ChangePasswordPage.vue'),
+})

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
+import { isPageIn, type PageName } from '@/base/pagePaths'
 import { useAppStore } from './appStore'
 import { shared } from './state'
 
-const showList = [
+const showList: PageName[] = [
   'myMsg',
   'collectionPayment',
   'announcementDetail',
@@ -41,11 +42,11 @@ export const useAdMobStore = shared(() => {
   function show(value: boolean) {
     if (admobShow.value !== null) admobShow.value = value && !useAppStore().isHideUserInterfaceOpen
   }
-  const showAdmob = (routeName: string) => show(showList.includes(routeName))
+  const showAdmob = (routeName: PageName | '') => show(isPageIn(routeName, showList))
 
   /** Overlays that would cover the banner hide it while they are open. */
-  function admobSwitch({ status, routeName }: { status: boolean; routeName: string }) {
-    if (showList.includes(routeName)) show(status)
+  function admobSwitch({ status, routeName }: { status: boolean; routeName: PageName | '' }) {
+    if (isPageIn(routeName, showList)) show(status)
   }
 
   return { admobShow, admobInit, showAdmob, admobSwitch }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { PageName } from '@/base/pagePaths'
 import { useAdMobStore } from './adMob'
 import { useAdvertisingStore, type Ad } from './advertising'
 import { useAppStore } from './appStore'
@@ -53,14 +54,14 @@ it('lists the pop-ups whose time it is, their buttons last first, also while the
 
 it('shows the banner on its own pages, once the app stands and unless the member has switched it off', () => {
   const store = useAdMobStore()
-  const shows = (routeName: string) => {
+  const shows = (routeName: PageName) => {
     store.showAdmob(routeName)
     return store.admobShow
   }
   expect(shows('calendar')).toBe(null)
   store.admobInit()
-  expect([shows('home'), shows('calendar')]).toEqual([false, true])
-  store.admobSwitch({ status: false, routeName: 'home' })
+  expect([shows('index'), shows('calendar')]).toEqual([false, true])
+  store.admobSwitch({ status: false, routeName: 'index' })
   expect(store.admobShow).toBe(true)
   store.admobSwitch({ status: false, routeName: 'calendar' })
   expect(store.admobShow).toBe(false)

@@ -1,11 +1,12 @@
 import { ref } from 'vue'
+import type { PageName } from '@/base/pagePaths'
 import type { SystemMaintenanceEntry } from '../endpoints/devices'
 import type { NoticeControl } from '../live/realtimeDatabase'
 import { state } from './state'
 
 /** Which screens, overlays and pages are open. */
 export function screenState() {
-  const [viewName, setViewName] = state('')
+  const [viewName, setViewName] = state<PageName | ''>('')
   const [loginPageOpen, toggleLoginPage] = state(false)
   const [servicePageOpen, setServicePage] = state(false)
   const [backButtonPrevent, setBackButtonPrevent] = state(false)

@@ -14,17 +14,22 @@ export function handle<T>(initial: T): State<ShallowRef<T>, T> {
   return [field, (value) => (field.value = value)]
 }
 
-const endings: (() => void)[] = []
+const resets: (() => void)[] = []
 
-/** Like `state`, but reset to its initial value when the member's session ends. */
-export function memberState<T>(initial: T): State<Ref<T>, T> {
-  const [field, set] = state(initial)
-  endings.push(() => set(initial))
-  return [field, set]
+/** Registers what a store or module must reset when the member's session ends, by sign-out or by expiry. */
+export function onSignOut(reset: () => void) {
+  resets.push(reset)
 }
 
-/** Resets all member data, so that the next member sees none of it. */
-export const clearMemberState = () => endings.forEach((end) => end())
+/** Runs every `onSignOut` handler, so that the next member sees none of the former one's data. */
+export const clearMemberState = () => resets.forEach((reset) => reset())
+
+/** Like `state`, but reset on sign-out. It holds a copy of `initial`, which in-place changes therefore can't reach. */
+export function memberState<T>(initial: T): State<Ref<T>, T> {
+  const [field, set] = state(structuredClone(initial))
+  onSignOut(() => set(structuredClone(initial)))
+  return [field, set]
+}
 
 /** Defines a store: a singleton that is created on first use. */
 export function shared<T extends object>(create: () => T) {

@@ -1,9 +1,8 @@
-import type { Router } from 'framework7/types'
-import { lazyPage } from '@/shell/router/views'
+import { defineRoutes } from '@/shell/router/defineRoutes'
 
-export const guidelineRoutes: Router.RouteParameters[] = [
-  { path: '/guideline/Button', name: 'Button', ...lazyPage(() => import('./ButtonGuideline.vue')) },
-  { path: '/guideline/input', name: 'input', ...lazyPage(() => import('./InputGuideline.vue')) },
-  { path: '/guideline/List', name: 'List', ...lazyPage(() => import('./ListGuideline.vue')) },
-  { path: '/guideline/Signs', name: 'Signs', ...lazyPage(() => import('./SignsGuideline.vue')) },
-]
+export const guidelineRoutes = defineRoutes({
+  Button: () => import('./ButtonGuideline.vue'),
+  input: () => import('./InputGuideline.vue'),
+  List: () => import('./ListGuideline.vue'),
+  Signs: () => import('./SignsGuideline.vue'),
+})

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
+import type { SimplePageName } from '@/base/pagePaths'
 import { $validPhoneNumber } from '@/base/validators'
 import { accountCheckIsGuestMemberByPhone } from '@/backend/endpoints/account'
 import { authenticationApiLoginRemoveBind, authenticationPhoneAccountExist } from '@/backend/endpoints/signIn'
@@ -25,7 +26,7 @@ import { signInByPhone } from './signInByPhone'
 import { useAfterSignIn } from './useAfterSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
 
-const openMemberPage = (name: string, phoneNumber: string) =>
+const openMemberPage = (name: SimplePageName, phoneNumber: string) =>
   openPage(name, {}, { view: 'loginScreen', query: { phoneNumber } })
 
 /** The person goes on without an account. A member who was signed in here has left by that. */

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import type { SimplePageName } from '@/base/pagePaths'
 import { $validPhoneNumber } from '@/base/validators'
 import { serviceAccountSetServiceAccountTransferToGuestNoPassword } from '@/backend/endpoints/memberAccounts'
 import { useAppStore } from '@/backend/store/appStore'
@@ -22,7 +23,7 @@ export function useLinkPhone() {
   const isNewAccountOffered = ref(false)
   const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer('guest')
 
-  const openStep = (name: string, isGuestMember?: 'true' | 'false') =>
+  const openStep = (name: SimplePageName, isGuestMember?: 'true' | 'false') =>
     openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
 
   /** One account of each kind can be linked to a phone account. */

@@ -111,7 +111,7 @@ interface Content {
   amount: number
   unit: string
   place: string
-  page: string
+  page: 'myTickets' | 'myBonus'
   label: string
   report: Record<string, string>
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { updateDeviceRecord } from '@/base/deviceRecord'
+import { pagePaths } from '@/base/pagePaths'
 import { $setLocalStorage } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
@@ -16,58 +17,7 @@ import type { Values } from './targets'
 import { applicationShortcutTouch } from './shortcuts'
 import { openByUrlScheme } from './urlScheme'
 
-const paths: Record<string, string> = {
-  index: '/',
-  profile: '/setting/profile',
-  profileEdit: '/setting/profileEdit',
-  adDetail: '/adDetail/:BdId?',
-  zoduzavoList: '/zoduzavo/zoduzavoList/:tabNum?/:iconId?/:forceEdit?/:typeId?',
-  memberCards: '/zoduzavo/memberCards',
-  memberCardDetail: '/zoduzavo/memberCardDetail/:cardId?/:memberCode?',
-  gasStationPrice: '/zoduzavo/gasStationPrice',
-  gasStationList: '/zoduzavo/gasStationList',
-  zoduzavoInvoice: '/zoduzavo/zoduzavoInvoice',
-  zoduzavoInvoiceV2: '/zoduzavo/zoduzavoInvoiceV2',
-  zoduzavoInvoiceAward: '/zoduzavo/zoduzavoInvoiceAward',
-  announcementList: '/announcement/announcementList/:comId?',
-  announcementDetail: '/announcement/announcementDetail/:id/:comId?',
-  calendar: '/calendar/',
-  postal: '/postal/:comId?/:tab?',
-  collectionPayment: '/collectionPayment/:tab?',
-  myMsg: '/myMsg/',
-  facilityList: '/facility/facilityList/:comId?',
-  voteList: '/vote/voteList/:tab?',
-  informationStation: '/informationStation/:tab?',
-  feedbackList: '/feedback/feedbackList/:comId?',
-  communityGas: '/communityGas/:comId?/:id?',
-  communityStoreList: '/communityStore/communityStoreList/:comId?',
-  appInfo: '/appInfo/',
-  barcode: '/barcode/',
-  billList: '/billList/',
-  billDetail: '/billDetail/:billId',
-  billKGIDetail: '/billKGIDetail/:billId',
-  myTickets: '/myTickets/',
-  myBonus: '/myBonus/:tab?',
-  redeemCoupons: '/myBonus/redeemCoupons/:couponId',
-  rulesList: '/rules/rulesList/:comId?',
-  communityMain: '/communityMain/:forceEdit?',
-  communityEmpty: '/communityEmpty',
-  officialStoreList: '/officialStore/officialStoreList',
-  appointedStoreList: '/appointedStore/appointedStoreList',
-  appointedStoreSearch: '/appointedStore/appointedStoreSearch/:keyword?',
-  inviteFamily: '/inviteFamily/inviteFamily',
-  gameCenter: '/gameCenter/gameCenter',
-  campaignBanner: '/campaign-banner/:pageId?',
-  chatDetail: '/chat/chatDetail/:roomId/:type',
-  messageBox: '/messageBox/:tab?',
-  consultOrderList: '/chat/consultOrderList/:tab?',
-  consultOrderDetail: '/chat/consultOrderDetail/:orderId',
-  intercomOpen: '/intercom/intercomOpen',
-  intercomNoInstall: '/intercom/intercomNoInstall/:comId?',
-  intercomNoService: '/intercom/intercomNoService/:comId?',
-  chargingStation: '/chargingStation',
-  orderFood: '/orderFood/:comId/:tableNo?',
-}
+const paths: Record<string, string> = { ...pagePaths }
 
 /** What the person gets to see: pages of the app, web pages, and every text; they agree to whatever is asked. */
 const seen = vi.hoisted((): string[] => [])

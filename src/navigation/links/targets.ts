@@ -1,4 +1,5 @@
 import { EnvConfig } from '@/base/env'
+import type { SimplePageName } from '@/base/pagePaths'
 import { announcementComIds } from '@/backend/endpoints/announcements'
 import { votingVotingCommunities } from '@/backend/endpoints/votes'
 import { url } from '@/backend/http'
@@ -31,7 +32,7 @@ const whenOnline =
   (...link) =>
     useAppStore().onLineType ? open(...link) : $disconnectionShowToast()
 
-const page = (name: string) => () => openPage(name)
+const page = (name: SimplePageName) => () => openPage(name)
 
 const nothing = () => undefined
 
@@ -162,7 +163,10 @@ const targets = new Map<string, Target>(
     Gas: page('communityGas'),
     Com_Store: page('communityStoreList'),
     intercom: whenOnline(goIntercomPage),
-    bill: ({ id, ComId }) => openPage(id ? 'billDetail' : 'billList', { billId: id }, { query: { comId: ComId } }),
+    bill: ({ id, ComId }) =>
+      id
+        ? openPage('billDetail', { billId: id }, { query: { comId: ComId } })
+        : openPage('billList', {}, { query: { comId: ComId } }),
     payment: nothing,
 
     // The information station

@@ -1,4 +1,5 @@
 import { EnvConfig } from '@/base/env'
+import { isPageIn } from '@/base/pagePaths'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { constructionAuthorizationRedirect } from '@/backend/endpoints/construction'
 import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
@@ -54,7 +55,7 @@ async function openBuilderAnnouncement({ Id = '' }: Values) {
 /** An owners' assembly or one of its topics. */
 const openAssembly: Target = (values, source) => {
   const { Type, Path = '', Assembly, tab, TopicId } = values
-  if (Type !== 'Route' || !['assemblyDetail', 'topicDetail'].includes(Path) || !Assembly) return tell(values, source)
+  if (Type !== 'Route' || !isPageIn(Path, ['assemblyDetail', 'topicDetail']) || !Assembly) return tell(values, source)
   return openPage(Path, { id: Assembly, tab: tab === 'b' ? '1' : '0', topicId: TopicId })
 }
 
@@ -78,7 +79,7 @@ function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
   return openPage('chargingStation', {}, { inPlace: true })
 }
 
-function openChat({ roomId, Service = '' }: Values) {
+function openChat({ roomId = '', Service = '' }: Values) {
   if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
   return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
 }
@@ -117,7 +118,7 @@ const features = new Map<string, Target>(
     communityPoint: needing(['TabletId'], ({ TabletId }) =>
       openPage('communityPoint', { tabId: TabletId, type: 'total' }),
     ),
-    communityTableFoodForm: needing(['ComId'], ({ ComId }) =>
+    communityTableFoodForm: needing(['ComId'], ({ ComId = '' }) =>
       openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true }),
     ),
     'BA-alert': openAlarm,
@@ -141,19 +142,23 @@ const features = new Map<string, Target>(
     PlusPay: forMembers(openWallet),
 
     // Households that this phone is about to lose, or has lost
-    awakeUserRight: needing(['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'], (values) =>
-      openPage('awakeUserRight', {
-        releaseTabletDate: values.ReleaseTabletDate,
-        dayOfTheWeek: values.DayOfTheWeek,
-        pushTime: values.AppPushTime,
-      }),
+    awakeUserRight: needing(
+      ['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'],
+      ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
+        openPage('awakeUserRight', {
+          releaseTabletDate: ReleaseTabletDate,
+          dayOfTheWeek: DayOfTheWeek,
+          pushTime: AppPushTime,
+        }),
     ),
-    disableAccess: needing(['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'], (values) =>
-      openPage('disableAccess', {
-        disableReleaseTabletDate: values.ReleaseTabletDate,
-        disableDayOfTheWeek: values.DayOfTheWeek,
-        disablePushTime: values.AppPushTime,
-      }),
+    disableAccess: needing(
+      ['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'],
+      ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
+        openPage('disableAccess', {
+          disableReleaseTabletDate: ReleaseTabletDate,
+          disableDayOfTheWeek: DayOfTheWeek,
+          disablePushTime: AppPushTime,
+        }),
     ),
 
     oauthNotification: openAddress,

@@ -98,7 +98,7 @@ it.each([
   ['myMsg', 'Msg', true],
   ['communityMain', 'vote', true],
   ['index', 'something new', false],
-])('on the page %s, a push of %s refreshes it: %s', (page, feature, isRefreshed) => {
+] as const)('on the page %s, a push of %s refreshes it: %s', (page, feature, isRefreshed) => {
   vi.mocked(activePage).mockReturnValue(page)
   pushInfo(push(feature))
   expect(router.refreshPage).toHaveBeenCalledTimes(Number(isRefreshed))

@@ -1,3 +1,4 @@
+import type { PageName } from '@/base/pagePaths'
 import { $localStorageCheck, parseRecord } from '@/base/storage'
 import { fetchChatUnread } from '@/backend/live/chatHub'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
@@ -58,7 +59,7 @@ const alertIcon = (level: string) => {
 }
 
 /** The pages that list what pushes announce. */
-const lists: Partial<Record<string, string>> = {
+const lists: Partial<Record<string, PageName>> = {
   Ann: 'announcementList',
   Msg: 'myMsg',
   CommunityPushNotification: 'myMsg',

@@ -4,7 +4,7 @@ import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { registerDevice } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
-import { requireSuccess, url } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -81,5 +81,5 @@ function askToSignIn() {
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
   $logout()
-  void loginScreenOpen(phone ? url`/member/memberLogin?phoneNumber=${phone}` : undefined)
+  void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }

@@ -1,4 +1,5 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { isPageIn } from '@/base/pagePaths'
 import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
@@ -49,7 +50,7 @@ function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
 /** The community's office has activated a household on this phone. */
 async function welcomeHousehold() {
   const store = useAppStore()
-  const isTesting = ['notificationCheck', 'notificationDesc'].includes(activePage())
+  const isTesting = isPageIn(activePage(), ['notificationCheck', 'notificationDesc'])
   // Households that follow the phone to its new code aren't new.
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')

@@ -1,5 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
+import type { PageName } from '@/base/pagePaths'
 import { tList } from '@/i18n/messages'
 import { activePage, goHome, openPage, routerOf } from '../router/views'
 import { openWebPage } from '../webPages'
@@ -10,7 +11,7 @@ export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' |
 export const goServiceHome = () => openWebPage(`${EnvConfig.ECommerceWebURI}home/`, { entryPoint: 'service_tab' })
 
 /** Whether `page` belongs to this tab. */
-export const isShown = (key: TabKey, page: string) =>
+export const isShown = (key: TabKey, page: PageName | '') =>
   page === key || (key === 'communityMain' && page === 'communityEmpty')
 
 function scrollToTop() {

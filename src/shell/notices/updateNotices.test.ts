@@ -84,7 +84,7 @@ it('is silent about a version that nobody wants to hear of again, not about the 
 
 it('shows once what is meant for a page, and leads back from it', async () => {
   const store = useAppStore()
-  vi.mocked(activePage).mockReturnValue('home')
+  vi.mocked(activePage).mockReturnValue('index')
   tell({ notice: [{ ...notice, page: ['serviceOption'], param: [{ key: 'serviceId', value: 7 }], compulsion: true }] })
   await settle()
   vi.mocked(activePage).mockReturnValue('serviceOption')

@@ -1,4 +1,5 @@
 import { $versionCompare } from '@/base/formats'
+import { isPageIn, type PageName } from '@/base/pagePaths'
 import { storeText } from '@/base/storage'
 import {
   noticeControlRef,
@@ -16,7 +17,7 @@ import { loginScreenBack, serviceScreenBack } from '../router/screens'
 import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './noticeFilters'
 import { activePage, backPage, routerOf } from '../router/views'
 
-const servicePages = ['serviceOption', 'serviceBooking', 'serviceCheckout']
+const servicePages: PageName[] = ['serviceOption', 'serviceBooking', 'serviceCheckout']
 const ignoredVersion = 'noticeIgnoreVersion'
 
 // These texts are Chinese in both languages.
@@ -32,7 +33,7 @@ async function readerHere(): Promise<Reader> {
     appVersion: version,
     systemVersion: osVersion,
     page,
-    params: servicePages.includes(page)
+    params: isPageIn(page, servicePages)
       ? { serviceId: serviceData.introData?.service_id }
       : routerOf('main').currentRoute.params,
     communities: comInfo ?? [],

@@ -4,7 +4,7 @@ import { t } from '@/i18n/messages'
 import { $showToast } from '../dialogs/dialogs'
 import { frontView } from '../router/frontView'
 import { backIn } from '../router/screens'
-import { openPage } from '../router/views'
+import { openPageByText, type openPage } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 
 /**
@@ -33,7 +33,8 @@ export function usePageNavigation() {
   })
   onScopeDispose(() => enter('left'), true)
 
-  const open: typeof openPage = (name, params, options) => openPage(name, params, { view: view.value, ...options })
+  const open: typeof openPage = (name, ...[params, options]) =>
+    openPageByText(name, params, { view: view.value, ...options })
 
   /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
   function back() {

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
+import type { PageName } from '@/base/pagePaths'
 
 /** The pages that show the portal button. */
-export const portalPages = [
+export const portalPages: PageName[] = [
   'myMsg',
   'collectionPayment',
   'announcementList',

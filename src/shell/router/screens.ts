@@ -1,11 +1,14 @@
 import { f7 } from 'framework7-vue'
 import { nextTick, ref } from 'vue'
 import { $sleep } from '@/base/data'
+import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerOf } from './views'
+
+type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
@@ -18,7 +21,7 @@ export function mountScreens() {
 }
 
 /** Opens the login screen, which hosts sign-in and account pages. If it is open already, it restarts at `route`. */
-export async function loginScreenOpen(route = '/member/memberLogin') {
+export async function loginScreenOpen(route: ScreenPath | `${ScreenPath}?${string}` = '/member/memberLogin') {
   if (!f7.routes.some(({ path }) => path === route.split('?')[0])) return $appUpdateConfirm()
   await mountScreens()
   useAppStore().toggleLoginPage(true)
@@ -40,7 +43,7 @@ export function loginScreenBack() {
 }
 
 /** Opens the service screen, which hosts the steps of booking a home service. */
-export async function serviceScreenOpen(name = 'serviceOption', props: Record<string, unknown> = {}) {
+export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', props: Record<string, unknown> = {}) {
   const store = useAppStore()
   if (store.communityPoc) {
     $alert(t('General.CommunityPocBlockAlert'))

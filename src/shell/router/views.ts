@@ -1,20 +1,25 @@
 import { f7 } from 'framework7-vue'
 import type { Router } from 'framework7/types'
-import type { Component } from 'vue'
-import { $appUpdateConfirm, $disconnectionShowToast } from '../dialogs/dialogs'
+import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
+import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
 
-export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).router
+type AppRouter = Router.Router & { currentRoute: { name: PageName } }
+
+export const routerOf = (name: ViewName) => f7.views.get(viewSelectors[name]).router as AppRouter
 
 export const frontRouter = () => routerOf(frontView())
 
 /** The route name of the visible page. */
-export const activePage = () => frontRouter().currentRoute.name || ''
+export const activePage = () => (frontRouter().currentRoute.name as PageName | undefined) ?? ''
 
 /** Path or query parameters; empty values are left out. */
-type Values = Partial<Record<string, string>>
+type Values = Partial<Record<string, string | number>>
 
-const given = (values: Values = {}) => Object.entries(values).filter((entry): entry is [string, string] => !!entry[1])
+const given = (values: Values = {}) =>
+  Object.entries(values).flatMap(([key, value]): [string, string][] =>
+    value || value === 0 ? [[key, String(value)]] : [],
+  )
 
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName
@@ -23,11 +28,20 @@ interface OpenOptions extends Router.RouteOptions {
   inPlace?: boolean
 }
 
+/** What follows the name in `openPage`. The parameters may be left out when the page requires none. */
+export type PageArguments<Name extends PageName> = [RequiredParam<Name>] extends [never]
+  ? [params?: PageParams<Name, string | number>, options?: OpenOptions]
+  : [params: PageParams<Name, string | number>, options?: OpenOptions]
+
 /**
- * Opens a page by its route name, in the main view unless told otherwise. A name that this version doesn't know
- * offers the update. While another page is on its way, it does nothing.
+ * Opens a page by its route name, in the main view by default. Offers the app update when this version lacks the
+ * page. Does nothing during a page transition.
  */
-export function openPage(name: string, params: Values = {}, options: OpenOptions = {}) {
+export const openPage = <Name extends PageName>(name: Name, ...[params, options]: PageArguments<Name>) =>
+  openPageByText(name, params, options)
+
+/** `openPage` for a name that can't be type-checked because it comes from a server or a link. */
+export function openPageByText(name: string, params: Values = {}, options: OpenOptions = {}) {
   const { view = 'main', query, inPlace, ...routeOptions } = options
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
@@ -44,16 +58,3 @@ export const backPage = () => routerOf('main').back()
 
 /** Goes to the home page without animation and clears the history. */
 export const goHome = () => routerOf('main').back('/', { force: true, animate: false })
-
-/** Route options that load the page's code on first navigation. */
-export const lazyPage = (load: () => Promise<{ default: Component }>): Pick<Router.RouteParameters, 'async'> => ({
-  async({ resolve, reject }) {
-    load().then(
-      (page) => resolve({ component: page.default }),
-      () => {
-        reject()
-        $disconnectionShowToast()
-      },
-    )
-  },
-})
