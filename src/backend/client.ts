@@ -10,7 +10,7 @@ export interface TokenSource {
   read: () => string
   isDue: () => boolean
   renew: () => Promise<unknown>
-  /** Identifies who is signed in. A request fails if this changes while it is pending. */
+  /** Identifies who is signed in. A request fails, sent or not, if that member leaves while it is pending. */
   owner?: () => unknown
 }
 
@@ -88,22 +88,34 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       timeout: typeof timeout === 'function' ? timeout(method, path) : timeout,
     })
 
-  async function sendWithToken<T>(call: Call, { token, renewsAfter }: Caller, startTime: number) {
-    const owner = token.owner?.()
-    if (token.isDue()) await settled(token.renew())
-    const answer = await sendOnce<T>(call, startTime).catch(async (failure: unknown) => {
-      if (!(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
+  async function sendWithToken<T>(
+    call: Call,
+    { token, renewsAfter }: Caller,
+    startTime: number,
+    checkOwner: () => void,
+  ) {
+    async function renew() {
       await settled(token.renew())
+      checkOwner()
+    }
+    if (token.isDue()) await renew()
+    return sendOnce<T>(call, startTime).catch(async (failure: unknown) => {
+      checkOwner()
+      if (!(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
+      await renew()
       return sendOnce<T>(call, startTime)
     })
-    if (token.owner?.() !== owner) throw new Error('The member has signed out')
-    return answer
   }
 
   return async <T>(call: Call) => {
     const startTime = Date.now()
-    const answer = await (caller ? sendWithToken<T>(call, caller, startTime) : sendOnce<T>(call, startTime))
+    const owner = caller?.token.owner?.()
+    function checkOwner() {
+      if (owner && caller?.token.owner?.() !== owner) throw new Error('The member has signed out')
+    }
+    const answer = await (caller ? sendWithToken<T>(call, caller, startTime, checkOwner) : sendOnce<T>(call, startTime))
     if (call.handleMs) await $sleep(call.handleMs - (Date.now() - startTime))
+    checkOwner()
     return answer
   }
 }

@@ -2,10 +2,12 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
 import { onAppEvent } from '@/base/events'
 import { accountPersonalInfo } from './endpoints/account'
+import { authenticationDovrinGetECToken } from './endpoints/signIn'
 import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
-import { apiRequest, getChatAuthToken } from './hosts'
+import { apiRequest, chatRequest, ecRequest, getChatAuthToken } from './hosts'
 import { ApiFailure, url } from './http'
+import { storeChatAuth } from './live/chatAuth'
 import { memberRecord, readMembership, storeMembership } from './session/membership'
 import { useAppStore } from './store/appStore'
 import { isDeviceTokenExpired, isMemberTokenExpiring } from './session/tokens'
@@ -24,6 +26,12 @@ const member = (name: string, lifetime?: number) =>
     ...memberRecord(tokens(name, lifetime), { loginType: 3, version: '1' }),
     clientCreateDate: Date.now() - minute,
   })
+
+const account = (id: string) => `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.`
+const signIn = (id: string, lifetime?: number) => {
+  member(id, lifetime)
+  storeMembership({ ...readMembership(), AccessToken: account(id) })
+}
 
 const { member: memberCalls, device, open } = apiRequest
 
@@ -51,6 +59,11 @@ describe('the member token', () => {
     ['answered without tokens', () => ({ body: { Status: 0 } }), false],
     ['refused for now', () => refused(400000, 400), true],
     ['answered by a page of HTML with an error', () => ({ status: 502, body: '<html>' }), true],
+    ['answered by a page of HTML with status 200', () => ({ body: '<html>' }), true],
+    ['answered by an empty body', () => ({ body: '' }), true],
+    ['answered by truncated JSON', () => ({ body: '{"Status":1,"Data":{"Acc' }), true],
+    ["answered by a gateway's JSON", () => ({ body: { message: 'Service unavailable' } }), true],
+    ['answered by a success without tokens in it', () => success({}), true],
   ])('%s: the member stays signed in or is signed out, never between', async (_, answer, stays) => {
     member('old', 10_000)
     localStorage.setItem('ChatAuth', 'x')
@@ -67,6 +80,7 @@ describe('the member token', () => {
       Array(3).fill(stays),
     )
     expect(store.bonusSum).toBe(stays ? 5 : 0)
+    expect(readMembership()?.RefreshToken).toBe(stays ? 'old-refresh' : undefined)
   })
 
   it('does not come back when its owner signed out while it was being refreshed', async () => {
@@ -82,11 +96,6 @@ describe('the member token', () => {
   })
 
   it('leaves the answers to their member: also after a refresh, and never to the next member', async () => {
-    const account = (id: string) => `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.`
-    const signIn = (id: string, lifetime?: number) => {
-      member(id, lifetime)
-      storeMembership({ ...readMembership(), AccessToken: account(id) })
-    }
     signIn('1', 10_000)
     fakeBackEnd({
       RefreshToken: () => success({ ...tokens('new'), AccessToken: account('1') }),
@@ -135,6 +144,47 @@ describe('the member token', () => {
       vi.useRealTimers()
     },
   )
+})
+
+describe("a member's pending request", () => {
+  /** An answer during which the next member signs in. */
+  const tooLate = (answer: { status?: number; body: unknown }) => () => {
+    signIn('2')
+    return answer
+  }
+
+  it("is not sent with the next member's token after a refresh", async () => {
+    signIn('1', 10_000)
+    const { to } = fakeBackEnd({ RefreshToken: tooLate(success(tokens('new'))), Name: () => success(null) })
+    await expect(memberCalls.put('/Name', { Name: '怡君' })).rejects.toThrow('signed out')
+    expect(to('Name')).toEqual([])
+  })
+
+  it("is not retried with the next member's token", async () => {
+    signIn('1')
+    storeChatAuth({ Token: 'of 1', ChatUserId: 1, ExpiredAt: at(30 * minute) })
+    const { sent } = fakeBackEnd({ Message: tooLate(refused(401000)), 'Chat/Token': () => success({ Token: 'of 2' }) })
+    await expect(chatRequest.member.post('/Message', { Text: '你好' })).rejects.toThrow('signed out')
+    expect(sent).toHaveLength(1)
+  })
+
+  it('fails if the member leaves while its answer is held back', async () => {
+    signIn('1')
+    fakeBackEnd({ Pin: () => success({}) })
+    setTimeout(() => signIn('2'), 100)
+    await expect(memberCalls.post('/Pin', undefined, { handleMs: 300 })).rejects.toThrow('signed out')
+  })
+
+  it.each([
+    ['orders', () => ecRequest.device.get('/Orders')],
+    ["the storefront's sign-in code", authenticationDovrinGetECToken],
+  ])("for %s fails under the device token too, but a visitor's survives the sign-in", async (_, call) => {
+    $setLocalStorageControl('time', at(30 * minute))
+    fakeBackEnd({ '': tooLate(success({})) })
+    await expect(call()).resolves.toMatchObject({ status: 200 })
+    signIn('1')
+    await expect(call()).rejects.toThrow('signed out')
+  })
 })
 
 describe('the device token', () => {
@@ -198,6 +248,36 @@ describe('a request', () => {
   it.each(['', '<html></html>', 'null', '[1]', '{}'])('that is answered by %o reads as a failure', async (body) => {
     fakeBackEnd({ Info: () => ({ body }) })
     expect((await open.get('/Info')).data).toMatchObject({ Status: 0, Data: null, ErrorMessage: null })
+  })
+
+  it.each([
+    ['text', '"success"', { Status: 1, Data: 'success' }],
+    ['text', '<!doctype html><h1>Bad gateway</h1>', { Status: 0, unreadable: true }],
+    [true, 'null', { Status: 1, Data: null }],
+    [true, '[1', { Status: 0, unreadable: true }],
+  ] as const)('without an envelope (%s) reads %s as %o', async (bare, body, expected) => {
+    fakeBackEnd({ Info: () => ({ body }) })
+    expect((await open.get('/Info', undefined, { bare })).data).toMatchObject(expected)
+  })
+
+  it('times out, also in web views without AbortSignal.timeout', async ({ onTestFinished }) => {
+    const missing = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
+      throw new TypeError('not a function')
+    })
+    vi.useFakeTimers()
+    onTestFinished(() => {
+      missing.mockRestore()
+      vi.useRealTimers()
+    })
+    const unanswered = (_: string, { signal }: RequestInit) =>
+      new Promise((_, reject) => signal?.addEventListener('abort', () => reject(new Error('aborted'))))
+    vi.stubGlobal('fetch', unanswered)
+    const failed = vi.fn()
+    open.get('/Info').catch(failed)
+    await vi.advanceTimersByTimeAsync(19_999)
+    expect(failed).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1)
+    expect(failed).toHaveBeenCalledWith(new Error('aborted'))
   })
 
   it.each(['a/b?c=1&d#e', '..', '.', '', '100%', '林'])('keeps the inserted value %o in its place', async (value) => {

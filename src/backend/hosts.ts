@@ -12,6 +12,9 @@ const bearer = (handler: string) => (token: string) => ({
 })
 const hasLapsed = (refusal: ApiFailure) => errorCode(refusal) === 401000
 
+/** For hosts that find the member by the device token: what they answer is that member's too. */
+const membersDeviceToken: TokenSource = { ...deviceToken, owner: memberToken.owner }
+
 const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken') }
 const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
 const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
@@ -28,6 +31,7 @@ const main = {
     member: byMember,
     memberOrAnonymous: { token: memberToken, headers: harvoAuth('CommunityUserTokenOrAnonymous') },
     device: { ...byDevice, renewsAfter: hasLapsed },
+    membersDevice: { ...byDevice, token: membersDeviceToken, renewsAfter: hasLapsed },
     open: null,
   },
   patches: ['POST', 'DELETE'],
@@ -50,7 +54,7 @@ export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : a
 export const ecRequest = createClient({
   base: EnvConfig.ECommerceAPI,
   callers: {
-    device: { token: deviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: hasLapsed },
+    device: { token: membersDeviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: hasLapsed },
     open: null,
   },
   timeout: (_, path) =>

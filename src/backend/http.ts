@@ -1,8 +1,14 @@
+import { logCrashMessage } from '@/base/crashLog'
+import { $isObject, listOf, type SentList } from '@/base/data'
+import { withTimeout } from '@/device/timeout'
+
 /** The body of nearly every answer: `Status` is 1 on success and anything else on failure. */
 export interface ApiEnvelope<T> {
   Status: number
   Data: T | null
   ErrorMessage: { Code: number; Description: string } | null
+  /** Set by the app for a body that isn't the host's, such as a gateway's error page. Never treat it as a refusal. */
+  unreadable?: true
 }
 
 export interface ApiResponse<T> {
@@ -22,14 +28,28 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
   }
 }
 
+/** Whether the host itself refused the request, as opposed to a network failure or a gateway's error page. */
+export const isRefusal = (failure: unknown): failure is ApiFailure =>
+  failure instanceof ApiFailure && !failure.data.unreadable
+
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-/** Throws `ApiFailure` unless `Status` is 1. Needed because hosts also report errors with HTTP 200. */
-export function requireSuccess<T>({ status, headers, data }: ApiResponse<T>) {
+/** Turns an unreadable response into a plain error, like a network failure. */
+export function requireReadable<T>(answer: ApiResponse<T>) {
+  if (answer.data.unreadable) throw new Error('The response is unreadable')
+  return answer
+}
+
+/** Throws unless `Status` is 1. Needed because hosts also report errors with HTTP 200. */
+export function requireSuccess<T>(answer: ApiResponse<T>) {
+  const { status, headers, data } = requireReadable(answer)
   if (data.Status !== 1) throw new ApiFailure(status, headers, data)
   return data.Data
 }
+
+/** `dataOf` for a response whose `Data` is a list: null is an empty list. */
+export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))
 
 /** Returns the `Data` of a successful response; throws `ApiFailure` otherwise. */
 export function dataOf<T>(answer: ApiResponse<T>) {
@@ -82,24 +102,27 @@ function addressOf({ base, path, query = {} }: HttpRequest) {
   return pairs.length ? address + (address.includes('?') ? '&' : '?') + pairs.join('&') : address
 }
 
-/** Always returns an envelope: an HTML page or an empty body becomes a failure. */
+/** Always returns an envelope: an HTML page or an empty body becomes a failure marked `unreadable`. */
 function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> {
-  const failure = { Status: 0, Data: null, ErrorMessage: null }
+  const empty = { Status: 0, Data: null, ErrorMessage: null }
+  const unreadable = { ...empty, unreadable: true } as const
   // Some hosts quote the text.
-  if (bare === 'text') return { ...failure, Status: 1, Data: text.replaceAll('"', '') as T }
+  if (bare === 'text')
+    return /^\s*</.test(text) ? unreadable : { ...empty, Status: 1, Data: text.replaceAll('"', '') as T }
   try {
-    const body = JSON.parse(text) as Partial<ApiEnvelope<T>> | null
-    if (!body || typeof body !== 'object') return failure
-    return bare ? { ...failure, Status: 1, Data: body as T } : { ...failure, ...body }
+    const body = JSON.parse(text)
+    if (bare) return { ...empty, Status: 1, Data: body as T }
+    if (!$isObject(body)) return unreadable
+    return { ...('Status' in body || 'ErrorMessage' in body ? empty : unreadable), ...body }
   } catch {
-    return failure
+    return unreadable
   }
 }
 
 const isForm = (body: unknown) => body instanceof FormData || body instanceof URLSearchParams
 
-export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
-  const { method, body, timeout = 10_000 } = request
+async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiResponse<T>> {
+  const { method, body } = request
   const headers = new Headers(request.headers)
   if (isForm(body)) headers.delete('Content-Type')
   const response = await fetch(addressOf(request), {
@@ -107,9 +130,21 @@ export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<
     headers,
     body: isForm(body) || typeof body === 'string' ? (body as BodyInit) : JSON.stringify(body),
     cache: 'no-store',
-    signal: AbortSignal.timeout(timeout),
+    signal,
   })
   const data = envelopeOf<T>(await response.text(), response.ok && request.bare)
   if (!response.ok) throw new ApiFailure(response.status, response.headers, data)
   return { status: response.status, headers: response.headers, data }
+}
+
+export async function sendRequest<T>(request: HttpRequest) {
+  const { method, path, timeout = 10_000 } = request
+  try {
+    return await withTimeout(timeout, (signal) => send<T>(request, signal))
+  } catch (failure) {
+    // The query and the server's description are left out: they can hold personal data.
+    const reason = failure instanceof ApiFailure ? (errorCode(failure) ?? failure.status) : 'no response'
+    logCrashMessage('[request failed]', method, path.split('?')[0], reason)
+    throw failure
+  }
 }

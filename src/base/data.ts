@@ -4,6 +4,15 @@ export const $isObject = (value: unknown): value is object =>
 /** Deep copy via JSON: values that JSON can't represent are dropped. */
 export const $cloneDeep = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
 
+/** A list as servers send it: it may be null or missing, and may have null entries. */
+export type SentList<T> = readonly (T | null)[] | null | undefined
+
+/** Reads a server's list: null is an empty list, and null entries are dropped. Throws for anything but a list. */
+export function listOf<T>(list: SentList<T>): T[] {
+  if (!Array.isArray(list ?? [])) throw new Error('Expected a list')
+  return (list ?? []).filter((entry) => entry !== null)
+}
+
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 
 /** Collects every value of `key` in nested arrays and objects, in traversal order. */

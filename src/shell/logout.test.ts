@@ -25,8 +25,11 @@ beforeEach(() => {
 
 const unbind = '/v4/Authentication/apiLoginRemoveBind'
 
-it('keeps the member signed in when the server does, and says so', async () => {
-  fakeBackEnd({ [unbind]: () => refused(500001, 500) })
+it.each([
+  ['fails', () => refused(500001, 500)],
+  ['sends an unreadable answer', () => ({ body: '<html>' })],
+])('keeps the member signed in when the server %s, and says so', async (_, answer) => {
+  fakeBackEnd({ [unbind]: answer })
   expect(await logout()).toBe(false)
   expect([store.loginType, $checkMembership()]).toEqual([1, true])
   expect($errorAlert).toHaveBeenCalledOnce()

@@ -1,6 +1,6 @@
 import { loadCommunityList, profileGetProfileInfo } from '@/backend/community/communityList'
 import { authenticationApiLoginRemoveBind, authenticationLogout } from '@/backend/endpoints/signIn'
-import { errorCode } from '@/backend/http'
+import { errorCode, requireReadable } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
@@ -18,7 +18,7 @@ async function leaveHouseholds() {
 
 /** A 401 means that the session has already ended, so the sign-out can go on. */
 const endSession = () =>
-  authenticationApiLoginRemoveBind().catch((failure: unknown) => {
+  authenticationApiLoginRemoveBind().then(requireReadable, (failure: unknown) => {
     if (errorCode(failure) !== 401000) throw failure
   })
 

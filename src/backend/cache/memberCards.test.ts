@@ -133,3 +133,10 @@ describe('tables of earlier versions', () => {
     expect($getLocalStorageControl('SQLite_version')).toBe('2.5.9')
   })
 })
+
+it('member cards that come as null are none', async () => {
+  serve(card(1, 7, 'A'))
+  await cardGetCardList()
+  fakeBackEnd({ GetCardList: () => success({ CardList: null }) })
+  expect([await cardGetCardList(), await kept()]).toEqual([[], []])
+})

@@ -1,3 +1,4 @@
+import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
@@ -61,8 +62,8 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
     const { data } = await requestCardList()
     // The member changed during the request, so these cards are the previous member's.
     if (memberId() !== member) return await cardGetCardList()
-    if (data.Status !== 1 || !data.Data) return undefined
-    await keepCards(data.Data.CardList)
+    if (data.Status !== 1 || data.Data?.CardList === undefined) return undefined
+    await keepCards(listOf(data.Data.CardList))
     const cards = await readCards()
     void showOnHomeScreen(cards)
     return cards

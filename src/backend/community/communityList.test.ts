@@ -25,7 +25,7 @@ function know(list: object[], selected?: string) {
   store.setComInfo()
   if (selected) store.setSelectedCommunity(selected)
 }
-const answer = (list: object[] | null) => fakeBackEnd({ GetUserCommunityList: () => success(list) })
+const answer = (list: unknown) => fakeBackEnd({ GetUserCommunityList: () => success(list) })
 
 beforeEach(() => {
   localStorage.clear()
@@ -111,9 +111,23 @@ describe('the community list', () => {
     expect(checkBuilder).toHaveBeenCalledWith('21021003', { isResidence: false })
     fakeBackEnd({ GetUserCommunityList: () => refused(400000, 200) })
     await loadCommunityList()
-    answer(null)
-    await loadCommunityList()
+    for (const unreadable of [{ body: '<html>' }, success('text')]) {
+      vi.mocked(checkBuilder).mockClear()
+      fakeBackEnd({ GetUserCommunityList: () => unreadable })
+      await expect(loadCommunityList()).rejects.toThrow()
+      expect(checkBuilder).toHaveBeenCalledOnce()
+    }
     expect(store.comInfo).toHaveLength(1)
+  })
+
+  it.each([
+    [null, []],
+    [[null, b], [b]],
+  ])('that comes as %o is %o', async (list, expected) => {
+    know([a])
+    answer(list)
+    await loadCommunityList()
+    expect(store.comInfo).toEqual(expected)
   })
 })
 

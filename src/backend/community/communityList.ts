@@ -4,29 +4,20 @@ import { $setLocalStorage, readStored, storePlain } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
-import { dataOf, url, type ApiResponse, type Id } from '../http'
+import { dataOf, listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { markSelected, storeCommunityList, type CommunityEntry } from '../store/communities'
 
 const { device } = apiRequest
 
-const pocCommunityIds = [
-  '16051002',
-  '20091005',
-  '21021001',
-  '21021002',
-  '21021003',
-  '21021004',
-  '21021005',
-  '21021006',
-  '21021007',
-  '21021008',
-  '21021009',
-  '21021010',
-]
-
 const ignore = () => undefined
+
+/** The list is null if the server refuses. */
+async function requestCommunityList() {
+  const answer = requireReadable(await device.get<CommunityEntry[]>('/Community/GetUserCommunityList'))
+  return { answer, list: answer.data.Status === 1 ? listFrom(answer) : null }
+}
 
 const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelectedCommunity)?.id
 
@@ -39,14 +30,11 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const request = ++asked
   const selectedBefore = selectedId()
   profileGetProfileInfo().catch(ignore)
-  const answer = await device
-    .get<CommunityEntry[]>('/Community/GetUserCommunityList')
-    .catch(async (failure: unknown) => {
-      await followStoredList()
-      throw failure
-    })
-  const { Status, Data: list } = answer.data
-  if (Status !== 1 || !list || request < newestAnswer) return answer
+  const { answer, list } = await requestCommunityList().catch(async (failure: unknown) => {
+    await followStoredList()
+    throw failure
+  })
+  if (!list || request < newestAnswer) return answer
   newestAnswer = request
 
   // A community that the user picked during the request always stays selected.
@@ -63,7 +51,6 @@ async function followStoredList({ isResidence = false } = {}) {
   const store = useAppStore()
   store.setComInfo()
   const list = store.comInfo ?? []
-  store.setCommunityPoc(list.length > 0 && list.every(({ id }) => pocCommunityIds.includes(id)))
   await $sleep(100)
   const { selectedCommunity, defaultCommunity } = store
   if (list.length) {
@@ -88,8 +75,7 @@ export interface CommunityInfo {
 
 /** Stores the households. Two endpoints return them, and both write the same record. */
 export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
-  const { Status, Data } = answer.data
-  if (Status === 1 && Data) $setLocalStorage('communityInfo', JSON.stringify(Data))
+  if (answer.data.Status === 1) $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
   return answer
 }
 
@@ -123,7 +109,7 @@ export interface ProfileInfo {
     /** The `LoginType` that the back end has on record for this device. */
     a_type?: Id | null
   }
-  plist?: ProfileHousehold[]
+  plist?: ProfileHousehold[] | null
 }
 
 function keepProfile(profile: ProfileInfo) {

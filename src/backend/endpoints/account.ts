@@ -1,6 +1,6 @@
 import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
-import { requireSuccess } from '../http'
+import { listFrom } from '../http'
 import { readMembership, storeMembership, type PersonalInfo } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import type { SavedAddress } from '../store/session'
@@ -54,7 +54,7 @@ export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
 
 export async function accountGetUserAddress() {
   const answer = await member.get<SavedAddress[]>('/Account/GetUserAddress')
-  useAppStore().setAddressInfo(requireSuccess(answer))
+  useAppStore().setAddressInfo(listFrom(answer))
   return answer
 }
 export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member.post('/Account/RegisterAddress', body)

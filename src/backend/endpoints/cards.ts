@@ -31,7 +31,7 @@ export const cardGetTemplate = () => open.get<CardTemplate[]>('/Card/GetTemplate
 /** Some servers send the template id as a string. */
 export type SentCard = Omit<FamilyCard, 'card_id'> & { card_id: Id }
 /** The member's cards, and those that their households share. */
-export const requestCardList = () => device.get<{ CardList: SentCard[] }>('/Card/GetCardList')
+export const requestCardList = () => device.get<{ CardList?: SentCard[] | null }>('/Card/GetCardList')
 
 type CardFields = Pick<FamilyCard, 'card_id' | 'customize_name' | 'member_code' | 'code_type' | 'personal'>
 

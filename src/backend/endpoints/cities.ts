@@ -1,5 +1,6 @@
+import { listOf } from '@/base/data'
 import { ecRequest, externalRequest } from '../hosts'
-import { dataOf } from '../http'
+import { listFrom } from '../http'
 import type { City, ServiceArea, ServiceCity } from '../records/places'
 import { useAppStore } from '../store/appStore'
 
@@ -12,20 +13,21 @@ export async function cityAreaGetCityAreaData() {
     { bare: true },
   )
   if (data.Data?.status !== 1) throw new Error('No cities')
-  useAppStore().setCityAreaData(data.Data.data)
-  return data.Data.data
+  const cities = listOf(data.Data.data).map((city) => ({ ...city, area: listOf(city.area) }))
+  useAppStore().setCityAreaData(cities)
+  return cities
 }
 
 // Regions of the storefront
 
 export async function regionsGetCityList() {
-  const cities = dataOf(await open.get<ServiceCity[]>('/Regions/GetCityList'))
+  const cities = listFrom(await open.get<ServiceCity[]>('/Regions/GetCityList'))
   useAppStore().setServiceCityData(cities)
   return cities
 }
 
 export const regionsGetAreaList = async (query: { region_id: number }) =>
-  dataOf(await open.get<ServiceArea[]>('/Regions/GetAreaList', query))
+  listFrom(await open.get<ServiceArea[]>('/Regions/GetAreaList', query))
 
 export const regionsGetCityByCoordinate = (query: { lat: number; lng: number }) =>
   device.get<{ AreaId: number }>('/Regions/GetCityByCoordinate', query)

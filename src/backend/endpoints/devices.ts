@@ -46,8 +46,8 @@ export async function deviceGetFaqInfo() {
 export interface SystemMaintenanceEntry {
   StartTime: string
   EndTime: string
-  Title: string
-  Content: string
+  Title: string | null
+  Content: string | null
 }
 export const appGetSystemMaintenance = () =>
-  open.post<{ SystemMaintenances: SystemMaintenanceEntry[] }>('/App/GetSystemMaintenance')
+  open.post<{ SystemMaintenances: SystemMaintenanceEntry[] | null }>('/App/GetSystemMaintenance')

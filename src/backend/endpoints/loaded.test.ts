@@ -1,6 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
-import { fakeBackEnd } from '../fakeBackEnd'
+import { fakeBackEnd, success } from '../fakeBackEnd'
+import { storeChatAuth } from '../live/chatAuth'
+import { fetchChatUnread } from '../live/chatHub'
 import { storeMembership } from '../session/membership'
 import { $logout } from '../session/signOut'
 import { useAdvertisingStore } from '../store/advertising'
@@ -8,7 +10,7 @@ import { adSwitchState } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
 import { appUserGetAd } from './ads'
 import { loadAdSwitchSetting } from './adSettings'
-import { cityAreaGetCityAreaData, regionsGetCityList } from './cities'
+import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
 import { notificationBoxCountUnread, refreshNotificationUnreadCount } from './notificationBox'
 
 const store = useAppStore()
@@ -27,12 +29,16 @@ const setting = { HideOfficialActivity: true, HideUserInterface: true }
 
 it.each([
   ['unread counts', '', notificationBoxCountUnread, () => store.CountUnread],
+  ['unread counts of a gateway', { message: 'busy' }, notificationBoxCountUnread, () => store.CountUnread],
+  ['unread chats', { message: 'busy' }, fetchChatUnread, () => store.chatUnreadCount],
   ['cities', { Status: 1, Data: [] }, cityAreaGetCityAreaData, () => store.cityAreaData],
   ['service cities', { Status: 0, Data: [] }, regionsGetCityList, () => store.serviceCityAreaData.city],
   ['ads', { Status: 0, Data: {} }, appUserGetAd, () => advertising.adStorage],
   ['ad settings', { Status: 0, Data: {} }, loadAdSwitchSetting, () => store.isHideUserInterfaceOpen],
 ])('%s stay as they were when the answer brings none', async (_, body, load, read) => {
   store.setCountUnread({ Notice: 2, News: 0, Sharing: 0 })
+  store.setChatUnreadCount(3)
+  storeChatAuth({ Token: 'chat', ChatUserId: 1, ExpiredAt: '2999-01-01' })
   store.setCityAreaData([{ city: '臺北市', area: [] }])
   store.setServiceCityData([city])
   store.setAdSwitchSetting(setting)
@@ -42,6 +48,14 @@ it.each([
   await Promise.resolve(load()).catch(() => undefined)
   expect(sent).toHaveLength(1)
   expect(JSON.stringify(read())).toBe(before)
+})
+
+it.each([
+  ['service cities', regionsGetCityList],
+  ['service areas', () => regionsGetAreaList({ region_id: 1 })],
+])('%s that come as null are an empty list', async (_, load) => {
+  fakeBackEnd({ '': () => success(null) })
+  expect(await load()).toEqual([])
 })
 
 it('a phone that was never registered has no message box to ask for', async () => {

@@ -3,9 +3,9 @@ import { maintenanceRequest } from '../hosts'
 export interface MaintenanceMessage {
   /** The list holds one message for each topic; "System" comes before all others. */
   topic: string
-  title: string
+  title: string | null
   /** HTML */
-  message: string
+  message: string | null
   startAtUtc?: string | null
   endAtUtc?: string | null
 }

@@ -39,7 +39,7 @@ export const notificationBoxRegisterCache = () => post('RegisterCache')
 
 export async function notificationBoxCountUnread() {
   const { data } = await post<UnreadCounts>('CountUnread')
-  if (!data.Data) throw new Error('No unread counts')
+  if (typeof data.Data?.Notice !== 'number') throw new Error('No unread counts')
   useAppStore().setCountUnread(data.Data)
 }
 

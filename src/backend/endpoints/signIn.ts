@@ -1,6 +1,6 @@
 import { apiRequest, bySignIn } from '../hosts'
 
-const { member, device } = apiRequest
+const { member, device, membersDevice } = apiRequest
 
 /** The header holds the step's name, a space, and the token returned by the previous step. */
 export type StepHeaders = Record<'RegisterVerificationToken', string>
@@ -29,9 +29,11 @@ export const authenticationApiLoginRemoveBind = () => bySignIn().delete('/v4/Aut
 export const authOAuthClient = (clientId: string) =>
   member.get<{ RedirectUri: string; Code: string }>('/Auth/OAuthClient', { 'OAuthClient.ClientId': clientId })
 export const authenticationDovrinGetECToken = () =>
-  device.get<{ OneTimeCode: string; UserInfo?: { ServiceAccountId: string } }>('/v3.1/Authentication/DovrinGetECToken')
+  membersDevice.get<{ OneTimeCode: string; UserInfo?: { ServiceAccountId: string } }>(
+    '/v3.1/Authentication/DovrinGetECToken',
+  )
 /** Returns the URL of a page of the payment site. */
-export const payLogin = (query: { location: string }) => device.get<string>('/Pay/Login', query)
+export const payLogin = (query: { location: string }) => membersDevice.get<string>('/Pay/Login', query)
 
 /** Whether the member has ever been in a chat. */
 export const chatUserExists = () => member.get<{ Exists: boolean }>('/Chat/UserExists')

@@ -122,5 +122,6 @@ export async function fetchChatUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return store.setChatUnreadCount(0)
   const answer = await roomUnreadCount().catch(() => null)
-  if (answer?.data.Status === 1) store.setChatUnreadCount(answer.data.Data?.Count ?? 0)
+  const count = answer?.data.Data?.Count
+  if (typeof count === 'number') store.setChatUnreadCount(count)
 }

@@ -1,4 +1,5 @@
 import { logCrashMessage } from '@/base/crashLog'
+import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { parseRecord } from '@/base/storage'
 import { getProviderMessage, type MaintenanceMessage } from '../endpoints/maintenance'
@@ -47,10 +48,11 @@ export function startMqMessageCheck(
     const answer = await getProviderMessage({ ComId: comId }).catch((failure: unknown) => {
       logCrashMessage('getProviderMessage', failure)
     })
-    if (ended || !answer?.data.Data) return
-    const { hasMessage, mqMessages } = answer.data.Data
+    if (ended || typeof answer?.data.Data?.hasMessage !== 'boolean') return
+    const { hasMessage } = answer.data.Data
+    const mqMessages = listOf(answer.data.Data.mqMessages)
     if (!hasMessage) announce([])
-    else if (mqMessages?.length) {
+    else if (mqMessages.length) {
       clearTimeout(timer)
       announce(mqMessages)
       socket = connect()

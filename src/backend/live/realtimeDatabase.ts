@@ -1,6 +1,7 @@
 import { EnvConfig } from '@/base/env'
+import { parseRecord } from '@/base/storage'
 import { onPause, onResume } from '@/device/lifeCycle'
-import { sendRequest, url, type Id } from '../http'
+import { requireSuccess, sendRequest, url, type Id } from '../http'
 
 /** Targeting of a notice. A missing or empty field matches everyone. */
 export interface Audience {
@@ -94,7 +95,9 @@ function follow<T>(address: string, handler: (value: T | null) => void) {
     openIn(longestSilence)
   }
   function receive(text: string) {
-    const { path, data } = JSON.parse(text) as { path: string; data: T | null }
+    const event = parseRecord<{ path: string; data: T | null }>(text)
+    if (!event) return
+    const { path, data } = event
     if (path !== '/') return open()
     pause = firstPause
     openIn(longestSilence)
@@ -111,7 +114,7 @@ function follow<T>(address: string, handler: (value: T | null) => void) {
 
 const reference = <T>(base: string, path: string) => ({
   /** Reads the current value once; null if there is none. */
-  get: async () => (await sendRequest<T>({ method: 'GET', base, path: `${path}.json`, bare: true })).data.Data,
+  get: async () => requireSuccess(await sendRequest<T>({ method: 'GET', base, path: `${path}.json`, bare: true })),
   listen: (handler: (value: T | null) => void) => follow(`${base}${path}.json`, handler),
 })
 

@@ -8,7 +8,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, sendRequest } from '../http'
+import { errorCode, requireReadable, sendRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -73,12 +73,14 @@ async function refresh(due?: string) {
 
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
   if (!accessToken || !refreshToken) throw new SessionEnded()
-  const { data } = await requestTokens<MemberTokens>(
+  const answer = await requestTokens<MemberTokens>(
     '/Authentication/RefreshToken',
     { accessToken, refreshToken },
     { HarvoAuth: `CommunityUserToken ${accessToken}` },
   )
+  const { data } = requireReadable(answer)
   if (data.Status !== 1 || !data.Data) throw new SessionEnded()
+  if (!data.Data.AccessToken || !data.Data.RefreshToken) throw new Error('The response has no tokens')
   return data.Data
 }
 

@@ -52,6 +52,14 @@ it('lists the pop-ups whose time it is, their buttons last first, also while the
   expect(store.adModalsData).toEqual([])
 })
 
+it('reads lists that come as null as empty ones', () => {
+  const store = useAdvertisingStore()
+  const plain = { ...popUp('plain', '2024-03-01T00:00:00', '2024-03-12T00:00:00'), SubComponents: null }
+  store.setAdStorage({ ad_modal: [null, plain], ad_card: [null], ad_bill: null })
+  expect(store.adModalsData).toMatchObject([{ componentId: 'plain', buttons: [] }])
+  expect([store.adCardData, store.adBillData]).toEqual([[], []])
+})
+
 it('shows the banner on its own pages, once the app stands and unless the member has switched it off', () => {
   const store = useAdMobStore()
   const shows = (routeName: PageName) => {

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { listOf, type SentList } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
 import type { Reaction } from '../serverDriven'
@@ -12,7 +13,7 @@ export interface Ad {
   Style?: { BlockBackgroundColor?: string }
   Reaction?: Reaction
   Operations?: { Reaction?: Reaction }[]
-  SubComponents?: { ComponentId: string; Title: string; Reaction?: Reaction }[]
+  SubComponents?: SentList<{ ComponentId: string; Title: string; Reaction?: Reaction }>
   Additional?: {
     Start?: { DateTime: string }
     End?: { DateTime: string }
@@ -22,7 +23,7 @@ export interface Ad {
 
 type Slot = 'ad_card' | 'ad_bill' | 'ad_notices' | 'ad_modal'
 
-export type AdStorage = Partial<Record<Slot, Ad[]>>
+export type AdStorage = Partial<Record<Slot, SentList<Ad>>>
 
 export interface AdSetting {
   /** The loaded ads are stale after this date and time. */
@@ -39,7 +40,7 @@ interface AdModalStatus {
 
 /** The pop-up ads that are active now, in the shape that the home page needs. */
 const currentAdModals = (ads: Ad[], now = Date.now()) =>
-  ads.flatMap(({ ComponentId, Title, Additional, Medias, Operations, SubComponents = [] }) => {
+  ads.flatMap(({ ComponentId, Title, Additional, Medias, Operations, SubComponents }) => {
     const { Start, End, DynamicData } = Additional ?? {}
     if (!Start || !End || !(timeOf(Start.DateTime) <= now && now <= timeOf(End.DateTime))) return []
     return {
@@ -51,14 +52,16 @@ const currentAdModals = (ads: Ad[], now = Date.now()) =>
       endDate: End.DateTime,
       image: Medias?.[0]?.Path,
       close: { reaction: { GoogleAnalytics: Operations?.[0]?.Reaction?.GoogleAnalytics } },
-      buttons: SubComponents.map(({ ComponentId, Title, Reaction }) => ({
-        componentId: ComponentId,
-        title: Title,
-        reaction: {
-          Path: Reaction?.Path === 'noRedirect' ? null : Reaction?.Path,
-          GoogleAnalytics: Reaction?.GoogleAnalytics,
-        },
-      })).reverse(),
+      buttons: listOf(SubComponents)
+        .map(({ ComponentId, Title, Reaction }) => ({
+          componentId: ComponentId,
+          title: Title,
+          reaction: {
+            Path: Reaction?.Path === 'noRedirect' ? null : Reaction?.Path,
+            GoogleAnalytics: Reaction?.GoogleAnalytics,
+          },
+        }))
+        .reverse(),
     }
   })
 
@@ -71,7 +74,7 @@ export const useAdvertisingStore = shared(() => {
   const [adCardShowed, setAdCardShowed] = state(0)
   const [adModalStatus, setStatus] = state<AdModalStatus | null>(null)
 
-  const slot = (name: Slot) => computed(() => adStorage.value?.[name] ?? [])
+  const slot = (name: Slot) => computed(() => listOf(adStorage.value?.[name]))
 
   function setAdModalStatus(status: AdModalStatus) {
     setStatus(status)
@@ -99,7 +102,7 @@ export const useAdvertisingStore = shared(() => {
     adNoticesData: slot('ad_notices'),
     // not a `computed`, because the result also depends on the time
     get adModalsData() {
-      return currentAdModals(adStorage.value?.ad_modal ?? [])
+      return currentAdModals(listOf(adStorage.value?.ad_modal))
     },
     adCardShowed,
     nextCardBlockShowed: () => setAdCardShowed(adCardShowed.value + 1),

@@ -50,6 +50,12 @@ describe('communities', () => {
     expect(readStored('comInfo')).toEqual([community('1'), community('2', 'selected')])
   })
 
+  it('are read without damaged entries, and tell at once whether they are pilot communities', () => {
+    load([null, 7, community('21021003', 'default')])
+    resetSelectedCommunityToDefault()
+    expect([store.comInfo, store.communityPoc]).toEqual([[community('21021003', 'default')], true])
+  })
+
   it('are picked from a list of selected, default, then by number', () => {
     load(['21021003', '9', '18091001'].map((id) => community(id)))
     expect(store.communitySelectorList.map(({ id }) => id)).toEqual(['9', '18091001', '21021003'])

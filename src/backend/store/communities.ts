@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { $firebaseSetUserProperty } from '@/base/analytics'
+import { $isObject } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { memberState, state } from './state'
 
@@ -17,10 +18,26 @@ interface BuilderAction {
   com_id: string
 }
 
+/** Trial communities: a member who has only these gets no ads and no home services. */
+const pocCommunityIds = [
+  '16051002',
+  '20091005',
+  '21021001',
+  '21021002',
+  '21021003',
+  '21021004',
+  '21021005',
+  '21021006',
+  '21021007',
+  '21021008',
+  '21021009',
+  '21021010',
+]
+
 export const readCommunityList = (): CommunityEntry[] => {
   const stored = readStored<CommunityEntry[] | { info: CommunityEntry[] }>('comInfo')
   const list = stored && 'info' in stored ? stored.info : stored
-  return Array.isArray(list) ? list : []
+  return Array.isArray(list) ? list.filter($isObject) : []
 }
 
 export const storeCommunityList = (list: CommunityEntry[]) => $setLocalStorage('comInfo', JSON.stringify(list))
@@ -58,6 +75,7 @@ export function communityState() {
 
   function setComInfo() {
     comInfo.value = readCommunityList()
+    setCommunityPoc(comInfo.value.length > 0 && comInfo.value.every(({ id }) => pocCommunityIds.includes(id)))
     tellDefaultCommunity()
   }
 

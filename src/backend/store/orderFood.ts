@@ -71,7 +71,7 @@ export const useOrderFoodStore = shared(() => {
   function updateCartItem({ index, quantity }: { index: number; quantity: number }) {
     const line = cart.value[index]
     if (quantity <= 0) removeCartItem(index)
-    else if (line) setCart(cart.value.with(index, { ...line, quantity }))
+    else if (line) setCart(cart.value.map((other) => (other === line ? { ...line, quantity } : other)))
   }
 
   function resetState() {

@@ -1,5 +1,5 @@
 import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
-import type { Id } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 import { t } from './texts'
 
 export interface RestorableHousehold {
@@ -10,9 +10,10 @@ export interface RestorableHousehold {
 }
 
 /** The member's households that this phone doesn't have yet; none when they can't be asked for. */
-export async function restorableHouseholds(): Promise<RestorableHousehold[]> {
-  const answer = await validGetApiServiceAccountTabletByExternalMap().catch(() => null)
-  return answer?.data.Status === 1 ? (answer.data.Data ?? []) : []
+export function restorableHouseholds(): Promise<RestorableHousehold[]> {
+  return validGetApiServiceAccountTabletByExternalMap()
+    .then(listFrom)
+    .catch(() => [])
 }
 
 const excludedInviteCommunityIds: string[] = []

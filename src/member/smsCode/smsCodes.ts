@@ -8,15 +8,16 @@ import {
   authenticationVerifictionCode,
   authenticationVerifictionReSetPasswordCode,
 } from '@/backend/endpoints/signIn'
-import { ApiFailure, dataOf } from '@/backend/http'
+import { dataOf, isRefusal, requireReadable } from '@/backend/http'
 import { readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
 
 async function checkGuestCode(Code: string, Jwt: string, Phone: string): Promise<CodeCheck> {
-  const answer = await verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' }).catch(
+  const answer = await verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' }).then(
+    requireReadable,
     (failure: unknown) => {
-      if (failure instanceof ApiFailure) return null
+      if (isRefusal(failure)) return null
       throw failure
     },
   )

@@ -5,6 +5,7 @@ import { authenticationVerifictionCode } from '@/backend/endpoints/signIn'
 import { fakeBackEnd } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { smsCodes } from './smsCodes'
 import { readCodeCheck, useSmsCode, type CodeCheck } from './useSmsCode'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -144,4 +145,11 @@ it.each([
 
 it('does not call a code wrong that nobody has read', async () => {
   await expect(readCodeCheck(Promise.reject(new Error('no network')))).rejects.toThrow('no network')
+})
+
+it.each([200, 403])("does not take a gateway's page with status %i for a wrong or expired code", async (status) => {
+  const page = () => ({ status, body: '<html>' })
+  await expect(check(page)).rejects.toThrow()
+  fakeBackEnd({ '': page })
+  await expect(smsCodes.guest.check('123456', 'token', '0912345678')).rejects.toThrow()
 })

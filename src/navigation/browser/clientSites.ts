@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { $sleep } from '@/base/data'
+import { $sleep, listOf } from '@/base/data'
 import { addQuery, $getURLParameter } from '@/base/links'
 import { parseRecord, storePlain } from '@/base/storage'
 import { authOAuthClient } from '@/backend/endpoints/signIn'
@@ -24,7 +24,7 @@ function authorisedClients(): Client[] | null {
   const stored = localStorage.getItem(watchKey)
   if (!stored) return null
   const list = parseRecord<Client[]>(stored)
-  return Array.isArray(list) ? list : []
+  return Array.isArray(list) ? listOf(list) : []
 }
 
 /** Notes a site that knows the member from now on. */

@@ -1,3 +1,4 @@
+import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { parseRecord, storePlain } from '@/base/storage'
 
@@ -17,7 +18,7 @@ const month = 30 * 24 * 60 * 60_000
 /** Notes that somebody follows an offer. A newer offer of the same service takes the place of the older one. */
 export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
   const stored = parseRecord<PushedOffer[]>(localStorage.getItem(key))
-  const offers = Array.isArray(stored) ? stored : []
+  const offers = Array.isArray(stored) ? listOf(stored) : []
   const limit = timeOf(timeLimit) || Date.now() + month
   const offer = { id, serviceId, enterTimes: 0, timeLimit: new Date(limit).toISOString(), isOrder: false }
   const place = offers.findIndex((known) => String(known.serviceId) === serviceId)

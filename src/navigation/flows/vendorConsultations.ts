@@ -4,7 +4,7 @@ import {
   consultationSetConsultationOrderByVendor,
 } from '@/backend/endpoints/consultations'
 import { chatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { dataOf } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -17,7 +17,7 @@ const openRoom = (roomId: string) => openPage('chatDetail', { roomId, type: 'EcC
 
 const roomOfOrder = async (orderId: string | number) => dataOf(await chatRoomInfoExists({ orderId })).ChatRoomId
 
-const roomOfService = async (serviceId: string) => dataOf(await consultationServiceChatRoom(serviceId))[0]?.ChatRoomId
+const roomOfService = async (serviceId: string) => listFrom(await consultationServiceChatRoom(serviceId))[0]?.ChatRoomId
 
 /** Opens the chat about an order, or about a service when there is no order yet. */
 export async function openVendorRoom(serviceId?: string, orderId?: string) {

@@ -3,6 +3,7 @@ import { isPageIn } from '@/base/pagePaths'
 import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -54,8 +55,7 @@ async function welcomeHousehold() {
   // Households that follow the phone to its new code aren't new.
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')
-  const answer = await whileWaiting(appGetUserCommunityTabletList({ code })).catch(() => null)
-  const [household] = answer?.data.Data ?? []
+  const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
   if (!household) return
   void tellHousehold(household)
   loadCommunityList().catch(ignore)

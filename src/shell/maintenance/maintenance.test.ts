@@ -79,6 +79,15 @@ it('asks now and then whether a maintenance has ended early', async () => {
   expect(page.value).toBeNull()
 })
 
+it('shows a maintenance without title and text, and ends it when the list comes as null', async () => {
+  announce({ ...from('01:00', '03:00'), Title: null, Content: null })
+  await start()
+  expect(page.value).toEqual({ picture: 'scene', title: '', text: '' })
+  answer = () => success({ SystemMaintenances: null })
+  await systemMaintenanceCheck()
+  expect(page.value).toBeNull()
+})
+
 it('goes by what was announced while there is no answer', async () => {
   announce(from('01:00', '02:05'))
   await start()

@@ -1,3 +1,4 @@
+import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
@@ -5,8 +6,8 @@ import { useAppStore } from '@/backend/store/appStore'
 /** Check at least every 10 minutes: maintenance may end early, and setTimeout overflows after 24 days. */
 const longestPause = 600_000
 
-const isInForce = (entry: SystemMaintenanceEntry | null): entry is SystemMaintenanceEntry =>
-  entry !== null && timeOf(entry.StartTime) <= Date.now() && Date.now() < timeOf(entry.EndTime)
+const isInForce = (entry: SystemMaintenanceEntry) =>
+  timeOf(entry.StartTime) <= Date.now() && Date.now() < timeOf(entry.EndTime)
 
 let timer: ReturnType<typeof setTimeout>
 
@@ -16,7 +17,7 @@ export async function systemMaintenanceCheck() {
   const answer = await appGetSystemMaintenance().catch(() => null)
   const announced = answer?.data.Status === 1 ? answer.data.Data?.SystemMaintenances : undefined
   // If the request fails, the current maintenance stays in effect until its end time.
-  const [info = null] = (announced ?? [store.systemMaintenance.info])
+  const [info = null] = listOf(announced === undefined ? [store.systemMaintenance.info] : announced)
     .filter(isInForce)
     .sort((a, b) => timeOf(a.StartTime) - timeOf(b.StartTime))
   store.setSystemMaintenance({ open: info !== null, info })

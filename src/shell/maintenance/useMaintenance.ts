@@ -50,9 +50,10 @@ export function useMaintenance() {
   return computed(() => {
     if (message.value) {
       const { title, message: text } = message.value
-      return { picture: 'mascot', title, text, time: timeSpan(message.value) } as const
+      return { picture: 'mascot', title: title ?? '', text: text ?? '', time: timeSpan(message.value) } as const
     }
     const { info } = store.systemMaintenance
-    return info && ({ picture: 'scene', title: info.Title, text: info.Content.replace(/\r\n?|\n/g, '<br>') } as const)
+    const text = info?.Content?.replace(/\r\n?|\n/g, '<br>') ?? ''
+    return info && ({ picture: 'scene', title: info.Title ?? '', text } as const)
   })
 }
