@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 test('the back key closes what is on top first, then goes back, then leaves', async ({ page }) => {
@@ -30,4 +30,44 @@ test('the back key leaves a web page inside the app before it leaves the page be
   await page.goBack()
   await expect(storefront).toHaveCount(0)
   await expect(tab(page, '首頁')).toBeVisible()
+})
+
+for (const view of ['main', 'serviceScreen'] as const)
+  test(`the back key closes stacked sheets and popups from the top, in the view ${view}`, async ({ page }) => {
+    await startAs(page, 'visitor', view === 'main' ? '/#/guideline/Button' : '/')
+    if (view === 'serviceScreen')
+      await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('Button'))
+    await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
+    await page.getByRole('button', { name: '招牌雞腿飯' }).tap()
+    await page.getByRole('button', { name: '過敏原與營養標示' }).tap()
+
+    const titles = ['購物車', '招牌雞腿飯', '過敏原與營養標示']
+    while (titles.length) {
+      await expect(page.getByRole('dialog')).toHaveCount(titles.length)
+      await page.getByRole('dialog', { name: titles.pop() }).getByRole('heading').first().tap() // nothing covers it
+      await page.goBack()
+    }
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await page.getByRole('button', { name: '返回' }).tap()
+    await expect(page.getByRole('heading', { name: 'Button 按鈕' })).toHaveCount(0)
+    await tab(page, '首頁').tap()
+  })
+
+test('a login screen opened from a sheet covers it, and a page that is left takes its sheet along', async ({
+  page,
+}) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
+  const cart = page.getByRole('dialog', { name: '購物車' })
+  await expect(cart.getByRole('heading')).toBeFocused()
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  const phone = page.locator('#memberlogin-screen').getByRole('textbox')
+  await phone.tap()
+  await page.goBack()
+  await expect(phone).toBeHidden()
+  await expect(cart).toBeVisible()
+
+  await inApp(page, async () => void (await import('@/shell/router/views')).goHome())
+  await expect(cart).toHaveCount(0)
+  await tab(page, '首頁').tap()
 })

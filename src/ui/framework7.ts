@@ -1,7 +1,6 @@
 import Framework7 from 'framework7/lite'
 import loginScreen from 'framework7/components/login-screen'
 import popup from 'framework7/components/popup'
-import pullToRefresh from 'framework7/components/pull-to-refresh'
 import sheet from 'framework7/components/sheet'
 import Framework7Vue from 'framework7-vue'
 import { modalStack } from './modals/modalStack'
@@ -10,10 +9,8 @@ import 'virtual:framework7-colors.css'
 import 'framework7/css'
 import 'framework7/components/login-screen/css'
 import 'framework7/components/popup/css'
-import 'framework7/components/preloader/css'
-import 'framework7/components/pull-to-refresh/css'
 import 'framework7/components/sheet/css'
 import './styles.css'
 
 Object.assign(Framework7.prototype, { setColors: () => {} }) // the colours are in the style sheet already
-Framework7.use([loginScreen, popup, pullToRefresh, sheet, modalStack, Framework7Vue])
+Framework7.use([loginScreen, popup, sheet, modalStack, Framework7Vue])

@@ -1,7 +1,9 @@
 import { f7 } from 'framework7-vue'
-import { nextTick, onMounted } from 'vue'
+import { nextTick, onMounted, provide } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { emptyScreen } from '../router/screens'
+import { goBackFrom } from '@/ui/layout/backInjection'
+import { viewOf } from '../router/frontView'
+import { backIn, emptyScreen } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
 import { activePage, frontRouter } from '../router/views'
 
@@ -15,6 +17,7 @@ function giveFocusBack() {
 /** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
+  provide(goBackFrom, (element) => backIn(viewOf(element)))
 
   onMounted(() => {
     store.setDeviceWidth(f7.width)

@@ -8,6 +8,18 @@ vi.mock('@/device/brightness', () => ({
   getBrightness: () => Promise.resolve(level),
   setBrightness: (value: number) => Promise.resolve((level = value)),
 }))
+const resumeHandlers = new Set<() => void>()
+vi.mock('@/device/lifeCycle', () => ({
+  onResume(handler: () => void) {
+    resumeHandlers.add(handler)
+    return () => resumeHandlers.delete(handler)
+  },
+}))
+
+function leaveAppAndReturn() {
+  level = 0.4
+  for (const handler of resumeHandlers) handler()
+}
 
 it('is bright while any code shows, and then as before', async () => {
   const sheet = ref(false)
@@ -16,7 +28,7 @@ it('is bright while any code shows, and then as before', async () => {
       useBrightScreen(() => true)
       useBrightScreen(() => sheet.value)
     },
-    template: '<div class="page"><p /></div>',
+    template: '<div class="page page-current"><p /></div>',
   })
   await flushPromises()
   expect(level).toBe(1)
@@ -27,7 +39,12 @@ it('is bright while any code shows, and then as before', async () => {
   await nextTick()
   expect(level).toBe(1)
 
+  leaveAppAndReturn()
+  expect(level).toBe(1)
+
   await page.trigger('page:beforeout')
+  expect(level).toBe(0.4)
+  leaveAppAndReturn()
   expect(level).toBe(0.4)
   await page.trigger('page:afterin')
   await flushPromises()

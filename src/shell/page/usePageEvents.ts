@@ -38,6 +38,7 @@ export function usePageEvents(handlers: Partial<Record<EventName, (event: PageEv
   const isCurrent = ref(false)
   const removers: (() => void)[] = []
 
+  onMounted(() => (isCurrent.value = true)) // for a component outside any page, such as a dialog
   onPageMounted((element) => {
     page.value = element
     isCurrent.value = element.classList.contains('page-current') // mounted late, in a page that is already shown

@@ -3,6 +3,7 @@ import type { Framework7Plugin } from 'framework7/types'
 interface Modal {
   el: HTMLElement
   backdropEl?: HTMLElement
+  close: (animate: boolean) => void
 }
 
 const openModals = (selector: string) => [...document.querySelectorAll<HTMLElement>(`:is(${selector}).modal-in`)]
@@ -22,10 +23,11 @@ function raise({ el, backdropEl }: Modal) {
   if (backdropEl) backdropEl.style.zIndex = below.length ? String(top + 1) : ''
 }
 
-/** An open modal has been moved out of its page, so unmounting the page would leave it and its backdrop behind. */
-function remove({ el, backdropEl }: Modal) {
-  if (el.matches('.modal-in, .modal-out')) el.remove()
-  backdropEl?.remove()
+/** An open modal has been moved out of its page: unmounting alone would leave it, its backdrop and its listeners. */
+function remove(modal: Modal) {
+  modal.close(false)
+  modal.el.remove()
+  modal.backdropEl?.remove()
 }
 
 export const modalStack = {

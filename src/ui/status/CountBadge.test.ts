@@ -10,6 +10,11 @@ it.each([
   [{ count: 99 }, '99'],
   [{ count: 100 }, '99+'],
   [{ count: 3, dot: true }, ''],
+  [{ count: 3, overLimit: true }, '3+'],
+  [{ count: 0, overLimit: true }, null],
+  [{ count: 120, overLimit: true }, '99+'],
+  [{ count: 10, max: 9 }, '9+'],
+  [{ isNew: true }, 'N'],
   [{ dot: true }, ''],
 ])('%j shows %j', (props, text) => {
   const badge = mount(CountBadge, { props }).find('span')
