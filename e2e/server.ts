@@ -3,8 +3,8 @@ import { readFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
+import { keysFrom } from '../sandbox/keys.ts'
 import { createSandbox } from '../sandbox/server.ts'
-import { keysFrom } from '../sandbox/state.ts'
 
 export const buildFolder = '.cache/journeys'
 

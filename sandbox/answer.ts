@@ -1,8 +1,8 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
-import { text as readText } from 'node:stream/consumers'
 import { kindOf, readAuth } from './auth.ts'
 import { findRoute, Refusal, type Host, type Request, type Route } from './endpoint.ts'
-import { readBody, readFields, readQuery } from './fields.ts'
+import { readBody, readQuery } from './fields.ts'
+import { addUpload, isStoredFile } from './files.ts'
 import type { State } from './state.ts'
 import { findDevice, findPerson } from './world/world.ts'
 
@@ -43,6 +43,7 @@ function buildRequest(
     if (!(name in fields)) throw new Error(`This route declares no field ${name}`)
     return fields[name]
   }
+  const fileUrl = (path: string) => `http://${headers.host}/hosts/files${path}`
   return {
     ...state,
     get device() {
@@ -59,6 +60,11 @@ function buildRequest(
     },
     number: (name) => Number(value(name) ?? 0),
     header: (name) => String(headers[name.toLowerCase()] ?? ''),
+    fileUrl,
+    saveFile(name) {
+      const file = value(name)
+      return isStoredFile(file) ? fileUrl(addUpload(state.world, file)) : ''
+    },
   }
 }
 
@@ -70,11 +76,11 @@ export async function answerCall(state: State, host: Host | undefined, address: 
   const owners = authorise(state, host, route, headers)
   if (!host?.versionless && !headers['x-app-version']) throw new Refusal(400000, 'The header x-app-version is missing')
   if (!route.answer) throw new Refusal(501000, `${route.path} is not played yet`)
-  const body = readBody(host, route, headers, await readText(call))
+  const body = await readBody(host, route, call)
   const fields = {
     ...values,
     ...readQuery(route, new URLSearchParams(query)),
-    ...readFields(route.body ?? {}, body, 'body'),
+    ...body,
   }
   const data = route.answer(buildRequest(state, owners, fields, headers))
   return route.bare ? data : { Status: 1, Data: data ?? null, ErrorMessage: null }

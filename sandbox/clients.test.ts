@@ -5,7 +5,6 @@ import { transformLocastorageToAES256 } from '../src/base/storage.ts'
 import { readAuth, type Scheme } from './auth.ts'
 import { findRoute, type Route } from './endpoint.ts'
 import { hosts } from './hosts/hosts.ts'
-import { sites } from './hosts/sites.ts'
 import { openSession } from './session.ts'
 import { createState } from './state.ts'
 
@@ -87,7 +86,7 @@ it.each(['yijun', 'visitor'])('every call of the app is one that its hosts know:
 
 it('the hosts know no call that the app never makes', () => {
   const unused = Object.entries(hosts)
-    .filter(([host]) => !(host in sites)) // web sites make calls of their own
+    .filter(([, host]) => !host.isSite) // web sites make calls of their own
     .flatMap(([host, { routes }]) =>
       routes.filter((route) => !called.has(route)).map(({ method, path }) => `${host} ${method} ${path}`),
     )

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { adRoute } from './ads.ts'
+import { areaRoutes } from './areaControls.ts'
 import { readAuth } from './auth.ts'
 import { Refusal, type Host, type Request } from './endpoint.ts'
 import { hosts } from './hosts/hosts.ts'
@@ -127,6 +128,7 @@ export const controlHost = (controls: SandboxControls): Host => ({
     { method: 'DELETE', path: '/maintenances', answer: ({ world }) => void (world.maintenances = []) },
     { method: 'POST', path: '/reset', answer: () => reset(controls) },
     adRoute,
+    ...areaRoutes(controls.state),
     ...liveRoutes,
     ...vendorRoutes,
     socialAccountRoute,

@@ -7,7 +7,7 @@ import type { Person } from './world/people.ts'
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
-export type Kind = 'text' | 'number' | 'flag' | 'list' | 'record'
+export type Kind = 'text' | 'number' | 'flag' | 'list' | 'record' | 'file'
 
 /** Names and kinds of fields; a dot reaches into a record, a question mark allows a field to be absent or empty. */
 export type Fields = Record<string, Kind | `${Kind}?`>
@@ -22,7 +22,10 @@ export interface Route {
   /** Accepts a token that has run out. */
   lapsed?: boolean
   query?: Fields
-  body?: Fields
+  /** With a field of the kind "file" it is a multipart form. "number" is a bare JSON number: `number('body')`. */
+  body?: Fields | 'number'
+  /** Content type of a JSON body, where it isn't the host's usual one for this method. */
+  contentType?: string
   /** The body is an URL-encoded form. */
   form?: boolean
   /** The answer goes out as it is, without the envelope. */
@@ -32,7 +35,7 @@ export interface Route {
 
 /**
  * Endpoints that no area needs yet, one on each line: they are known by method, path and scheme, and answer 501.
- * Who needs one moves it to a route of its own.
+ * A route of an area replaces its line.
  */
 export const notPlayed = (scheme: Route['scheme'], endpoints: string): Route[] =>
   endpoints
@@ -52,7 +55,11 @@ export interface Host {
   key?: keyof State['keys']
   /** Calls come without the app's version. */
   versionless?: boolean
+  /** A web site: its own pages call its routes, not the app. */
+  isSite?: boolean
   routes: Route[]
+  /** The body of an error answer, for a host without the usual envelope. */
+  refusal?: (refusal: Refusal) => unknown
   /** Takes calls that are none to a route, such as event streams. Tells whether this was one. */
   take?: (state: State, address: string, call: IncomingMessage, response: ServerResponse) => boolean
   /** Takes WebSockets. */
@@ -70,6 +77,10 @@ export interface Request extends State {
   /** Several fields under their own names. */
   values: (...names: string[]) => Record<string, unknown>
   header: (name: string) => string
+  /** Stores the uploaded file of a field on the file host, and returns its URL. Empty when the field is absent. */
+  saveFile: (name: string) => string
+  /** The absolute URL of a path on the file host. */
+  fileUrl: (path: string) => string
 }
 
 /** A refusal in the hosts' own form. The first three digits of the code are the HTTP status. */

@@ -1,5 +1,7 @@
-import type { IncomingHttpHeaders } from 'node:http'
+import type { IncomingMessage } from 'node:http'
+import { buffer } from 'node:stream/consumers'
 import { Refusal, type Fields, type Host, type Kind, type Route } from './endpoint.ts'
+import { isStoredFile, type StoredFile } from './files.ts'
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -10,6 +12,7 @@ const kinds: Record<Kind, (value: unknown) => boolean> = {
   flag: (value) => typeof value === 'boolean',
   list: Array.isArray,
   record: isRecord,
+  file: isStoredFile,
 }
 
 const isKind = (word: string): word is Kind => word in kinds
@@ -24,7 +27,7 @@ function pick(record: unknown, path: string[]): unknown {
 }
 
 /** The declared fields of a body or query. Refuses missing, wrong and unknown ones by name. */
-export function readFields(fields: Fields, given: Record<string, unknown>, where: string): Record<string, unknown> {
+function readFields(fields: Fields, given: Record<string, unknown>, where: string): Record<string, unknown> {
   const known = new Set(Object.keys(fields).map((name) => name.split('.')[0]?.toLowerCase()))
   const stranger = Object.keys(given).find((name) => !known.has(name.toLowerCase()))
   if (stranger !== undefined) throw new Refusal(400000, `The ${where} has an unknown field ${stranger}`)
@@ -59,23 +62,52 @@ function readPairs(fields: Fields, pairs: URLSearchParams) {
 export const readQuery = (route: Route, query: URLSearchParams) =>
   readFields(route.query ?? {}, readPairs(route.query ?? {}, query), 'query')
 
-/** The body as it came, after a look at the content type that this host and method call for. */
-export function readBody(host: Host | undefined, route: Route, headers: IncomingHttpHeaders, body: string) {
-  if (!body) return {}
-  const json = host?.patch?.includes(route.method) ? 'application/json-patch+json' : 'application/json'
-  const expected = route.form ? 'application/x-www-form-urlencoded' : json
-  const type = headers['content-type']?.split(';')[0]?.trim() ?? 'nothing'
-  if (type !== expected) throw new Refusal(415000, `The content type must be ${expected}, not ${type}`)
-  return route.form ? readPairs(route.body ?? {}, new URLSearchParams(body)) : parse(body)
+const multipart = 'multipart/form-data'
+
+function expectedType(host: Host | undefined, route: Route) {
+  if (Object.values(route.body ?? {}).some((kind) => kind.startsWith('file'))) return multipart
+  if (route.form) return 'application/x-www-form-urlencoded'
+  return route.contentType ?? (host?.patch?.includes(route.method) ? 'application/json-patch+json' : 'application/json')
 }
 
-function parse(body: string): Record<string, unknown> {
-  let value: unknown
+/** The declared fields of a body. Refuses a content type that this host and route don't take. */
+export async function readBody(host: Host | undefined, route: Route, call: IncomingMessage) {
+  const fields: Fields = route.body === 'number' ? { body: 'number' } : (route.body ?? {})
+  const bytes = await buffer(call)
+  if (!bytes.length) return readFields(fields, {}, 'body')
+
+  const contentType = call.headers['content-type'] ?? 'nothing'
+  const type = contentType.split(';')[0]?.trim()
+  const expected = expectedType(host, route)
+  if (type !== expected) throw new Refusal(415000, `The content type must be ${expected}, not ${type}`)
+  if (type === multipart) return readFields(fields, await parseMultipart(fields, bytes, contentType), 'body')
+
+  const text = bytes.toString()
+  const value = route.form ? readPairs(fields, new URLSearchParams(text)) : parseJson(text)
+  const given = route.body === 'number' ? { body: value } : value
+  if (!isRecord(given)) throw new Refusal(400000, 'The body is not a JSON object')
+  return readFields(fields, given, 'body')
+}
+
+function parseJson(text: string): unknown {
   try {
-    value = JSON.parse(body)
+    return JSON.parse(text)
   } catch {
     throw new Refusal(400000, 'The body is not JSON')
   }
-  if (!isRecord(value)) throw new Refusal(400000, 'The body is not a JSON object')
-  return value
+}
+
+async function parseMultipart(fields: Fields, bytes: Buffer, contentType: string) {
+  const body = new Response(new Uint8Array(bytes), { headers: { 'content-type': contentType } })
+  const form = await body.formData().catch(() => {
+    throw new Refusal(400000, 'The body is not a multipart form')
+  })
+  const texts = new URLSearchParams()
+  const files: Record<string, StoredFile> = {}
+  for (const [name, part] of form) {
+    if (typeof part === 'string') texts.append(name, part)
+    else if (!part.size) throw new Refusal(400000, `The file ${name} is empty`)
+    else files[name] = { name: part.name, type: part.type, body: Buffer.from(await part.arrayBuffer()) }
+  }
+  return { ...readPairs(fields, texts), ...files }
 }

@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { isRecord } from './fields.ts'
 import { hosts } from './hosts/hosts.ts'
+import { areas } from './loadAreas.ts'
 import { createSandbox } from './server.ts'
 import welcome from './welcome.json' with { type: 'json' }
 
@@ -41,11 +42,12 @@ interface Options {
 /** Calls like the app does. The answer holds the HTTP status beside the body's own fields. */
 async function call(method: string, path: string, { body, headers }: Options = {}): Promise<Record<string, unknown>> {
   const isPatch = /^.hosts.(core|accounts|notifications)/.test(path) && /POST|DELETE/.test(method)
-  const type = body && { 'content-type': isPatch ? 'application/json-patch+json' : 'application/json' }
+  const isForm = body instanceof FormData
+  const type = body && !isForm && { 'content-type': isPatch ? 'application/json-patch+json' : 'application/json' }
   const response = await fetch(address + path, {
     method,
     headers: { 'x-app-version': '4.20.2', ...type, ...headers },
-    body: body && JSON.stringify(body),
+    body: isForm ? body : JSON.stringify(body),
   })
   const answer: unknown = await response.json()
   return { ...(isRecord(answer) ? answer : { Data: answer }), status: response.status }
@@ -497,4 +499,67 @@ it('hands a push to every running app', async () => {
     }
     expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual(push)
   }
+})
+
+describe('uploads', () => {
+  const photo = new Uint8Array([0xff, 0xd8, 0xff, 0x00, 0x0d, 0x0a, 0x80])
+  const upload = async (parts: Record<string, string | File>) => {
+    const body = new FormData()
+    for (const [name, part] of Object.entries(parts)) body.append(name, part)
+    return call('POST', '/hosts/core/api/v3.2/Feedback/UploadFile', { ...(await open('yijun')).device, body })
+  }
+
+  it('are served byte for byte until the next reset, and run no scripts', async () => {
+    const file = new File([photo], '../漏水.jpg', { type: 'image/jpeg' })
+    const url = read(await upload({ File: file, ComId: '18030501' }), 'Data')
+    expect(url).toMatch(/\/hosts\/files\/uploads\/[\w-]+\.jpg$/)
+    const served = await fetch(url)
+    expect(served.headers.get('content-type')).toBe('image/jpeg')
+    expect(served.headers.get('content-security-policy')).toBe("script-src 'none'")
+    expect(new Uint8Array(await served.arrayBuffer())).toEqual(photo)
+    await call('POST', '/sandbox/reset')
+    expect((await fetch(url)).status).toBe(404)
+  })
+
+  it.each<Record<string, string | File>>([
+    { ComId: '18030501' },
+    { ComId: '18030501', File: 'a text' },
+    { ComId: '18030501', File: new File([], 'empty.jpg') },
+    { File: new File([photo], 'a.jpg') },
+  ])('are refused when a part is missing or wrong: %o', async (parts) => {
+    expect(await upload(parts)).toMatchObject(refused(400000))
+  })
+})
+
+describe('actions', () => {
+  const act = (name: string, body: object) => call('POST', `/sandbox/actions/${name}`, { body })
+
+  it('have names of their own', () => {
+    const names = areas.flatMap(({ actions = {} }) => Object.keys(actions))
+    expect(names).toEqual([...new Set(names)])
+  })
+
+  it('write to the ledgers, from which balances and counts come', async () => {
+    const { member, device } = await open('yijun')
+    const counts = () => call('GET', '/hosts/core/api/v3.25/Account/GetServiceAccountInfoCount', member)
+    expect(await counts()).toMatchObject({ Data: { BonusCount: 1280, TicketCount: 3 } })
+    await act('addMemberPoints', { member: 'yijun' })
+    expect(await counts()).toMatchObject({ Data: { BonusCount: 1380 } })
+
+    await act('addHouseholdPoints', { household: '801', points: '25' })
+    const points = '/hosts/core/api/TabletPoint/GetTabletPoint'
+    expect((await call('GET', points, device)).Data).toMatchObject([
+      { Tablet_id: 1203 },
+      { Tablet_id: 801, PointDetail: [{ point: 35 }, { point: 0 }] },
+      { Tablet_id: 307 },
+    ])
+    const records = (id: number) =>
+      call('GET', `/hosts/core/api/v4/TabletPoint/TabletPointRecord?ComID=18030501&TabletID=${id}`, device)
+    expect(await records(801)).toHaveProperty('Data.TabletPointReceiptRecordForList.0.TransferPoint', 25)
+    expect(await records(1204)).toMatchObject(refused(404001))
+  })
+
+  it.each([{ member: 'nobody' }, { points: '-5' }, { points: 'many' }])('refuse the input %o', async (input) => {
+    expect(await act('addMemberPoints', input)).toMatchObject(refused(400000))
+  })
 })

@@ -6,8 +6,9 @@ import { answerCall } from './answer.ts'
 import { controlHost, createControls, logCall, type SandboxControls } from './control.ts'
 import { pathOn, Refusal, type Host } from './endpoint.ts'
 import { findHost } from './hosts/hosts.ts'
+import type { Keys } from './keys.ts'
 import { openMemory } from './memory.ts'
-import { createState, type Keys } from './state.ts'
+import { createState } from './state.ts'
 
 const ownPage = readFileSync(`${import.meta.dirname}/page.html`, 'utf8')
 
@@ -15,10 +16,15 @@ function send(response: ServerResponse, status: number, body: string, type = 'ap
   response.writeHead(status, { 'content-type': `${type}; charset=utf-8`, 'cache-control': 'no-store' }).end(body)
 }
 
-function refuse(response: ServerResponse, error: unknown) {
-  const { code, message, data } = error instanceof Refusal ? error : new Refusal(500001, String(error))
-  const envelope = { Status: 0, Data: data ?? null, ErrorMessage: { Code: code, Description: message } }
-  send(response, Math.floor(code / 1000), JSON.stringify(envelope))
+const usualRefusal = ({ code, message, data }: Refusal) => ({
+  Status: 0,
+  Data: data ?? null,
+  ErrorMessage: { Code: code, Description: message },
+})
+
+function refuse(response: ServerResponse, error: unknown, bodyOf: Host['refusal'] = usualRefusal) {
+  const refusal = error instanceof Refusal ? error : new Refusal(500001, String(error))
+  send(response, Math.floor(refusal.code / 1000), JSON.stringify(bodyOf(refusal)))
 }
 
 /** Name of the host and the address there; empty for what is no host's. */
@@ -58,7 +64,7 @@ export function createSandbox({ keys, memory }: { keys: Keys; memory?: string })
       if (host?.take?.(state, address, call, response)) return
       send(response, 200, JSON.stringify(await answerCall(state, host, address, call)))
     } catch (error) {
-      refuse(response, error)
+      refuse(response, error, host?.refusal)
     }
     if (remember) remember(state)
   }

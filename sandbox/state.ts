@@ -3,6 +3,8 @@ import { ChatHub } from './hosts/chatHub.ts'
 import { createDatabases } from './hosts/database.ts'
 import { Announcements } from './hosts/maintenance.ts'
 import type { VendorUsers } from './hosts/pushVendor.ts'
+import type { Keys } from './keys.ts'
+import { areas } from './loadAreas.ts'
 import { Pushes } from './pushes.ts'
 import { Connections } from './sockets.ts'
 import { Tokens } from './tokens.ts'
@@ -23,22 +25,15 @@ export interface State {
   keys: Keys
 }
 
-/** The app's keys at the services that ask for one. */
-export interface Keys {
-  maintenance: string
-  events: string
-  pushVendor: string
+function createSeededWorld() {
+  const world = createWorld()
+  for (const { seed } of areas) seed?.(world)
+  return world
 }
-
-export const keysFrom = (settings: Record<string, unknown>): Keys => ({
-  maintenance: String(settings.VITE_MAINTENANCE_KEY),
-  events: String(settings.VITE_EVENTS_KEY),
-  pushVendor: String(settings.VITE_PUSH_VENDOR_KEY),
-})
 
 export const createState = (keys: Keys): State => ({
   keys,
-  world: createWorld(),
+  world: createSeededWorld(),
   tokens: new Tokens(),
   codes: new Codes(),
   pushes: new Pushes(),
@@ -52,7 +47,7 @@ export const createState = (keys: Keys): State => ({
 /** Back to the first day. Phones stay registered and signed in, so that running apps go on. */
 export function resetState(state: State) {
   const { devices } = state.world
-  state.world = createWorld()
+  state.world = createSeededWorld()
   state.codes = new Codes()
   state.announcements.withdraw()
   for (const database of Object.values(state.databases)) database.reset()

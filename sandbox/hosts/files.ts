@@ -1,10 +1,7 @@
 import type { Host } from '../endpoint.ts'
+import { picture, type StoredFile } from '../files.ts'
+import { areas } from '../loadAreas.ts'
 import { cardTemplates } from '../world/cards.ts'
-
-const picture = (width: number, height: number, content: string) => ({
-  type: 'image/svg+xml',
-  body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">${content}</svg>`,
-})
 
 const wood = '#8a4a26'
 const light = '#f8eae0'
@@ -40,7 +37,7 @@ const cardFace = ({ card_name, ink }: (typeof cardTemplates)[number]) =>
 const sign = picture(160, 48, logo(0, 0, 48) + words(name, 58, 32, 22))
 
 /** One builder's look, and the faces of member cards. The pictures are drawn here, whatever their names end with. */
-const files = new Map([
+const files = new Map<string, StoredFile>([
   ['/Builder/Production/12/css/_variable.css', { type: 'text/css', body: styleSheet }],
   ...Object.entries({
     'builderSplash.webp': picture(390, 844, ground + logo(125, 290, 140) + words(name, 135, 490, 30)),
@@ -56,15 +53,19 @@ const files = new Map([
     'serialOpenLogo.webp': picture(100, 100, logo(0, 0, 100)),
   }).map(([picture, file]) => [`/Builder/Production/12/img/${picture}`, file] as const),
   ...cardTemplates.map((template) => [`/QNP/familyCard/${template.card_id}.png`, cardFace(template)] as const),
+  ...areas.flatMap((area) => Object.entries(area.files ?? {})),
 ])
 
 export const fileHost: Host = {
   base: '',
   routes: [],
-  take(_, address, { method }, response) {
-    const file = files.get(address.replace(/\?.*/, ''))
+  take({ world }, address, { method }, response) {
+    const path = address.replace(/\?.*/, '')
+    const file = files.get(path) ?? world.uploads.get(path)
     if (!file || method !== 'GET') return false
-    response.writeHead(200, { 'content-type': file.type }).end(file.body)
+    // Files share the app's origin, so an uploaded page or SVG must not run scripts.
+    const headers = { 'content-type': file.type, 'content-security-policy': "script-src 'none'" }
+    response.writeHead(200, headers).end(file.body)
     return true
   },
 }

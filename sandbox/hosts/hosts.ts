@@ -1,5 +1,7 @@
 import type { Host } from '../endpoint.ts'
+import { areas } from '../loadAreas.ts'
 import { accounts } from './accounts.ts'
+import { addAreas } from './addAreas.ts'
 import { adService } from './ads.ts'
 import { adSettings } from './adSettings.ts'
 import { chat } from './chat.ts'
@@ -16,8 +18,7 @@ import { pushVendor } from './pushVendor.ts'
 import { receive } from './receive.ts'
 import { sites } from './sites.ts'
 
-/** Every host under its name in the address `/hosts/<name>/`. */
-export const hosts: Record<string, Host> = {
+const builtIn: Record<string, Host> = {
   core,
   receive,
   accounts,
@@ -41,5 +42,8 @@ export const hosts: Record<string, Host> = {
   construction,
   ...sites,
 }
+
+/** Every host under its name in the address `/hosts/<name>/`. */
+export const hosts = addAreas(builtIn, areas)
 
 export const findHost = (name: string) => (Object.hasOwn(hosts, name) ? hosts[name] : undefined)

@@ -1,27 +1,12 @@
-import { readFileSync } from 'node:fs'
 import { Refusal, type Host, type Request, type Route } from '../endpoint.ts'
 import { memberTokens } from '../session.ts'
+import { site } from '../site.ts'
 import { bind } from '../world/devices.ts'
 import { findDevice, findPerson } from '../world/world.ts'
 import { authenticate } from './accounts/signIn.ts'
 
-const read = (name: string) => readFileSync(`${import.meta.dirname}/../sites/${name}.html`, 'utf8')
-const layout = read('layout')
-
-/** A small stand-in of a web site: the same page at every address, and a back end of its own. */
-function site(name: string, title: string, routes: Route[] = []): Host {
-  const page = layout.replace('<title>', () => `<title>${title}`).replace('<body>', () => `<body>${read(name)}`)
-  return {
-    base: '/api',
-    versionless: true,
-    routes,
-    take(_, address, __, response) {
-      if (address.startsWith('/api/')) return false
-      response.writeHead(200, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }).end(page)
-      return true
-    },
-  }
-}
+const builtInSite = (name: string, title: string, routes?: Route[]) =>
+  site(`${import.meta.dirname}/../sites/${name}.html`, title, routes)
 
 function nameOf({ world }: Request, member?: string) {
   const person = findPerson(world, member)
@@ -37,7 +22,7 @@ function signIn(request: Request) {
   return { Name: person.name, ...memberTokens(request, device, person) }
 }
 
-const storefront = site('storefront', '到府服務', [
+const storefront = builtInSite('storefront', '到府服務', [
   { method: 'POST', path: '/SignIn', body: { Phone: 'text', Password: 'text', DeviceCode: 'text' }, answer: signIn },
   {
     method: 'POST',
@@ -53,7 +38,7 @@ const storefront = site('storefront', '到府服務', [
 
 /** Learns who the member is by a code that the app hands over. */
 const partner = (name: string, title: string) =>
-  site(name, title, [
+  builtInSite(name, title, [
     {
       method: 'POST',
       path: '/Member',
@@ -86,14 +71,14 @@ export const partnerRoute: Route = {
 export const sites: Record<string, Host> = {
   storefront,
   ...partners,
-  'in-app-pages': site('in-app-pages', 'Dovrin'),
-  content: site('visit', '社區情報站'),
-  market: site('visit', '市集'),
-  quiz: site('visit', '社區話題'),
-  games: site('visit', '遊戲中心'),
-  cashier: site('visit', '付款'),
-  'construction-web': site('visit', '建商服務'),
-  help: site('help', '說明'),
+  'in-app-pages': builtInSite('in-app-pages', 'Dovrin'),
+  content: builtInSite('visit', '社區情報站'),
+  market: builtInSite('visit', '市集'),
+  quiz: builtInSite('visit', '社區話題'),
+  games: builtInSite('visit', '遊戲中心'),
+  cashier: builtInSite('visit', '付款'),
+  'construction-web': builtInSite('visit', '建商服務'),
+  help: builtInSite('help', '說明'),
   // Belongs to nobody whom the app trusts, when it is opened under another name of this machine: hostile.localhost
-  hostile: site('hostile', '恭喜中獎'),
+  hostile: builtInSite('hostile', '恭喜中獎'),
 }

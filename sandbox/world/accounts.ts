@@ -15,7 +15,7 @@ export interface Account {
   frequentlyUsed: Record<string, unknown>
   sharing: Record<string, unknown>
   adSwitches: { HideOfficialActivity: boolean; HideUserInterface: boolean }
-  counts: { BonusCount: number; TicketCount: number; FavoritesCount: number }
+  favoritesCount: number
   /** Empty until it is set. */
   pin: string
   /** Checks the code that was sent for another PIN. */
@@ -34,7 +34,7 @@ export const newAccount: Account = {
     ReactNotificationEnabled: true,
   },
   adSwitches: { HideOfficialActivity: false, HideUserInterface: false },
-  counts: { BonusCount: 0, TicketCount: 0, FavoritesCount: 0 },
+  favoritesCount: 0,
   pin: '',
   pinCode: '',
   wrongPins: 0,
@@ -55,6 +55,6 @@ export const accountOfYijun: Account = {
     },
   ],
   invoices: { ...newAccount.invoices, DefaultInvoiceType: 4, Carrier: { Code: '/YJ5.178' } },
-  counts: { BonusCount: 1280, TicketCount: 3, FavoritesCount: 2 },
+  favoritesCount: 2,
   pin: '285091',
 }

@@ -1,8 +1,10 @@
+import { couponKinds, type CouponKind } from './memberLedger.ts'
+
 /** What the operator hands out through links: service coupons, or points. */
 export interface Gift {
   guid: string
   name: string
-  coupons: { id: number; name: string; description: string; validMinutes: number }[]
+  coupons: CouponKind[]
   points: number
   state: 'open' | 'not yet' | 'over' | 'gone'
   /** Ids of the people who have received it. */
@@ -15,15 +17,6 @@ export const upgradeGift = '5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0001'
 const firstHouseholdGift = '5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0002'
 export const pointsGift = '5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
 
-const month = 30 * 24 * 60
-
-const coupon = (id: number, name: string, description: string, validMinutes = 3 * month) => ({
-  id,
-  name,
-  description,
-  validMinutes,
-})
-
 const gift = (guid: string, name: string, content: Partial<Gift>): Gift => ({
   guid,
   name,
@@ -34,15 +27,13 @@ const gift = (guid: string, name: string, content: Partial<Gift>): Gift => ({
   ...content,
 })
 
-const cleaning = coupon(501, '居家清潔 200 元折價券', '單筆滿 1,500 元可使用')
-const laundry = coupon(502, '到府洗衣 100 元折價券', '單筆滿 500 元可使用')
-const airConditioner = coupon(503, '冷氣清洗 300 元折價券', '單筆滿 2,000 元可使用')
+const { cleaning, laundry, airConditioner, blank } = couponKinds
 
 export const createGifts = (): Gift[] => [
   gift(upgradeGift, '會員升級禮', { coupons: [cleaning, laundry, airConditioner] }),
   gift(firstHouseholdGift, '社區開通禮', { coupons: [cleaning, laundry] }),
   gift(pointsGift, 'Mobbo幣 50 點', { points: 50 }),
-  gift('5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0004', '刮刮樂', { coupons: [coupon(504, '銘謝惠顧', '', 10)] }),
+  gift('5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0004', '刮刮樂', { coupons: [blank] }),
   gift('5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0005', '週年慶好禮', { coupons: [cleaning], state: 'not yet' }),
   gift('5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0006', '春季大掃除禮', { coupons: [cleaning], state: 'over' }),
   gift('5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0007', '限量洗衣禮', { coupons: [laundry], state: 'gone' }),

@@ -23,6 +23,8 @@ export interface Person {
   birthday: string
   gender: 'male' | 'female' | 'other' | ''
   height: number | null
+  /** URL of the uploaded profile picture. */
+  picture?: string
   referralCode: string
   /** On parcels, where it isn't the member's own name. */
   postalName?: string
@@ -183,7 +185,7 @@ export const personalInfo = (person: Person) => ({
   Birthday: person.birthday,
   Gender: person.gender,
   Height: person.height,
-  Pic: '',
+  Pic: person.picture ?? '',
   PostalName: person.postalName ?? person.name,
   IsPrivacy: person.postalPrivate,
   ReferralCode: person.referralCode,

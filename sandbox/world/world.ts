@@ -1,7 +1,10 @@
+import type { StoredFile } from '../files.ts'
 import { createCards, type Card } from './cards.ts'
 import { createCommunities, createHouseholds, createSerials, type Community, type Serial } from './communities.ts'
 import type { Device } from './devices.ts'
 import { createGifts, type Gift } from './gifts.ts'
+import { createHouseholdPoints, type HouseholdPointEntry } from './householdPoints.ts'
+import { createCoupons, createMemberPoints, type Coupon, type PointEntry } from './memberLedger.ts'
 import { createMessages, type Message } from './messages.ts'
 import { createPeople, type Person } from './people.ts'
 
@@ -15,6 +18,11 @@ export interface World {
   cards: Card[]
   gifts: Gift[]
   messages: Message[]
+  householdPoints: HouseholdPointEntry[]
+  memberPoints: PointEntry[]
+  coupons: Coupon[]
+  /** By their paths on the file host. */
+  uploads: Map<string, StoredFile>
   /** When the app stays closed, and why: in the fields in which it is told, and none until somebody plans one. */
   maintenances: object[]
 }
@@ -28,6 +36,10 @@ export const createWorld = (): World => ({
   cards: createCards(),
   gifts: createGifts(),
   messages: createMessages(),
+  householdPoints: createHouseholdPoints(),
+  memberPoints: createMemberPoints(),
+  coupons: createCoupons(),
+  uploads: new Map(),
   maintenances: [],
 })
 

@@ -1,5 +1,6 @@
 import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { signOut } from '../../world/devices.ts'
+import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
 import { isGuest, personalInfo } from '../../world/people.ts'
 import { findByPhone } from '../../world/world.ts'
 
@@ -162,7 +163,11 @@ export const account: Route[] = [
     method: 'GET',
     path: '/v3.25/Account/GetServiceAccountInfoCount',
     scheme,
-    answer: ({ member }) => member.account.counts,
+    answer: ({ world, member }) => ({
+      BonusCount: pointsOf(world, member.id),
+      TicketCount: usableCoupons(world, member.id).length,
+      FavoritesCount: member.account.favoritesCount,
+    }),
   },
   {
     method: 'GET',
@@ -190,8 +195,7 @@ export const account: Route[] = [
   },
   ...notPlayed(
     scheme,
-    `PUT /Account/Pic
-    GET /v3/Account/HealthyMeasurement
+    `GET /v3/Account/HealthyMeasurement
     GET /v3/Pay/Cards`,
   ),
 ]

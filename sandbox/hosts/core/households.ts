@@ -164,9 +164,6 @@ export const households: Route[] = [
     scheme,
     `GET /Tablet/GuardStatus/{ComId}/{TabletId}
     POST /Tablet/GuardSetting
-    GET /Tablet/GetGuardSettingLogList
-    GET /TabletPoint/GetTabletPoint
-    GET /v4/TabletPoint/TabletPointRecord
-    GET /v3/TabletPoint/PointTypeList`,
+    GET /Tablet/GetGuardSettingLogList`,
   ),
 ]

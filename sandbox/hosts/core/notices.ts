@@ -56,7 +56,6 @@ export const notices: Route[] = [
     GET /v3.2/Feedback/List
     GET /v3.2/Feedback/Detail
     GET /v3.2/Feedback/FileLimited
-    POST /v3.2/Feedback/UploadFile
     POST /v3.2/Feedback/Create
     GET /v3.25/BAAlert/Community/{communityId}/Event
     GET /v3.25/BAAlert/Community/{communityId}/Event/Badge

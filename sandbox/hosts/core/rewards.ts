@@ -1,6 +1,7 @@
 import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { campaignPages } from '../../world/campaigns.ts'
 import type { Gift } from '../../world/gifts.ts'
+import { addCoupon, addPoints } from '../../world/memberLedger.ts'
 import { dateText } from '../../world/world.ts'
 
 const closed: Partial<Record<Gift['state'], number>> = { 'not yet': 411003, over: 411001, gone: 411006 }
@@ -32,15 +33,15 @@ function showGift(request: Request) {
 }
 
 function receiveGift(request: Request) {
-  const { member, value } = request
-  const { takenBy, coupons, points } = findGift(request)
+  const { world, member, value } = request
+  const { name, takenBy, coupons, points } = findGift(request)
   if (takenBy.includes(member.id)) throw new Refusal(411005, '您已領取過這個禮物')
   const wanted = value('ListTicketId')
   const received = coupons.filter(({ id }) => Array.isArray(wanted) && wanted.includes(id))
   if (received.length < coupons.length) throw new Refusal(400000, 'The ListTicketId lacks coupons of the gift')
   takenBy.push(member.id)
-  member.account.counts.TicketCount += received.length
-  member.account.counts.BonusCount += points
+  for (const coupon of received) addCoupon(world, member.id, coupon)
+  if (points) addPoints(world, member.id, points, name)
   return [
     {
       GiftType: { Id: points ? 2 : 1 },
@@ -85,7 +86,6 @@ export const rewards: Route[] = [
   ...notPlayed(
     member,
     `GET /v4.0/BonusDiscount/GetList
-    GET /Bonus/BonusValidityPeriod
     GET /v3.37/Bonus/EnterpriseCoin
     GET /v3.37/Bonus/EnterpriseCoin/TimeInterval
     GET /v3.37/Bonus/EnterpriseCoin/Records
