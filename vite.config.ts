@@ -36,7 +36,7 @@ const processTests = ['sandbox/sandbox.test.ts', 'src/device/inAppBrowser/*.test
 export default defineConfig({
   plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors(), sandbox(), compileEagerly],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  server: { port: 5173 },
+  server: { port: 5173, watch: { ignored: ['**/.cache/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
   worker: { format: 'es' },
   build: {

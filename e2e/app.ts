@@ -30,6 +30,11 @@ export async function calls(page: Page, path: string) {
   return seen.filter((call) => call.path === path)
 }
 
+/** Runs an action of a sandbox area, such as the office activating a household. */
+export async function act(page: Page, action: string, inputs: Record<string, string> = {}) {
+  await expect(await page.request.post(`/sandbox/actions/${action}`, { data: inputs })).toBeOK()
+}
+
 export const forgetCalls = (page: Page) => page.request.delete('/sandbox/requests')
 
 /** Collects uncaught errors of a page outside the test's own browser context; the returned function asserts none. */

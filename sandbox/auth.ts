@@ -9,12 +9,18 @@ const schemes = {
   CommunityUserTokenOrAnonymous: 'member',
   /** HarvoAuth: CommunityUser <device token> */
   CommunityUser: 'device',
+  /** HarvoAuth: Resident <device token> */
+  Resident: 'device',
+  /** Authorization: Resident <device token> */
+  ResidentAuthorization: 'device',
   /** Authorization: <device token> */
   DeviceToken: 'device',
   /** AuthenticationScheme: <this word>, Authorization: Bearer <device token> */
   DovrinDeviceAuthenticationHandler: 'device',
   /** AuthenticationScheme: <this word>, Authorization: Bearer <member token> */
   DovrinMemberAuthenticationHandler: 'member',
+  /** AuthenticationScheme: <this word>, Authorization: Bearer <device token> */
+  DovrinAppCommunityUserAuthorization: 'device',
   /** Authorization: Bearer <chat token> */
   Bearer: 'chat',
   /** Authorization: ApiKey <key of the service> */
@@ -34,7 +40,7 @@ export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token
   const { harvoauth, authenticationscheme, authorization } = headers
   if (harvoauth !== undefined) {
     const [word = '', token = ''] = String(harvoauth).split(' ')
-    return { scheme: isScheme(word) && word.startsWith('CommunityUser') ? word : undefined, token }
+    return { scheme: isScheme(word) && /^CommunityUser|^Resident$/.test(word) ? word : undefined, token }
   }
   if (authorization === undefined) return undefined
   const [word = '', token] = authorization.split(' ')
@@ -43,5 +49,6 @@ export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token
     return { scheme: word === 'Bearer' && isScheme(scheme) ? scheme : undefined, token: token ?? '' }
   }
   if (token === undefined) return { scheme: 'DeviceToken', token: word }
+  if (word === 'Resident') return { scheme: 'ResidentAuthorization', token }
   return { scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' ? word : undefined, token }
 }

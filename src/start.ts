@@ -4,7 +4,6 @@ import { watch } from 'vue'
 import { $firebaseLogEvent } from './base/analytics'
 import { $sleep } from './base/data'
 import { $getLocalStorageControl } from './base/deviceRecord'
-import { EnvConfig } from './base/env'
 import { onAppEvent } from './base/events'
 import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
@@ -218,7 +217,7 @@ export function startApp() {
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))
   addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
 
-  // Developers open a page by its path: /#/guideline/List
-  if (EnvConfig.Mode === 'local' && location.hash.startsWith('#/'))
-    f7.views.main.router.navigate(location.hash.slice(1), { animate: false })
+  // Not EnvConfig.Mode: the bundler must see the condition to leave the samples out of other builds.
+  if (import.meta.env.VITE_MODE === 'local' && location.hash.startsWith('#/'))
+    void import('./sampleAddresses').then(({ openSampleFromUrl }) => openSampleFromUrl())
 }

@@ -16,8 +16,7 @@ export default {
         const device = text('device') ? findDevice(world, text('device')) : world.devices.at(-1)
         if (!device) throw new Refusal(404000, '找不到這支手機')
         addHouseholds(world, device, [number('household')])
-        const message = '您的戶別已經開通。'
-        pushes.send({ title: '開通成功', message, additionalData: { FeatureName: 'register_device' } }, device.pushId)
+        pushes.send({ message: 'register_device' }, device.pushId)
         return `已經在手機 ${device.code} 上開通。`
       },
     },

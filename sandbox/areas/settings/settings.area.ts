@@ -13,4 +13,8 @@ export default {
       },
     ],
   },
+  samples: [
+    { title: '變更密碼', address: '/setting/changePassword', as: 'yijun' },
+    { title: '第一次設定密碼', address: '/setting/changePassword?userType=guest', as: 'shufen', view: 'loginScreen' },
+  ],
 } satisfies Area

@@ -1,0 +1,31 @@
+import { expect } from '@playwright/test'
+import { act, startAs } from '../app.ts'
+import { test } from '../test.ts'
+
+test('a sample link opens its page as its person, in its view and with its state', async ({ page }) => {
+  await page.goto('/sandbox/')
+  await page.getByText('註冊、登入與會員升級').click()
+  await page.getByRole('link', { name: '升級：忘記密碼，設定新密碼' }).click()
+  await page.getByRole('textbox', { name: '確認密碼' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page.goto('/sandbox/')
+  await page.getByText('註冊、登入與會員升級').click()
+  await page.getByRole('link', { name: '登入', exact: true }).click()
+  await expect(page.locator('#memberlogin-screen').getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
+})
+
+test('an action takes its inputs from a form, and says what has happened', async ({ page }) => {
+  await page.goto('/sandbox/')
+  await page.getByText('社區點數', { exact: true }).click()
+  const form = page.getByRole('form', { name: '管理室發放點數' })
+  await form.getByRole('combobox').selectOption('晴川苑 A 棟 8 樓之 1')
+  await form.getByRole('button').click()
+  await expect(page.getByRole('status')).toHaveText('這一戶現在有 310 點一般點數。')
+})
+
+test('a household that the office activates appears in the running app', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor')])
+  await act(page, 'activateHousehold', { household: '1204' })
+  await expect(page.getByRole('heading', { name: '晴川苑', includeHidden: true })).toBeAttached()
+})

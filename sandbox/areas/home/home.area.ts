@@ -1,0 +1,13 @@
+import type { Area } from '../../area.ts'
+
+export default {
+  title: '首頁與設計規範',
+  samples: [
+    { title: '首頁', address: '/', as: 'yijun' },
+    { title: '首頁，還沒有社區', address: '/', as: 'visitor' },
+    { title: '按鈕', address: '/guideline/Button', as: 'yijun', showsLoadingStates: true },
+    { title: '輸入框', address: '/guideline/input', as: 'yijun' },
+    { title: '列表', address: '/guideline/List', as: 'yijun', showsLoadingStates: true },
+    { title: '標籤與標示', address: '/guideline/Signs', as: 'yijun', showsLoadingStates: true },
+  ],
+} satisfies Area

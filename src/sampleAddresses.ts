@@ -1,0 +1,39 @@
+import { f7 } from 'framework7-vue'
+import { useAppStore } from './backend/store/appStore'
+import { mountScreens } from './shell/router/screens'
+import { routerOf } from './shell/router/views'
+
+// Local builds only: opens any page directly, for the links at /sandbox/ and for tests.
+
+type Props = Record<string, unknown>
+
+/** Sets the state that a page expects from the page before it, and may return the page's props. */
+type Preparation = () => Promise<Props | undefined> | Props | undefined
+
+const preparations = import.meta.glob<Partial<Record<string, Preparation>>>('./**/*.samples.ts')
+
+/** Runs the function of that name, whichever `*.samples.ts` file exports it. */
+export async function prepareSample(name?: string | null) {
+  if (!name) return undefined
+  const modules = await Promise.all(Object.values(preparations).map((load) => load()))
+  const [prepare, twin] = modules.flatMap((module) => module[name] ?? [])
+  if (!prepare || twin) throw new Error(`Exactly one *.samples.ts file must export ${name}`)
+  return prepare()
+}
+
+export async function openSample(address: string, view?: string | null, props?: Props) {
+  const options = { animate: false, props }
+  if (view !== 'loginScreen' && view !== 'serviceScreen') return void routerOf('main').navigate(address, options)
+  await mountScreens()
+  const store = useAppStore()
+  if (view === 'loginScreen') store.toggleLoginPage(true)
+  else store.setServicePage(true)
+  f7.loginScreen.open(view === 'loginScreen' ? '#memberlogin-screen' : '#service-screen', false)
+  routerOf(view).navigate(address, { ...options, reloadCurrent: true, clearPreviousHistory: true })
+}
+
+/** Opens the page named in the URL: `/#/guideline/List`, or `/?view=loginScreen&prepare=name#/member/memberLogin`. */
+export async function openSampleFromUrl() {
+  const query = new URLSearchParams(location.search)
+  await openSample(location.hash.slice(1), query.get('view'), await prepareSample(query.get('prepare')))
+}
