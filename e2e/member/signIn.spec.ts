@@ -32,6 +32,7 @@ test('a newcomer signs up with a code, and is still signed in after a restart', 
   await fill(page, '密碼', 'Sunny1234')
   await press(page, '註冊')
   await expect(page.getByText('註冊成功')).toBeVisible()
+  await page.goBack() // must not ask about an unfinished sign-up
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('新住戶'))
   await page.reload()
@@ -71,6 +72,37 @@ test('a forgotten password is replaced by a new one', async ({ page }) => {
   await fill(page, '確認密碼', 'Rainy5678')
   await press(page, '確定')
   await expect(page.getByText('密碼設定成功')).toBeVisible()
+  await isHome(page)
+  expect(await member(page)).toEqual(signedIn('許家豪'))
+})
+
+test('the password reset stays on its step when offline, and when only the sign-in fails', async ({
+  page,
+  context,
+}) => {
+  await openSignIn(page)
+  await enterPhone(page, '933667788')
+  await press(page, '忘記密碼？')
+  await expect(page.getByRole('heading', { name: '忘記密碼' })).toBeInViewport()
+  await context.setOffline(true)
+  await press(page, '確定')
+  await expect(page.getByText('網路狀態異常')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '忘記密碼' })).toBeVisible()
+  await context.setOffline(false)
+
+  await press(page, '確定')
+  await enterCode(page)
+  await fill(page, '密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  const json = { Status: 0, Data: null, ErrorMessage: { Code: 401000, Description: '' } }
+  await page.route('**/ServiceAccountSet/Login', (route) => route.fulfill({ status: 401, json }))
+  await press(page, '確定')
+  await press(page, '再試一次')
+  await page.unroute('**/ServiceAccountSet/Login')
+  await pause(page)
+  await press(page, '確定')
+  await expect(page.getByText('密碼設定成功')).toBeVisible()
+  await page.goBack() // must not ask about giving up
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('許家豪'))
 })

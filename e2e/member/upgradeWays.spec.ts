@@ -5,6 +5,8 @@ import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, te
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
 
+const social = { now: 1, stored: 1, name: '張雅婷' }
+
 async function startUpgrade(page: Page, phone: string) {
   await startAs(page, 'yating')
   await press(page, '升級綁定手機會員')
@@ -60,6 +62,24 @@ test('to an account in use, by its password', async ({ page }) => {
   await isDone(page, '許家豪')
 })
 
+test('a failed transfer signs the member out only by its own button', async ({ page }) => {
+  const json = { Status: 0, Data: null, ErrorMessage: { Code: 500005, Description: '' } }
+  await page.route('**/ServiceAccountTransferToHasPhone', (route) => route.fulfill({ status: 500, json }))
+  await startUpgrade(page, '0933667788')
+  await fill(page, '密碼', welcome.password)
+  await press(page, '登入')
+  const dialog = page.getByRole('dialog', { name: '手機連結失敗' })
+  await expect(dialog.getByRole('button')).toHaveText(['前往註冊/登入', '再試一次'])
+  await page.goBack()
+  await expect(dialog).toHaveCount(0)
+  await pause(page)
+  await press(page, '登入')
+  await expect(dialog).toBeVisible()
+  expect(await member(page)).toEqual(social)
+  await press(page, '前往註冊/登入')
+  await heading(page, '註冊/登入')
+})
+
 test('to the account of a guest, by a code', async ({ page }) => {
   await startUpgrade(page, '0966012012')
   await enterCode(page)
@@ -72,6 +92,7 @@ test('to the account of a guest, by a code', async ({ page }) => {
   await page.getByRole('button', { name: /性別/ }).click()
   await press(page, '選擇')
   await press(page, '確認')
+  await expect(page.getByRole('button', { name: '查看優惠券' })).toBeVisible()
   await press(page, '回首頁')
   await isDone(page, '王淑芬')
 })
@@ -106,8 +127,6 @@ test('to an account in use, whose password is forgotten', async ({ page }) => {
   await press(page, '取消') // the question about other homes
   await isHome(page)
 })
-
-const social = { now: 1, stored: 1, name: '張雅婷' }
 
 test('every server that fails is told, and the step works when it is repeated', async ({ page }) => {
   test.slow()

@@ -132,6 +132,7 @@ const people: Person[] = [
     about: '還沒設定密碼的會員，用簡訊驗證碼登入',
     phone: '0966012012',
     password: '',
+    giftReceived: false,
     referralCode: 'SF2012',
   },
   {

@@ -91,10 +91,10 @@ export async function showConfirm(content: {
   return value ? 1 : 2
 }
 
-/** A dialog with more than two buttons; the last is the primary one. Resolves to the chosen button's text, if any. */
+/** A dialog whose last button is the primary one. Resolves to the chosen button's text, or null when dismissed. */
 export const showChoices = (content: { title: string; message: string; buttons: string[] }) =>
   ask<string | null>({
-    look: 'sheet',
+    look: content.buttons.length > 2 ? 'sheet' : lookFor(content.message),
     title: content.title,
     message: content.message,
     dismissed: null,

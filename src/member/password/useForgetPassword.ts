@@ -5,7 +5,7 @@ import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
 import { requireSuccess } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
@@ -31,11 +31,13 @@ export function useForgetPassword(phoneNumber = '') {
 
   const sms = useSmsCode({
     async send() {
+      // Here and not in enterPhone, so that the step only changes when a code is really requested.
+      if (stepIndex.value === 1) void stepChange(2)
       const token = await smsCodes.newPassword.send(phone.text)
       void $firebaseLogEvent('會員驗證簡訊', '重設密碼')
       return token
     },
-    refusals: {
+    sendErrors: {
       401008: () =>
         $alert(
           { alertTitle: t('ForgetPassword.NotMemberTitle'), alertText: t('ForgetPassword.NotMemberText') },
@@ -73,7 +75,6 @@ export function useForgetPassword(phoneNumber = '') {
     if (!phone.text) return
     phone.text = fullPhone(phone.text)
     if (!$validPhoneNumber(phone.text)) return showFieldError(phone, t('General.MobilePhoneValidError'))
-    void stepChange(2)
     return sms.sendCode({ isFirst: true })
   }
 
@@ -90,7 +91,10 @@ export function useForgetPassword(phoneNumber = '') {
     return () => toastAndClose(t('ForgetPassword.PasswordSuccess'))
   }
 
-  const reset = useAction(resetPassword, { ...formSubmit, errors: { 401000: sms.giveUp } })
+  /** Once the password is saved, 401000 comes from the sign-in, which the member can try again. */
+  const onUnauthorized = () => (password.text === savedPassword ? $errorAlert() : sms.giveUp())
+
+  const reset = useAction(resetPassword, { ...formSubmit, errors: { 401000: onUnauthorized } })
   const enterPassword = () => newPassword.isAccepted() && reset.run()
 
   function goBackPage() {

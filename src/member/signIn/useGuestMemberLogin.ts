@@ -35,7 +35,7 @@ export function useGuestMemberLogin(phoneNumber = '') {
     send: () => smsCodes.guest.send(phone),
     check: (code, token) => smsCodes.guest.check(code, token, phone),
     onRight: memberLogin,
-    refusals: {
+    onRightErrors: {
       401000: () => showToptip(t('MemberLogin.PasswordError')),
       401010: () =>
         $alert({ alertTitle: t('General.DeleteAccountAlertTitle'), alertText: t('General.DeleteAccountAlertText') }),

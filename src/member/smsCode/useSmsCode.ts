@@ -25,22 +25,25 @@ export interface CodeCheck {
 interface CodeSteps {
   /** Sends a code, and gives the token that goes with it. */
   send: () => Promise<string>
-  /** What is said about refusals of any of these. */
-  refusals?: ErrorHandlers
+  /** Handles the error codes of `send`. */
+  sendErrors?: ErrorHandlers
   check: (code: string, token: string) => Promise<CodeCheck>
   onRight: (token: string) => Promise<FollowUp>
+  /** Handles the error codes of `onRight`. */
+  onRightErrors?: ErrorHandlers
   /** Back to where the phone number is typed. */
   leave: () => unknown
   /** Back to where the whole way begins, if that is another page: for those who have failed too often. */
   startOver?: () => unknown
-  /** What the person wants the code for, as the statistics call it. */
-  helpInfo: string
+  /** The analytics info of a tap on the help link; without it, no event is logged. */
+  helpInfo?: string
 }
 
 export const cleanCode = (text: string) => $ValidateCNWord(text).slice(0, codeLength)
 
 /** A code by SMS, from sending it to the right answer. Its token never leaves the page's memory. */
-export function useSmsCode({ send, refusals, check, onRight, leave, startOver = leave, helpInfo }: CodeSteps) {
+export function useSmsCode(steps: CodeSteps) {
+  const { send, sendErrors, check, onRight, onRightErrors, leave, startOver = leave, helpInfo } = steps
   const field = createField()
   /** When another code may be asked for. */
   const resendAt = ref(0)
@@ -63,7 +66,7 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
       accepted = undefined
       return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
     },
-    { ...formSubmit, spinner: false, errors: { 429001: giveUp, ...refusals } },
+    { ...formSubmit, spinner: false, errors: { 429001: giveUp, ...sendErrors } },
   )
 
   const isWrong = () => showFieldError(field, t('General.ValidFail'))
@@ -105,7 +108,7 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
     })
   }
 
-  const checking = useAction(checkCode, { ...formSubmit, errors: refusals, busy })
+  const checking = useAction(checkCode, { ...formSubmit, errors: onRightErrors, busy })
 
   function submit() {
     if (field.text.length !== codeLength) return
@@ -116,7 +119,7 @@ export function useSmsCode({ send, refusals, check, onRight, leave, startOver = 
 
   async function needHelp() {
     const page = await Browser(EnvConfig.CodeHelpUrl, { title: t('MemberSignUp.Help'), backButton: false })
-    if (page) void $firebaseLogEvent('收不到驗證碼', helpInfo)
+    if (page && helpInfo) void $firebaseLogEvent('收不到驗證碼', helpInfo)
   }
 
   function reset() {

@@ -1,20 +1,28 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { $firebaseLogEvent } from '@/base/analytics'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { Browser } from '@/navigation/browser/browser'
+import { $alert, $confirm, $confirmToStay, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showToptip } from '@/ui/topTip'
 import { openPage } from '@/shell/router/views'
 import { useConfirmProfile } from './useConfirmProfile'
 import { useLinkPhone } from './useLinkPhone'
 import { usePhoneMemberLogin } from './usePhoneMemberLogin'
+import { useUpgradeCode } from './useUpgradeCode'
 import { useUpgradePassword } from './useUpgradePassword'
 
 vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/base/analytics')
 vi.mock('@/ui/topTip')
 vi.mock('@/shell/router/screens')
-vi.mock('@/shell/router/views', () => ({ openPage: vi.fn(), frontRouter: () => ({ view: { el: document.body } }) }))
+vi.mock('@/shell/router/views', () => ({
+  openPage: vi.fn(),
+  backPage: vi.fn(),
+  frontRouter: () => ({ view: { el: document.body } }),
+}))
 vi.mock('@/navigation/browser/browser')
 
 const store = useAppStore()
@@ -116,7 +124,7 @@ it('offers another try twice, and then only another way', async () => {
     [2, 1],
   ]) {
     await enterPassword(login)
-    expect($confirm).toHaveBeenCalledTimes(questions ?? 0)
+    expect($confirmToStay).toHaveBeenCalledTimes(questions ?? 0)
     expect($alert).toHaveBeenCalledTimes(farewells ?? 0)
   }
   expect(store.loginType).toBe(2)
@@ -137,6 +145,49 @@ it.each([
   await enterPassword(login)
   expect([login.password.warning, store.loginType]).toEqual([warning, loginType])
   vi.useRealTimers()
+})
+
+const steps = {
+  'sending a code': async () => {
+    onPage(() => useUpgradeCode('guest', '0912345678'))
+    await flushPromises()
+  },
+  'the sign-in by password': async () => {
+    const login = onPage(() => usePhoneMemberLogin('0912345678'))
+    login.password.text = 'Rainy5678'
+    await login.phoneLogin()
+  },
+  'the password reset': async () => {
+    const { fields, submit } = onPage(() => useUpgradePassword('forgotten', '0912345678', 'token'))
+    fields.password.text = fields.confirmation.text = 'Sunny1234'
+    await submit()
+  },
+}
+
+it.each([
+  ['sending a code', 401010],
+  ['sending a code', 401000],
+  ['the sign-in by password', 401010],
+  ['the password reset', 500005],
+  ['the password reset', 401009],
+] as const)("shows the general error, not another step's reason, when %s fails with %i", async (step, code) => {
+  const refuse = () => refused(code)
+  fakeBackEnd({
+    '/SendSMSAuthenticateForGuest': refuse,
+    '/ServiceAccountTransferToHasPhone': refuse,
+    '/ReNewPassword': refuse,
+  })
+  await steps[step]()
+  expect($errorAlert).toHaveBeenCalledOnce()
+  expect(showToptip).not.toHaveBeenCalled()
+})
+
+it("does not log the sign-up's event for the help link", async () => {
+  fakeBackEnd({})
+  vi.mocked(Browser).mockResolvedValue({} as never)
+  await onPage(() => useUpgradeCode('guest', '0912345678')).sms.needHelp()
+  expect(Browser).toHaveBeenCalledOnce()
+  expect($firebaseLogEvent).not.toHaveBeenCalled()
 })
 
 it('moves nothing when somebody has registered the number meanwhile', async () => {
@@ -163,4 +214,24 @@ it.each([
   expect([sheet.value, hasGift.value]).toEqual([shown, IsReceivedGift])
   expect($errorAlert).toHaveBeenCalledTimes(errors)
   expect(to('/Update')[0]?.body).toBe('{"userName":"張雅婷","birthday":"1995-12-25","gender":"female"}')
+})
+
+it.each([
+  ['a new or guest account', {}, success(null), 1, true],
+  ['a phone member whom the server refuses a second one', { wasPhoneMember: true }, refused(411005, 400), 1, false],
+  ['a merged account', { isMerged: true }, success(null), 0, false],
+])('handles the gift of %s that is marked as received', async (_, page, exchange, requests, shown) => {
+  const info = { Name: '張雅婷', Birthday: '1995-12-25 00:00:00', Gender: 'female', IsReceivedGift: true }
+  signIn(3, info)
+  const { to } = fakeBackEnd({
+    '/UpdateServiceAccountTransferEndByAccountData': () => success(null),
+    '/GetServiceAccountTransferGiftGuid': () => success('G'),
+    '/GetOfficialGiftByGUID': () => success([{ ListTicket: [{ Id: 1 }] }]),
+    '/ExchangeOfficialGiftAndUpdateReceivedGift': () => exchange,
+    '/Account/PersonalInfo': () => success(info),
+  })
+  const { hasGift, confirmUpgrade } = onPage(() => useConfirmProfile(page))
+  await confirmUpgrade()
+  expect([to('/ExchangeOfficialGift').length, hasGift.value]).toEqual([requests, shown])
+  expect($errorAlert).not.toHaveBeenCalled()
 })

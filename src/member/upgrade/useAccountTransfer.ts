@@ -10,7 +10,7 @@ import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
 import type { KeyOf } from '@/i18n/messages'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirmToStay } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
 import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
@@ -62,25 +62,28 @@ export function useAccountTransfer(way: Way) {
     const confirmButton = t('MemberUpgrade.Failed.SignIn')
     if (++failures >= mostFailures)
       return $alert({ alertTitle: title, alertText: t('MemberUpgrade.Failed.LastText'), confirmButton }, signOut)
-    return $confirm(
-      {
-        confirmTitle: title,
-        confirmText: t('MemberUpgrade.Failed.Text'),
-        confirmButton,
-        cancelButton: t('General.ErrorButton'),
-      },
-      signOut,
-    )
+    const text = t('MemberUpgrade.Failed.Text')
+    return $confirmToStay({ title, text, stay: t('General.ErrorButton'), leave: confirmButton }, signOut)
   }
 
-  const refusals = {
-    401008: () => showToptip(t('MemberLogin.AccountNotExist')),
+  const anyAccount = {
     401009: say('MemberUpgrade.Refused.Deleted'),
-    401010: say('MemberUpgrade.Refused.NotVerified'),
-    403001: say('MemberUpgrade.Refused.SameKindBound'),
     403002: say('MemberUpgrade.Refused.SocialBound'),
-    403006: say('MemberUpgrade.Refused.Registered'),
     500005: explainFailure,
+  }
+
+  /** Error handlers by the kind of transfer. The same codes mean something else in other calls. */
+  const errors = {
+    existingAccount: {
+      ...anyAccount,
+      401008: say('MemberLogin.AccountNotExist'),
+      403001: say('MemberUpgrade.Refused.SameKindBound'),
+    },
+    newAccount: {
+      ...anyAccount,
+      401010: say('MemberUpgrade.Refused.NotVerified'),
+      403006: say('MemberUpgrade.Refused.Registered'),
+    },
   }
 
   /** `transfer` is the call that moves the account onto that of the phone number. */
@@ -106,5 +109,5 @@ export function useAccountTransfer(way: Way) {
     return openPage(isNew ? 'memberUpgradeSyncMemberInfoFirst' : 'memberUpgradeSyncMemberInfoSecond')
   }
 
-  return { hasMoved, refusals, move, moveByPassword, confirmProfile }
+  return { hasMoved, errors, move, moveByPassword, confirmProfile }
 }

@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
 import { useBackKey } from '@/shell/router/backKey'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirmToStay } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
@@ -30,14 +30,14 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   const hasGift = ref(false)
   let isFinished = false
 
-  /** Fetches the gift, unless the account has had it before. */
+  /** Requests the gift, unless an account that was merged has had it before. */
   async function receiveGift() {
     const hadGift = store.personalInfo?.IsReceivedGift === true
-    const isReceived = hadGift || (await succeeded(memberUpgradeReceiveGift()))
+    const isReceived = !(isMerged && hadGift) && (await succeeded(memberUpgradeReceiveGift()))
     await Promise.all([profileGetProfileInfo().catch(ignore), accountPersonalInfo().catch(ignore)])
     // When only the answer was lost, the account tells that the gift has come.
-    if (!isReceived && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')
-    hasGift.value = !hadGift
+    if (!isReceived && !hadGift && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')
+    hasGift.value = isReceived || !hadGift
   }
 
   async function finishUpgrade() {
@@ -59,12 +59,12 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
 
   /** The phone account works all the same, and its upgrade can be finished later. */
   const goBackIndexPage = () =>
-    $confirm(
+    $confirmToStay(
       {
-        confirmTitle: t('MemberUpgrade.Profile.LeaveTitle'),
-        confirmText: t('MemberUpgrade.Profile.LeaveText'),
-        confirmButton: t('MemberUpgrade.Profile.Leave'),
-        cancelButton: t('MemberUpgrade.NeedFinish.Continue'),
+        title: t('MemberUpgrade.Profile.LeaveTitle'),
+        text: t('MemberUpgrade.Profile.LeaveText'),
+        leave: t('MemberUpgrade.Profile.Leave'),
+        stay: t('MemberUpgrade.NeedFinish.Continue'),
       },
       goHome,
     )

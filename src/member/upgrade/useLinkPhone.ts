@@ -21,7 +21,7 @@ export function useLinkPhone() {
   const phone = createField()
   const account = computed(() => fullPhone(phone.text))
   const isNewAccountOffered = ref(false)
-  const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer('guest')
+  const { hasMoved, errors, move, confirmProfile } = useAccountTransfer('guest')
 
   const openStep = (name: SimplePageName, isGuestMember?: 'true' | 'false') =>
     openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
@@ -50,7 +50,7 @@ export function useLinkPhone() {
     )
   }
 
-  const choosing = useAction(chooseWay, { ...formSubmit, errors: refusals })
+  const choosing = useAction(chooseWay, { ...formSubmit, errors: errors.existingAccount })
 
   function phoneLogin() {
     if (!phone.text) return

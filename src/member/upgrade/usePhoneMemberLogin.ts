@@ -10,11 +10,11 @@ import { useAccountTransfer } from './useAccountTransfer'
 /** The phone number has an account in use: its password opens it for the social account. */
 export function usePhoneMemberLogin(phone = '') {
   const password = createField()
-  const { hasMoved, refusals, moveByPassword, confirmProfile } = useAccountTransfer('password')
+  const { hasMoved, errors, moveByPassword, confirmProfile } = useAccountTransfer('password')
 
   const transfer = useAction(() => moveByPassword(phone, password.text), {
     ...formSubmit,
-    errors: { ...refusals, 401000: () => showFieldError(password, t('MemberLogin.PasswordError')) },
+    errors: { ...errors.existingAccount, 401000: () => showFieldError(password, t('MemberLogin.PasswordError')) },
   })
   const phoneLogin = () => password.text && transfer.run()
 

@@ -16,7 +16,7 @@ const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes
 export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') {
   const phone = fullPhone(phoneNumber)
   const isNewAccountOffered = ref(false)
-  const { hasMoved, refusals, moveByPassword, confirmProfile } = useAccountTransfer(way)
+  const { hasMoved, errors, moveByPassword, confirmProfile } = useAccountTransfer(way)
   let passwordToken = ''
 
   function openNewPassword() {
@@ -44,10 +44,9 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
     send: () => codes[way].send(phone),
     check: (code, token) => codes[way].check(code, token, phone),
     onRight: goOn,
-    refusals: { ...refusals, 401000: () => showToptip(t('MemberLogin.PasswordError')) },
+    onRightErrors: { ...errors.existingAccount, 401000: () => showToptip(t('MemberLogin.PasswordError')) },
     leave: backPage,
     startOver: () => backTo('linkPhone'),
-    helpInfo: '驗證手機號碼',
   })
 
   const goBackPage = () =>

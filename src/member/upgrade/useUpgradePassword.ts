@@ -16,14 +16,14 @@ import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAc
 /** The last step before the social account moves: a password for a new phone account, or another one for an old. */
 export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwordToken = '') {
   const fields = useNewPassword()
-  const { hasMoved, refusals, move, confirmProfile } = useAccountTransfer(way)
+  const { hasMoved, errors, move, confirmProfile } = useAccountTransfer(way)
 
   const headers = (step: string) => ({ RegisterVerificationToken: `${step} ${passwordToken}` })
 
   async function createAccount() {
     const identity = await identityOf(phone)
     // Somebody has registered it meanwhile, or an answer was lost: nothing has moved here.
-    if (identity.IsHarvoAccount) return refusals[403006]
+    if (identity.IsHarvoAccount) return errors.newAccount[403006]
     return move(phone, async () => {
       const account = { ...(await registeredPhone()), password: fields.password.text }
       return identity.IsExternalBasicPhoneValidationPhone
@@ -48,7 +48,7 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
 
   const saving = useAction(way === 'new' ? createAccount : renewPassword, {
     ...formSubmit,
-    errors: { ...refusals, 401000: startOver },
+    errors: way === 'new' ? { ...errors.newAccount, 401000: startOver } : { 401000: startOver },
   })
   const submit = () => fields.isAccepted() && saving.run()
 

@@ -1,6 +1,6 @@
 import { $getRandomInt } from '@/base/data'
 import { requestReview } from '@/device/appReview'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
@@ -42,6 +42,14 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
     cancel: cancelButton ?? t('General.Cancel'),
   })
   await (button === 1 ? onOk : onCancel)?.()
+}
+
+/** Asks with staying as the primary button. Only the other button runs `onLeave`; dismissing the dialog stays too. */
+export async function $confirmToStay(
+  { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
+  onLeave: Answer,
+) {
+  if ((await showChoices({ title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
 }
 
 let isErrorAlertOpen = false

@@ -9,6 +9,9 @@ const events = {
   end: ['中途結束步驟_確定結束', '中途結束步驟_留下'],
 } as const
 
+/** The flow has succeeded and its screen is about to close: there is nothing left to lose. */
+let isClosing = false
+
 /** Asks before a step is lost. `info` is the step's name in analytics. */
 export function confirmLeaving(
   question: { title: string; text: string },
@@ -16,6 +19,7 @@ export function confirmLeaving(
   info: string,
   leave: () => unknown,
 ) {
+  if (isClosing) return
   const [left, stayed] = events[event]
   return $confirm(
     { confirmTitle: question.title, confirmText: question.text },
@@ -32,6 +36,8 @@ const timeToRead = 1000
 /** Shows a toast, then closes the login screen after 1 s. */
 export async function toastAndClose(news: string) {
   $showToast(news)
+  isClosing = true
   await $sleep(timeToRead)
+  isClosing = false
   loginScreenClose()
 }
