@@ -7,12 +7,12 @@ const useFeatures = (page: Page) =>
   inApp(page, async () => {
     const { initChatConnection } = await import('@/backend/live/chatHub')
     const { insertStore, memberCardColumns } = await import('@/backend/cache/sqlite')
-    const { useAppStore } = await import('@/backend/store/appStore')
+    const { useBillStore } = await import('@/payments/bills/billStore')
     await insertStore(
       'memberCardList',
       memberCardColumns.map(() => '張雅婷'),
     )
-    useAppStore().setBillDetail({ payer: '張雅婷' })
+    Object.assign(useBillStore(), { billDetail: { payer: '張雅婷' } })
     Object.assign(window, { chat: await initChatConnection() })
   })
 
@@ -22,9 +22,11 @@ const traces = (page: Page) =>
     const { $decrypt } = await import('@/base/storage')
     const { readStore } = await import('@/backend/cache/sqlite')
     const { useAppStore } = await import('@/backend/store/appStore')
+    const { useBillStore } = await import('@/payments/bills/billStore')
     const places: Record<string, unknown> = {
       ...Object.fromEntries(Object.entries(localStorage).map(([key, text]) => [key, $decrypt(text, key) || text])),
       ...useAppStore(),
+      ...useBillStore(),
       cards: await readStore('*', 'memberCardList'),
     }
     const known = /張雅婷|yating|YT1225/

@@ -4,6 +4,8 @@ type AppEvent =
   | 'memberTokenRefreshFailed'
   /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
+  /** The booking of a home service has ended or starts over. */
+  | 'serviceDataCleared'
 
 const handlers = new Map<AppEvent, Set<() => void>>()
 

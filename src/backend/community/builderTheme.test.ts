@@ -6,6 +6,8 @@ import { themeCheckTheme } from '../endpoints/communities'
 import { $logout } from '../session/signOut'
 import { useAppStore } from '../store/appStore'
 
+const icon = { IconName: '報修', IconImageLink: '', IconUrlLink: 'app://index', ActionId: 1, sort_idx: 1 }
+
 vi.mock('../endpoints/communities', () => ({ themeCheckTheme: vi.fn() }))
 const ask = vi.mocked(themeCheckTheme)
 vi.mock('@/device/storage/files', () => ({ deviceFiles: { find: vi.fn(), download: vi.fn(), remove: vi.fn() } }))
@@ -19,7 +21,7 @@ const themes = {
   wood: {
     ConstructionMainId: 12,
     ConstructionBackgroundImgVersion: '1',
-    Icons: ['a'],
+    Icons: [icon],
     Edition: 2,
     CommunityId: 'wood',
   },
@@ -67,7 +69,7 @@ describe('the theme in force', () => {
     expect(link()).toMatch(`${folder}/css/_variable.css`)
     expect(store).toMatchObject({
       isCooperationTheme: true,
-      cooperationIcons: ['a'],
+      cooperationIcons: [icon],
       edition: 2,
       constructionMainId: 12,
       communityId: 'wood',

@@ -73,8 +73,12 @@ export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServi
   bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] | null }>(
     url`/v3.4/Community/Service/${CommunityServiceTypeId}`,
   )
-export const featuresGetCommunityOpenFeatures = () =>
-  device.get<{ feature: string; detail: { comId: string; isCheck: boolean }[] }[]>('/Features/GetCommunityOpenFeatures')
+
+export interface OpenFeature {
+  feature: string
+  detail: { comId: string; isCheck: boolean }[]
+}
+export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>('/Features/GetCommunityOpenFeatures')
 
 // One tool's unread counts, by community.
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
@@ -84,12 +88,22 @@ export const appGetMessageCount = (form: { code: string }) =>
 export const appGetPostalCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), { bare: true })
 
+/** A builder's shortcut on the home page. */
+export interface BuilderIcon {
+  IconName: string
+  IconImageLink: string
+  /** "app://" and a page code, "inner://" or "external://" and a URL, or an https URL. */
+  IconUrlLink: string
+  ActionId: number
+  sort_idx: number
+}
+
 export interface BuilderTheme {
   /** The builder's id; 0 if the community has no theme. */
   ConstructionMainId: number
   /** Changes when the theme's files change. */
   ConstructionBackgroundImgVersion?: string
-  Icons?: unknown[]
+  Icons?: BuilderIcon[]
   Edition?: number
   CommunityId?: string
 }

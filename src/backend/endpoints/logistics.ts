@@ -5,7 +5,7 @@ const { device, open } = ecRequest
 
 // Parcel delivery, by two carriers. The first carrier's endpoints serve both unless the second has its own.
 
-interface PackageKind {
+export interface PackageKind {
   Code: string
   Description: string
   IsValid: boolean

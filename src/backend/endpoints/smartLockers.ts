@@ -10,6 +10,12 @@ export interface LockerParcels {
   PostalNumberList: Id[]
 }
 
+/** The compartments that opened, and those that didn't. */
+export interface LockerResult {
+  Success?: LockerParcels[] | null
+  Fail?: LockerParcels[] | null
+}
+
 interface InCommunity {
   CommunityId: string
 }
@@ -45,7 +51,7 @@ export const smartLockerGetTabletStorageInfo = (query: InCommunity) =>
 
 /** Opens the compartments that hold parcels of the household. */
 export const smartLockerPostalReceived = (body: InCommunity & { TabletId: Id; DeviceNo: string }) =>
-  device.post<{ Success?: LockerParcels[]; Fail?: LockerParcels[] }>('/v3.46/SmartLocker/PostalReceived', body)
+  device.post<LockerResult>('/v3.46/SmartLocker/PostalReceived', body)
 export const smartLockerGetPickUpQRCode = (query: LockerParcel) =>
   device.get<{ QRCode: string; QRCodeExpireAt?: string }>('/v3.46/SmartLocker/GetPickUpQRCode', query)
 export const smartLockerCounterReceive = (

@@ -3,9 +3,7 @@ import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTh
 import { storeMembership } from './membership'
 import { useAdvertisingStore } from '../store/advertising'
 import { useAppStore } from '../store/appStore'
-import { useOrderFoodStore } from '../store/orderFood'
 import { usePlusPayStore } from '../store/plusPay'
-import { useServiceCheckoutStore } from '../store/serviceCheckout'
 import { clearMemberState } from '../store/state'
 
 const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic']
@@ -23,8 +21,6 @@ function clearMember() {
   useAdvertisingStore().resetAdvertising()
   void plusPaySdk.clearData()
   usePlusPayStore().removePlusPayAccount()
-  useServiceCheckoutStore().clearTempUserInput()
-  useOrderFoodStore().resetState()
   store.setLoginStatus()
   store.setPersonalInfo()
 }

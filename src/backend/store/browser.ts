@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
-import { handle, state } from './state'
+import { handle, memberState } from './state'
 
 const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }
 const noLinkRedirect = { referrer: '', title: '' }
@@ -25,7 +25,7 @@ export function browserState() {
   }
 
   /** The web page whose link opened a page of the app. */
-  const [inAppLinkRedirect, setInAppLinkRedirect] = state(noLinkRedirect)
+  const [inAppLinkRedirect, setInAppLinkRedirect] = memberState(noLinkRedirect)
   const resetInAppLinkRedirect = () => setInAppLinkRedirect(noLinkRedirect)
 
   return {

@@ -2,7 +2,8 @@ import { computed, ref } from 'vue'
 import { $firebaseSetUserProperty } from '@/base/analytics'
 import { $isObject } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
-import { memberState, state } from './state'
+import type { BuilderIcon } from '../endpoints/communities'
+import { state } from './state'
 
 /** One of the member's communities as the server returns it, plus the app's own "selected" flag. */
 export interface CommunityEntry {
@@ -96,12 +97,10 @@ export function communityState() {
   const [myCommunityUnread, setMyCommunityUnread] = state(false)
   const [needReloadCommunityService, setNeedReloadCommunityService] = state(false)
   const informationStationUnread = ref(false)
-  const [communityAuthData, setCommunityAuthData] = memberState<unknown>(null)
-  const [billComGroup, setBillComGroup] = memberState<CommunityEntry[] | null>(null)
   const v1PaymentCommunitys = ['18091001', '19061911']
 
   const [isCooperationTheme, setIsCooperationTheme] = state(false)
-  const [cooperationIcons, setCooperationIcons] = state<unknown[]>([])
+  const [cooperationIcons, setCooperationIcons] = state<BuilderIcon[]>([])
   const [edition, setEdition] = state(0)
   const [constructionMainId, setConstructionMainId] = state(0)
   const [communityId, setCommunityId] = state('')
@@ -125,10 +124,6 @@ export function communityState() {
     needReloadCommunityService,
     setNeedReloadCommunityService,
     informationStationUnread,
-    communityAuthData,
-    setCommunityAuthData,
-    billComGroup,
-    setBillComGroup,
     v1PaymentCommunitys,
     isCooperationTheme,
     setIsCooperationTheme,

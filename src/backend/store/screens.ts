@@ -23,7 +23,6 @@ export function screenState() {
   })
   const [firebaseUpdateData, setFirebaseUpdateData] = state<NoticeControl['update'] | null>(null)
   const [firebaseNoticeData, setFirebaseNoticeData] = state<NoticeControl['notice'] | null>(null)
-  const [activityMascotStatus, setActivityMascotStatus] = state<unknown>(null)
   const [portalButtonPosition, setPortalButtonPosition] = state<{ x: number; y: number } | null>(null)
 
   const isPageUseParam = ref<Record<string, boolean>>({})
@@ -63,8 +62,6 @@ export function screenState() {
     setFirebaseUpdateData,
     firebaseNoticeData,
     setFirebaseNoticeData,
-    activityMascotStatus,
-    setActivityMascotStatus,
     portalButtonPosition,
     setPortalButtonPosition,
     isPageUseParam,

@@ -13,7 +13,7 @@ const noPurchase = {
 interface GuestPurchase {
   isCheckoutPageLogin: boolean
   goCheckoutPageLogin: boolean
-  createGuestAccountData: unknown
+  createGuestAccountData: { Phone: string; Code: string; VerificationCode: string } | null
   orderSuccess: { status: boolean; serviceId: string | null; orderId: string | null }
 }
 
@@ -60,8 +60,6 @@ export function sessionState() {
   const [openTabletAndLogin, setOpenTabletAndLogin] = state(false)
   const [hasOrderIsQuotedAndUnread, setHasOrderIsQuotedAndUnread] = memberState<boolean | null>(null)
   const [hasNotFillGameGiftInfo] = memberState(false)
-  const giftReceiveCaption = ref('')
-  const isReceiverInformationRequired = ref(false)
 
   /** Updates the sign-in state from the stored record. */
   function setLoginStatus() {
@@ -73,10 +71,11 @@ export function sessionState() {
     personalInfo.value = readMembership()?.personalInfo ?? null
   }
 
-  const guestPurchase = ref<GuestPurchase>({ ...noPurchase })
+  const [guestPurchase] = memberState<GuestPurchase>(noPurchase)
   const setIsCheckoutPageLogin = (value: boolean) => (guestPurchase.value.isCheckoutPageLogin = value)
   const setGoCheckoutPageLogin = (value: boolean) => (guestPurchase.value.goCheckoutPageLogin = value)
-  const setCreateGuestAccountData = (value: unknown) => (guestPurchase.value.createGuestAccountData = value)
+  const setCreateGuestAccountData = (value: GuestPurchase['createGuestAccountData']) =>
+    (guestPurchase.value.createGuestAccountData = value)
   const setGeustPurchaseOrderStatus = (value: GuestPurchase['orderSuccess']) =>
     (guestPurchase.value.orderSuccess = value)
   const clearGeustPurchaseOrderStatus = () => setGeustPurchaseOrderStatus(noOrder)
@@ -104,8 +103,6 @@ export function sessionState() {
     hasOrderIsQuotedAndUnread,
     setHasOrderIsQuotedAndUnread,
     hasNotFillGameGiftInfo,
-    giftReceiveCaption,
-    isReceiverInformationRequired,
     guestPurchase,
     setIsCheckoutPageLogin,
     setGoCheckoutPageLogin,

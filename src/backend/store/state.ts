@@ -31,6 +31,12 @@ export function memberState<T>(initial: T): State<Ref<T>, T> {
   return [field, set]
 }
 
+/** Gives an object field a setter that merges a partial update: `merging(memberState({ … }))`. */
+export const merging = <T extends object>([field, set]: State<Ref<T>, T>): State<Ref<T>, Partial<T>> => [
+  field,
+  (change) => set({ ...field.value, ...change }),
+]
+
 /** Defines a store: a singleton that is created on first use. */
 export function shared<T extends object>(create: () => T) {
   const make = () => reactive(create())

@@ -1,11 +1,12 @@
 import { expect, it, vi } from 'vitest'
-import type { orderMatchRef } from '../live/realtimeDatabase'
+import type { orderMatchRef } from '@/backend/live/realtimeDatabase'
+import { clearMemberState } from '@/backend/store/state'
 import { useServiceStore } from './service'
 
 type Handler = Parameters<ReturnType<typeof orderMatchRef>['listen']>[0]
 const followed = vi.hoisted(() => new Map<unknown, Handler>())
 
-vi.mock('../live/realtimeDatabase', () => ({
+vi.mock('@/backend/live/realtimeDatabase', () => ({
   orderMatchRef: (orderId: unknown) => ({
     listen(handler: Handler) {
       followed.set(orderId, handler)
@@ -31,4 +32,10 @@ it('follows the vendor matching of the newest order only, until the page forgets
   expect(store.firebaseMatchResult).toEqual({ matchStatus: 2, matchType: 1, isSchedule: true })
   store.setFirebaseMatchResult({})
   expect([store.firebaseMatchResult, followed.size]).toEqual([nothing, 0])
+})
+
+it('stops following the order when the session ends', () => {
+  store.getFirebaseMatchResult('first')
+  clearMemberState()
+  expect(followed.size).toBe(0)
 })

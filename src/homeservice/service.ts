@@ -1,6 +1,6 @@
-import type { Id } from '../http'
-import { orderMatchRef } from '../live/realtimeDatabase'
-import { shared, state } from './state'
+import type { Id } from '@/backend/http'
+import { orderMatchRef } from '@/backend/live/realtimeDatabase'
+import { memberState, onSignOut, shared, state } from '@/backend/store/state'
 
 interface RatedOrder {
   orderId: Id | null
@@ -17,7 +17,7 @@ interface MatchResult {
 
 /** Home service orders: the one just rated, and the new one that is waiting for a vendor. */
 export const useServiceStore = shared(() => {
-  const [targetOrderDataAfterSetScore, setRatedOrder] = state<RatedOrder>({
+  const [targetOrderDataAfterSetScore, setRatedOrder] = memberState<RatedOrder>({
     orderId: null,
     score: 0,
     OrderHasFullScore: false,
@@ -52,6 +52,15 @@ export const useServiceStore = shared(() => {
     })
   }
 
+  onSignOut(() => setFirebaseMatchResult({}))
+
+  const [tempRatingScore, setTempRatingScore] = memberState(0)
+  /** The cached state of the card payment notice, valid until `time`. */
+  const [tappayAlertSaveTime, setTappayAlertSaveTime] = state<{ time: number | null; isOpen: boolean }>({
+    time: null,
+    isOpen: false,
+  })
+
   return {
     // orders of these suppliers and service types use vendor matching
     householdApplianceSupplier: [49, 25],
@@ -61,5 +70,9 @@ export const useServiceStore = shared(() => {
     firebaseMatchResult,
     setFirebaseMatchResult,
     getFirebaseMatchResult,
+    tempRatingScore,
+    setTempRatingScore,
+    tappayAlertSaveTime,
+    setTappayAlertSaveTime,
   }
 })

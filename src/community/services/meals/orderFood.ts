@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import type { Clubhouse, DiningOption, Menu } from '../endpoints/meals'
-import type { Id } from '../http'
-import { shared, state } from './state'
+import type { Clubhouse, DiningOption, Menu } from '@/backend/endpoints/meals'
+import type { Id } from '@/backend/http'
+import { onSignOut, shared, state } from '@/backend/store/state'
 
 interface Choice {
   SpecSettingId: Id
@@ -83,6 +83,7 @@ export const useOrderFoodStore = shared(() => {
     setDiningOption(null)
     setSelectedTabletId(null)
   }
+  onSignOut(resetState)
 
   return {
     pointType,

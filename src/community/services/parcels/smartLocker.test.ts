@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { fakeBackEnd, refused, success } from '../fakeBackEnd'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useSmartLockerStore } from './smartLocker'
 
 const store = useSmartLockerStore()
@@ -21,4 +21,12 @@ it('a late answer about another community changes nothing', async () => {
   fakeBackEnd({ '/1/ContractInfo': () => contract(60_000), '/2/ContractInfo': () => success(null) })
   await Promise.all([store.fetchSmartLockerContractInfo('2'), store.fetchSmartLockerContractInfo('1')])
   expect(store.smartLockerContractIsValid).toBe(true)
+})
+
+it('reads a list that is null or absent as empty', () => {
+  const opened = [{ Name: 'A01', PostalCount: 1, PostalNumberList: [7] }]
+  store.setPostalListFromLocker({ Success: opened, Fail: null })
+  expect(store.smartLockerPostalListData).toEqual({ successList: opened, failList: [] })
+  store.setPostalListFromLocker({ Success: null })
+  expect(store.smartLockerPostalListData).toEqual({ successList: [], failList: [] })
 })

@@ -1,23 +1,20 @@
 import { timeOf } from '@/base/formats'
-import { smartLockerContractInfo, type LockerParcels } from '../endpoints/smartLockers'
-import { shared, state } from './state'
+import { smartLockerContractInfo, type LockerParcels, type LockerResult } from '@/backend/endpoints/smartLockers'
+import { memberState, shared } from '@/backend/store/state'
 
 /** Parcels collected from a smart locker, and whether the community's locker contract is valid. */
 export const useSmartLockerStore = shared(() => {
-  const [smartLockerPostalListData, setPostalListData] = state<Record<'successList' | 'failList', LockerParcels[]>>({
+  const [smartLockerPostalListData, setPostalListData] = memberState<
+    Record<'successList' | 'failList', LockerParcels[]>
+  >({
     successList: [],
     failList: [],
   })
-  const setPostalListFromLocker = ({
-    Success = [],
-    Fail = [],
-  }: {
-    Success?: LockerParcels[]
-    Fail?: LockerParcels[]
-  }) => setPostalListData({ successList: Success, failList: Fail })
+  const setPostalListFromLocker = ({ Success, Fail }: LockerResult) =>
+    setPostalListData({ successList: Success ?? [], failList: Fail ?? [] })
 
   /** null until it is known */
-  const [smartLockerContractIsValid, setSmartLockerContractIsValid] = state<boolean | null>(null)
+  const [smartLockerContractIsValid, setSmartLockerContractIsValid] = memberState<boolean | null>(null)
 
   let asked = ''
 

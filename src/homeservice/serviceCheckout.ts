@@ -1,4 +1,4 @@
-import { shared, state } from './state'
+import { memberState, shared } from '@/backend/store/state'
 
 const noInput = {
   buyerName: '',
@@ -12,6 +12,6 @@ const noInput = {
 
 /** The checkout form's draft, kept for the next visit. */
 export const useServiceCheckoutStore = shared(() => {
-  const [tempUserInput, setTempUserInput] = state(noInput)
-  return { tempUserInput, setTempUserInput, clearTempUserInput: () => setTempUserInput(noInput) }
+  const [tempUserInput, setTempUserInput] = memberState(noInput)
+  return { tempUserInput, setTempUserInput, clearTempUserInput: () => setTempUserInput({ ...noInput }) }
 })

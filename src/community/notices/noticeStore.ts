@@ -1,0 +1,39 @@
+import type { BuilderRedirect } from '@/backend/endpoints/construction'
+import type { VoteDetailRecord } from '@/backend/endpoints/votes'
+import type { Id } from '@/backend/http'
+import { memberState, merging, shared } from '@/backend/store/state'
+
+interface VoteData {
+  detail: VoteDetailRecord | null
+  /** The household that votes. */
+  tabletName?: string
+  tabletId?: Id
+}
+
+/**
+ * What the lists of announcements, rules, feedback, votes and builder services hand to the page they open.
+ * @public
+ */
+export const useNoticeStore = shared(() => {
+  const [annData, setAnn] = merging(memberState({ detailId: '', comId: '' }))
+  const [rulesData, setRulesDataDetailId] = merging(
+    memberState<Record<'typeId' | 'detailId', Id | null>>({ typeId: null, detailId: null }),
+  )
+  const [feedbackData, setFeedbackData] = merging(memberState({ detailId: '', comId: '' }))
+  const [voteData, setVoteData] = merging(memberState<VoteData>({ detail: null }))
+  const [constructionMemberAuthData, setConstructionMemberAuthData] = memberState<BuilderRedirect | null>(null)
+
+  return {
+    annData,
+    setAnnData: ({ comId }: { comId: string }) => setAnn({ comId }),
+    setAnnDataDetailId: (detailId: string) => setAnn({ detailId }),
+    rulesData,
+    setRulesDataDetailId,
+    feedbackData,
+    setFeedbackData,
+    voteData,
+    setVoteData,
+    constructionMemberAuthData,
+    setConstructionMemberAuthData,
+  }
+})

@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest'
+import { $logout } from './backend/session/signOut'
+import { useAppStore } from './backend/store/appStore'
+import { useChargingStore } from './charging/chargingStore'
+import { useInviteFamilyStore } from './community/households/inviteFamilyStore'
+import { useNoticeStore } from './community/notices/noticeStore'
+import { useFacilityStore } from './community/services/facilities/facilityStore'
+import { useOrderFoodStore } from './community/services/meals/orderFood'
+import { useSmartLockerStore } from './community/services/parcels/smartLocker'
+import { useOrderDraftStore } from './homeservice/orderDraft'
+import { useServiceStore } from './homeservice/service'
+import { useServiceCheckoutStore } from './homeservice/serviceCheckout'
+import { useBankFeeStore } from './payments/bankFees/bankFeeStore'
+import { useBillStore } from './payments/bills/billStore'
+import { useGameStore } from './rewards/gameStore'
+import { useCommunityStoreData } from './stores/communityStoreData'
+
+/** Constants, derived values, and what is the same for every member. */
+const kept = /^(householdAppliance|quickAppointment|cartTotal|tappayAlertSaveTime)/
+
+function fill(store: object) {
+  const fields = Object.entries(store).filter(([name, value]) => typeof value !== 'function' && !kept.test(name))
+  for (const [name] of fields) Object.assign(store, { [name]: [`${name} of the former member`] })
+  return fields.length
+}
+
+it.each(
+  Object.entries({
+    useBankFeeStore,
+    useBillStore,
+    useChargingStore,
+    useCommunityStoreData,
+    useFacilityStore,
+    useGameStore,
+    useInviteFamilyStore,
+    useNoticeStore,
+    useOrderDraftStore,
+    useOrderFoodStore,
+    useServiceCheckoutStore,
+    useServiceStore,
+    useSmartLockerStore,
+  }),
+)('a sign-out resets every field of %s', (_, useStore) => {
+  const store = useStore()
+  const initial = JSON.stringify(store)
+  expect(fill(store)).toBeGreaterThan(0)
+  $logout()
+  expect(JSON.stringify(store)).toBe(initial)
+})
+
+it('clears the order with the service that it is for', () => {
+  const draft = useOrderDraftStore()
+  fill(draft)
+  useAppStore().clearServiceDataAllData()
+  expect(draft).toMatchObject({ orderData: null, orderConfirmData: null, orderDetail: null })
+})

@@ -1,0 +1,25 @@
+import type { Resource, StageInfo } from '@/backend/endpoints/dailyLife'
+import type { ApiEnvelope } from '@/backend/http'
+import { merging, shared, state } from '@/backend/store/state'
+
+interface ResourceData {
+  list: ApiEnvelope<Resource[]> | null
+  type: ApiEnvelope<{ id: number; name: string }[]> | null
+}
+
+/**
+ * Public data that is loaded once per run: the tools with their types, and the winning invoice numbers.
+ * @public
+ */
+export const useToolsStore = shared(() => {
+  const [resourceData, setResource] = merging(state<ResourceData>({ list: null, type: null }))
+  const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = state<{ NewInfo?: StageInfo; LastInfo?: StageInfo }>({})
+
+  return {
+    resourceData,
+    setResourceListData: (list: ResourceData['list']) => setResource({ list }),
+    setResourceTypeData: (type: ResourceData['type']) => setResource({ type }),
+    zoduzavoInvoiceData,
+    setZoduzavoInvoiceData,
+  }
+})
