@@ -12,7 +12,7 @@ if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   const ofPushVendor = ['PUSH_VENDOR_API', 'PUSH_VENDOR_KEY', 'PUSH_VENDOR_CODE']
   const missing = [...required, ...ofPushVendor].map((name) => `VITE_${name}`).filter((name) => !process.env[name])
   if (missing.length) throw new Error(`Please set ${missing.join(', ')} for this build.`)
-  const standIns = ['PUSH_STREAM', 'PUSH_VENDOR_SDK', 'SOCIAL_ACCOUNTS', 'AD_UNITS']
+  const standIns = ['PUSH_STREAM', 'PUSH_VENDOR_SDK', 'SOCIAL_ACCOUNTS', 'PHONE_STAND_INS', 'AD_UNITS']
   for (const name of standIns) process.env[`VITE_${name}`] ??= ''
 }
 

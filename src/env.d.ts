@@ -11,6 +11,7 @@ interface ImportMetaEnv {
   readonly VITE_PUSH_STREAM?: string
   readonly VITE_PUSH_VENDOR_SDK?: string
   readonly VITE_SOCIAL_ACCOUNTS?: string
+  readonly VITE_PHONE_STAND_INS?: string
   readonly VITE_HOUSEHOLD_GIFT?: string
 }
 

@@ -1,11 +1,27 @@
+import { Capacitor } from '@capacitor/core'
 import { ownPlugin } from '../platform'
 
-interface CardPaymentPlugin {
-  /** Resolves however the user leaves the sheet. */
+export interface CardPaymentPlugin {
+  /** Rejects with "Canceled by User" when the user dismisses the sheet. */
   pay(options: { price: string }): Promise<{ prime?: string }>
 }
 
-const CardPayment = ownPlugin<CardPaymentPlugin>('CardPayment')
+type CardAnswer = { outcome: 'token'; prime: string } | { outcome: 'noToken' | 'cancelled' | 'unavailable' | 'failed' }
 
-/** Asks for a card on the phone's own sheet, and gives the token with which it is charged. Browsers have no such sheet. */
-export const askForCard = async (price: string) => (await CardPayment.pay({ price })).prime
+const CardPayment = ownPlugin<CardPaymentPlugin>(
+  'CardPayment',
+  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./cardPayment.web')).cardPayment : undefined,
+)
+
+/** Shows the phone's payment sheet and returns the token with which the back end charges the chosen card. */
+export async function askForCard(price: string): Promise<CardAnswer> {
+  if (!Capacitor.isPluginAvailable('CardPayment')) return { outcome: 'unavailable' }
+  try {
+    const { prime } = await CardPayment.pay({ price })
+    return prime ? { outcome: 'token', prime } : { outcome: 'noToken' }
+  } catch (error) {
+    if (!(error instanceof Error)) return { outcome: 'failed' }
+    if (error.message === 'Canceled by User') return { outcome: 'cancelled' }
+    return { outcome: 'code' in error && error.code === 'UNAVAILABLE' ? 'unavailable' : 'failed' }
+  }
+}

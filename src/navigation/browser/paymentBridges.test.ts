@@ -15,7 +15,7 @@ vi.mock('@/backend/session/tokens', async (original) => ({
 const hashCode = 'order-1'
 const bodies = (calls: { body: string }[]) => calls.map(({ body }) => JSON.parse(body))
 
-beforeEach(() => vi.mocked(askForCard).mockReset().mockResolvedValue('card'))
+beforeEach(() => vi.mocked(askForCard).mockReset().mockResolvedValue({ outcome: 'token', prime: 'card' }))
 
 it.each([0, '0', '', ' ', -5, 'a lot', 'Infinity', null, {}])('asks for no card to pay %o', async (amount) => {
   expect(await handleGooglePayRequest({ amount, hashCode })).toBe('fail')
@@ -34,7 +34,7 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   expect(bodies(to('AppPayment'))).toEqual([{ HashCode: hashCode, Prime: 'card' }])
 
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail')
-  vi.mocked(askForCard).mockRejectedValueOnce(new Error('no such plugin'))
+  vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('fail')
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('success')
 })

@@ -11,9 +11,9 @@ type Outcome = 'success' | 'fail' | 'unlogin'
 let isPaying = false
 
 async function chargeCard(price: string, HashCode: string): Promise<Outcome> {
-  const Prime = await askForCard(price)
-  if (!Prime) return 'fail'
-  const { data } = await orderAppPayment({ HashCode, Prime })
+  const card = await askForCard(price)
+  if (card.outcome !== 'token') return 'fail'
+  const { data } = await orderAppPayment({ HashCode, Prime: card.prime })
   return data.Status === 1 ? 'success' : 'fail'
 }
 

@@ -2,7 +2,7 @@ import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { useAppStore } from '@/backend/store/appStore'
-import { launchApp } from '@/device/otherApps'
+import { launchApp } from '@/device/otherApps/otherApps'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -10,9 +10,9 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 /** Opens the intercom app of the same maker, which knows the phone by its code. */
 async function startIntercom(task: string) {
   const address = `zqtintercomapp://fromDovrin?deviceCode=${$getLocalStorageControl('code')};${task}`
-  const isInstalled = await launchApp({ package: 'com.zqt.intercom', address })
-  logCrashMessage('Intercom app:', task, isInstalled ? 'opened' : 'not installed')
-  return isInstalled
+  const { outcome } = await launchApp({ package: 'com.zqt.intercom', address })
+  logCrashMessage('Intercom app:', task, outcome)
+  return outcome === 'launched'
 }
 
 /** Lets the intercom app take over the account that is signed in here. */

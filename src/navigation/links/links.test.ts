@@ -8,7 +8,7 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { launchApp } from '@/device/otherApps'
+import { launchApp } from '@/device/otherApps/otherApps'
 import { servePageRequests } from '../browser/pageRequests'
 import { inAppLinkRedirect } from './inAppLinks'
 import { linkRule } from './linkRules'
@@ -60,7 +60,7 @@ vi.mock('@/device/openAddress', async (load) => ({
   ...(await load<object>()),
   openInSystem: vi.fn((address: string) => seen.push(`outside ${address}`)),
 }))
-vi.mock('@/device/otherApps')
+vi.mock('@/device/otherApps/otherApps')
 vi.mock('@/base/analytics')
 vi.mock('@/base/crashLog')
 vi.mock('@/shell/dialogs/invitations', () => ({
@@ -155,7 +155,10 @@ beforeEach(() => {
     } as never,
     checkSerialNum: (serial: string) => seen.push(`serial ${serial}`),
   })
-  vi.mocked(launchApp).mockImplementation(({ address }) => Promise.resolve(Boolean(seen.push(`app ${address}`))))
+  vi.mocked(launchApp).mockImplementation(({ address }) => {
+seen.push(`app ${address}`)
+return Promise.resolve({ outcome: 'launched' })
+})
 })
 
 it.each([

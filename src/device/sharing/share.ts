@@ -2,7 +2,7 @@ import { Share } from '@capacitor/share'
 
 type Shared = { outcome: 'shared' | 'cancelled' | 'unavailable' }
 
-const isCancelled = (error: unknown) =>
+export const isCancelled = (error: unknown) =>
   error instanceof Error && (error.name === 'AbortError' || error.message === 'Share canceled')
 
 export async function shareContent(content: { title?: string; text?: string; url?: string }): Promise<Shared> {

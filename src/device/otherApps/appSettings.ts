@@ -1,0 +1,16 @@
+import { showAlert } from '../dialogs/dialogs'
+import { isNative, ownPlugin, succeeded } from '../platform'
+import { t } from './texts'
+
+const AppSettings = ownPlugin<{ open(): Promise<void> }>('AppSettings')
+
+/** Opens the app's page in the system settings. Where that can't be done, a dialog explains the way there. */
+export async function openAppSettings(): Promise<{ outcome: 'opened' | 'explained' }> {
+  if (await succeeded(AppSettings.open())) return { outcome: 'opened' }
+  await showAlert({
+    title: t('AppSettings.Title'),
+    message: t(isNative ? 'AppSettings.OnPhone' : 'AppSettings.InBrowser'),
+    button: t('General.UnderStand'),
+  })
+  return { outcome: 'explained' }
+}

@@ -1,0 +1,33 @@
+import { ownPlugin } from '../platform'
+
+interface OtherApp {
+  /** Only this app gets the address, even if another app has registered the same scheme. */
+  package: string
+  /** A URL with the app's own scheme. Without it the app opens on its first screen. */
+  address?: string
+}
+
+export interface OtherAppsPlugin {
+  check(app: OtherApp): Promise<{ isInstalled: boolean }>
+  start(app: OtherApp): Promise<void>
+}
+
+// A browser can't tell which app would get an address, so it finds none. The sandbox plays a phone that has some.
+const OtherApps = ownPlugin<OtherAppsPlugin>(
+  'OtherApps',
+  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./otherApps.web')).otherApps : undefined,
+)
+
+export const isAppInstalled = (app: OtherApp) =>
+  OtherApps.check(app).then(
+    ({ isInstalled }) => isInstalled,
+    () => false,
+  )
+
+export async function launchApp(app: OtherApp): Promise<{ outcome: 'launched' | 'notInstalled' | 'failed' }> {
+  if (!(await isAppInstalled(app))) return { outcome: 'notInstalled' }
+  return OtherApps.start(app).then(
+    () => ({ outcome: 'launched' }),
+    () => ({ outcome: 'failed' }),
+  )
+}

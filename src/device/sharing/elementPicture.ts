@@ -1,0 +1,16 @@
+type Rendered = { outcome: 'rendered'; file: File } | { outcome: 'failed' }
+
+/**
+ * Renders an element as a PNG file at three times its size. To keep the element out of sight, move or clip its parent:
+ * the element's own position and opacity go into the picture.
+ */
+export async function renderElement(element: HTMLElement, fileName: string): Promise<Rendered> {
+  try {
+    const { toBlob } = await import('html-to-image')
+    const picture = await toBlob(element, { pixelRatio: 3, skipFonts: true, style: { margin: '0' } })
+    if (!picture) return { outcome: 'failed' }
+    return { outcome: 'rendered', file: new File([picture], fileName, { type: picture.type }) }
+  } catch {
+    return { outcome: 'failed' }
+  }
+}
