@@ -1,4 +1,3 @@
-import { Capacitor } from '@capacitor/core'
 import { ownPlugin } from '../platform'
 
 export interface CardPaymentPlugin {
@@ -15,13 +14,13 @@ const CardPayment = ownPlugin<CardPaymentPlugin>(
 
 /** Shows the phone's payment sheet and returns the token with which the back end charges the chosen card. */
 export async function askForCard(price: string): Promise<CardAnswer> {
-  if (!Capacitor.isPluginAvailable('CardPayment')) return { outcome: 'unavailable' }
   try {
     const { prime } = await CardPayment.pay({ price })
     return prime ? { outcome: 'token', prime } : { outcome: 'noToken' }
   } catch (error) {
     if (!(error instanceof Error)) return { outcome: 'failed' }
     if (error.message === 'Canceled by User') return { outcome: 'cancelled' }
-    return { outcome: 'code' in error && error.code === 'UNAVAILABLE' ? 'unavailable' : 'failed' }
+    const isMissing = 'code' in error && (error.code === 'UNIMPLEMENTED' || error.code === 'UNAVAILABLE')
+    return { outcome: isMissing ? 'unavailable' : 'failed' }
   }
 }

@@ -1,0 +1,20 @@
+import { pickPhoto } from '@/device/camera/photos'
+import { chooseAction } from '@/device/dialogs/pickers'
+import { openAppSettings } from '@/device/otherApps/appSettings'
+import { $alert, $showToast } from '../dialogs/dialogs'
+import { t } from './texts'
+
+/** Asks "camera or library?" and returns the photo, or undefined. Failures have been shown to the user by then. */
+export async function choosePhoto({ saveToAlbum = false } = {}) {
+  const choice = await chooseAction({
+    title: t('Photos.ChooseSource'),
+    options: [t('Photos.Camera'), t('Photos.Library')],
+    cancel: t('General.Cancel'),
+  })
+  if (choice === null) return undefined
+  const picked = await pickPhoto(choice === 0 ? { source: 'camera', saveToAlbum } : { source: 'library' })
+  if (picked.outcome === 'picked') return picked.file
+  if (picked.outcome === 'denied') $alert(t('Photos.Denied'), openAppSettings)
+  if (picked.outcome === 'failed') $showToast(t('Photos.PickFailed'))
+  return undefined
+}
