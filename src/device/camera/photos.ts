@@ -31,4 +31,5 @@ const Photos = ownPlugin<{ pick(request: PhotoRequest): Promise<PickedPhoto> }>(
  * Takes a photo or picks one from the library. Safari before 16.4 doesn't report a cancelled picker, so don't block the
  * screen while this is pending.
  */
-export const pickPhoto = (request: PhotoRequest) => Photos.pick(request).catch((): PickedPhoto => ({ outcome: 'failed' }))
+export const pickPhoto = (request: PhotoRequest) =>
+  Photos.pick(request).catch((): PickedPhoto => ({ outcome: 'failed' }))

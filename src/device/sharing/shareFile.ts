@@ -38,6 +38,6 @@ async function shareInBrowser(file: File): Promise<SharedFile> {
 
 /** Opens the share sheet with one file. A browser that can't share files downloads it. */
 export const shareFile = (file: File) =>
-  (isNative ? shareOnPhone(file) : shareInBrowser(file)).catch(
-    (error: unknown): SharedFile => ({ outcome: isCancelled(error) ? 'cancelled' : 'failed' }),
-  )
+  (isNative ? shareOnPhone(file) : shareInBrowser(file)).catch((error: unknown): SharedFile => ({
+    outcome: isCancelled(error) ? 'cancelled' : 'failed',
+  }))

@@ -5,4 +5,5 @@ export const guidelineRoutes = defineRoutes({
   input: () => import('./InputGuideline.vue'),
   List: () => import('./ListGuideline.vue'),
   Signs: () => import('./SignsGuideline.vue'),
+  Media: () => import('./media/MediaGuideline.vue'),
 })

@@ -156,9 +156,9 @@ beforeEach(() => {
     checkSerialNum: (serial: string) => seen.push(`serial ${serial}`),
   })
   vi.mocked(launchApp).mockImplementation(({ address }) => {
-seen.push(`app ${address}`)
-return Promise.resolve({ outcome: 'launched' })
-})
+    seen.push(`app ${address}`)
+    return Promise.resolve({ outcome: 'launched' })
+  })
 })
 
 it.each([

@@ -12,7 +12,9 @@ const toShape = (rows: string[]): Shape => ({
   width: rows[0]?.length ?? 0,
   height: rows.length,
   path: rows
-    .flatMap((row, y) => [...row.matchAll(/1+/g)].map(({ index, 0: run }) => `M${index} ${y}h${run.length}v1H${index}z`))
+    .flatMap((row, y) =>
+      [...row.matchAll(/1+/g)].map(({ index, 0: run }) => `M${index} ${y}h${run.length}v1H${index}z`),
+    )
     .join(''),
 })
 

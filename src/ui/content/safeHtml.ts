@@ -41,7 +41,7 @@ export async function safeHtml(html: string) {
       ADD_ATTR: ['allowfullscreen'],
       FORBID_TAGS: ['style', 'form', 'map', 'area'],
     }) ?? new DocumentFragment()
-  for (const image of content.querySelectorAll('img')) image.loading = 'lazy'
+  content.querySelectorAll('img').forEach((image, index) => (image.loading = index ? 'lazy' : 'eager'))
   content.querySelectorAll('iframe').forEach(restrictFrame)
   return content
 }
