@@ -1,5 +1,6 @@
 import { nextTick, watch, type Ref, type ShallowRef } from 'vue'
 import type Swiper from 'swiper'
+import { prefersReducedMotion } from '../reducedMotion'
 
 interface Settings {
   items: readonly unknown[]
@@ -16,14 +17,31 @@ function isOnScreen(element: HTMLElement) {
   return !document.hidden && width > 0 && (element.closest('.page') ?? element).contains(topmost)
 }
 
+function startAutoplay(swiper: Swiper, interval: number) {
+  let isTouched = false
+  let touchedAt = 0
+  swiper.on('touchStart', () => (isTouched = true))
+  swiper.on('touchEnd', () => {
+    isTouched = false
+    touchedAt = Date.now()
+  })
+  const timer = setInterval(() => {
+    const isInUse = isTouched || Date.now() - touchedAt < interval || swiper.el.querySelector(':focus-visible')
+    if (isInUse || prefersReducedMotion() || !isOnScreen(swiper.el)) return
+    if (swiper.isEnd && !swiper.params.loop) swiper.slideTo(0)
+    else swiper.slideNext()
+  }, interval)
+  swiper.on('destroy', () => clearInterval(timer))
+}
+
 /** Loads Swiper when there is something to swipe, and keeps it and `index` in step. */
-export function useCarousel(root: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
+export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
   let swiper: Swiper | undefined
 
   // A looping Swiper reorders the slides, so it is destroyed before Vue adds or removes any.
   watch(
-    [root, () => settings.items.length, () => settings.perView, () => settings.gap, () => settings.loop],
-    async ([element, count, perView, gap, wantsLoop], _, onCleanup) => {
+    [track, () => settings.items.length, () => settings.perView, () => settings.gap, () => settings.loop],
+    async ([element, count, perView, gap, loop], _, onCleanup) => {
       const current = new AbortController()
       onCleanup(() => {
         current.abort()
@@ -31,39 +49,22 @@ export function useCarousel(root: Readonly<ShallowRef<HTMLElement | null>>, sett
         swiper = undefined
       })
       if (count > 0 && index.value >= count) index.value = count - 1
-      const track = element?.querySelector<HTMLElement>('.swiper')
-      if (!element || !track || count <= perView) return
+      if (!element || count <= perView) return
       const [library] = await Promise.all([import('./swiper').catch(() => undefined), nextTick()])
       if (!library || current.signal.aborted) return
 
-      const loop = wantsLoop && count > Math.ceil(perView)
-      const created = library.createSwiper(track, {
+      swiper = library.createSwiper(element, {
         slidesPerView: perView,
         spaceBetween: gap,
         initialSlide: index.value,
-        loop,
-        rewind: wantsLoop && !loop,
+        loop: loop && count > Math.ceil(perView),
+        loopPreventsSliding: false, // a transition that was cut off by hiding the page would block it for good
         speed: 500,
         nested: true,
         focusableElements: 'input, select, textarea',
       })
-      swiper = created
-      let isTouched = false
-      let movedAt = Date.now()
-      created.on('slideChange', () => (index.value = created.realIndex))
-      created.on('slideChange', () => (movedAt = Date.now()))
-      created.on('touchStart', () => (isTouched = true))
-      created.on('touchEnd', () => (isTouched = false))
-
-      const { autoplay } = settings
-      if (!autoplay) return
-      const timer = setInterval(() => {
-        const isInUse = isTouched || element.querySelector(':focus-visible') || Date.now() - movedAt < autoplay / 2
-        if (isInUse || library.prefersReducedMotion() || !isOnScreen(element)) return
-        if (created.isEnd && !loop) created.slideTo(0)
-        else created.slideNext()
-      }, autoplay)
-      current.signal.addEventListener('abort', () => clearInterval(timer))
+      swiper.on('slideChange', ({ realIndex }) => (index.value = realIndex))
+      if (settings.autoplay) startAutoplay(swiper, settings.autoplay)
     },
   )
 
