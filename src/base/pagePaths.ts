@@ -18,6 +18,7 @@ export const pagePaths = {
   input: '/guideline/input',
   List: '/guideline/List',
   Signs: '/guideline/Signs',
+  Media: '/guideline/Media',
 
   // Community picker
   communityList: '/communityList/:pageName',

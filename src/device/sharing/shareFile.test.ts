@@ -10,7 +10,7 @@ afterEach(() => {
 
 const refuse = (name: string) => () => Promise.reject(Object.assign(new Error('Refused'), { name }))
 
-it.each([
+it.each<[string, object]>([
   ['shared', { canShare: () => true, share: () => Promise.resolve() }],
   ['cancelled', { canShare: () => true, share: refuse('AbortError') }],
   ['downloaded', { canShare: () => true, share: refuse('NotAllowedError') }],

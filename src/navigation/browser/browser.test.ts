@@ -8,7 +8,7 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
-import { shareContent } from '@/device/share'
+import { shareContent } from '@/device/sharing/share'
 import { showToast } from '@/device/dialogs/toast'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { inAppLinkRedirect } from '../links/inAppLinks'
@@ -22,7 +22,7 @@ import { servePageRequests } from './pageRequests'
 
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
-vi.mock('@/device/share')
+vi.mock('@/device/sharing/share')
 vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: () => Promise.resolve(1) }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))

@@ -38,7 +38,6 @@ function startAutoplay(swiper: Swiper, interval: number) {
 export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
   let swiper: Swiper | undefined
 
-  // A looping Swiper reorders the slides, so it is destroyed before Vue adds or removes any.
   watch(
     [track, () => settings.items.length, () => settings.perView, () => settings.gap, () => settings.loop],
     async ([element, count, perView, gap, loop], _, onCleanup) => {
