@@ -56,7 +56,6 @@ export interface Area {
 /**
  * An area's own state: `const parcelsIn = defineData(() => [...])`, then `parcelsIn(world).push(…)`.
  * It is created on first use, once for each world, so a reset starts it afresh.
- * @public
  */
 export function defineData<Data extends object>(create: (world: World) => Data) {
   const byWorld = new WeakMap<World, Data>()

@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { adRoute } from './ads.ts'
 import { areaRoutes } from './areaControls.ts'
+import { phoneRoutes } from './areas/phone/standIns.ts'
 import { readAuth } from './auth.ts'
 import { Refusal, type Host, type Request } from './endpoint.ts'
 import { hosts } from './hosts/hosts.ts'
@@ -132,6 +133,7 @@ export const controlHost = (controls: SandboxControls): Host => ({
     ...liveRoutes,
     ...vendorRoutes,
     socialAccountRoute,
+    ...phoneRoutes,
   ],
 })
 

@@ -9,5 +9,6 @@ export default {
     { title: '輸入框', address: '/guideline/input', as: 'yijun' },
     { title: '列表', address: '/guideline/List', as: 'yijun', showsLoadingStates: true },
     { title: '標籤與標示', address: '/guideline/Signs', as: 'yijun', showsLoadingStates: true },
+    { title: '圖片、條碼與裝置', address: '/guideline/Media', as: 'yijun' },
   ],
 } satisfies Area
