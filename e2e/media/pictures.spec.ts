@@ -94,7 +94,9 @@ test('a swiped carousel opens the photo in view; the viewer pages, zooms and sha
   expect((await contentOf(download)).subarray(0, 3).toString('hex')).toBe('ffd8ff')
 })
 
-test("an article's picture opens in the viewer, which can retry a failed photo", async ({ page }) => {
+test("an article's picture opens in the viewer, which retries a failed photo and closes with the page", async ({
+  page,
+}) => {
   await startAs(page, 'visitor', '/#/guideline/Media')
   await expect(button(page, '整修後的交誼廳')).toHaveAttribute('loading', 'eager')
   await button(page, '整修後的交誼廳').press('Enter')
@@ -108,6 +110,8 @@ test("an article's picture opens in the viewer, which can retry a failed photo",
   )
   await button(page, '重新載入').click()
   await expect(page.locator('img[src$="?photo"]')).not.toHaveJSProperty('naturalWidth', 0)
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('List'))
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('both codes can be read back from the picture of an element', async ({ page }) => {
