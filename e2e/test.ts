@@ -5,19 +5,23 @@ import { startServer } from './server.ts'
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
 
 /** Every journey gets a sandbox of its own on a free port, and fails on an uncaught error in the app. */
-export const test = base.extend({
+export const test = base.extend<{ uncaughtErrors: string[] }>({
   baseURL: async ({}, use) => {
     const server = await startServer()
     await use(server.address)
     server.stop()
   },
-  context: async ({ context }, use) => {
-    const errors: string[] = []
-    context.on('weberror', (event) => errors.push(event.error().message))
-    await use(context)
-    expect(
-      errors.filter((message) => !isChunkLoadError(message)),
-      'uncaught errors',
-    ).toEqual([])
-  },
+  /** A test that expects an error takes it out of this list. */
+  uncaughtErrors: [
+    async ({ context }, use) => {
+      const errors: string[] = []
+      context.on('weberror', (event) => errors.push(event.error().message))
+      await use(errors)
+      expect(
+        errors.filter((message) => !isChunkLoadError(message)),
+        'uncaught errors',
+      ).toEqual([])
+    },
+    { auto: true },
+  ],
 })

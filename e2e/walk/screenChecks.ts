@@ -1,0 +1,73 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import axe from 'axe-core'
+
+// Each check returns what is wrong with the screen as it is now.
+
+const sections = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('zhTW.json'))
+  .flatMap((file) => Object.keys(JSON.parse(readFileSync(`src/${file}`, 'utf8')) as object))
+
+const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.[A-Za-z][\\w.]*`, 'g')
+const brokenValue = /undefined|NaN|Invalid Date|\[object \w+\]/g
+
+/** Reads what is shown, typed in, or announced by a screen reader. */
+export async function findBrokenTexts(page: Page) {
+  const text = await page.evaluate(() => {
+    const names = ['aria-label', 'placeholder', 'alt', 'title']
+    const elements = document.body.querySelectorAll(`input, textarea, [${names.join('], [')}]`)
+    const extras = [...elements]
+      .filter((element) => element.checkVisibility())
+      .flatMap((element) => [
+        ...names.map((name) => element.getAttribute(name)),
+        'value' in element ? element.value : '',
+      ])
+    return [document.body.innerText, ...extras].join('\n')
+  })
+  return [
+    ...(text.match(textKey) ?? []).map((key) => `raw text key ${key}`),
+    ...(text.match(brokenValue) ?? []).map((value) => `"${value}" on the screen`),
+  ]
+}
+
+/** Strips and carousels may scroll sideways; pages, sheets and dialogs may not. */
+export const findSidewaysScrolling = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('html, .page-current .page-content, .modal-in, dialog[open]')]
+      .filter((box) => box.scrollWidth > box.clientWidth + 1)
+      .filter((box) => box.matches('html') || /auto|scroll/.test(getComputedStyle(box).overflowX))
+      .map(
+        (box) =>
+          `scrolls sideways by ${box.scrollWidth - box.clientWidth} px: <${box.localName} class="${box.className}">`,
+      ),
+  )
+
+/** Spinners and skeletons below the fold don't count: they may wait until they are scrolled to. */
+export const findLoadingIndicators = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('[class*=spinner], [class*=skeleton], .preloader, [aria-busy=true]')]
+      .filter((element) => element.checkVisibility() && !element.closest('.page-previous, .ptr-preloader'))
+      .filter((element) => element.getBoundingClientRect().top < innerHeight)
+      .map((element) => `still loading: <${element.localName} class="${element.getAttribute('class')}">`),
+  )
+
+/** WCAG 2.2, levels A and AA. */
+export async function findAccessibilityViolations(page: Page) {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
+  return page.evaluate(async () => {
+    // Text that is still fading in has too little contrast.
+    for (const animation of document.getAnimations())
+      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish()
+    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(
+      { exclude: ['.page-previous'] },
+      {
+        runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+        resultTypes: ['violations'],
+        iframes: false,
+      },
+    )
+    return violations.flatMap(({ id, nodes }) =>
+      nodes.map(({ html, failureSummary }) => `WCAG ${id}: ${html.slice(0, 150)}\n${failureSummary}`),
+    )
+  })
+}

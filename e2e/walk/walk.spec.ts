@@ -1,0 +1,43 @@
+import { expect } from '@playwright/test'
+import { areas } from '../../sandbox/loadAreas.ts'
+import { startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { routesWithoutSample } from './coverage.ts'
+import { Walker, type Conditions } from './walker.ts'
+
+const walks: Record<string, Conditions> = {
+  'in Chinese': { checksAccessibility: true },
+  'in English at 360 px': { language: 'en', width: 360 },
+  'with all hosts failing': { fault: 'error' },
+  'with all hosts answering nonsense': { fault: 'nonsense' },
+}
+
+const allSamples = areas.flatMap(({ samples = [] }) => samples)
+
+// WALK=/member/ walks only the addresses that contain this text. Sorted, since another person needs a restart.
+const samples = allSamples
+  .filter(({ address }) => address.includes(process.env.WALK ?? ''))
+  .sort((a, b) => a.as.localeCompare(b.as))
+
+/** Each share is a test of its own, so that the workers run them in parallel. */
+const shareSize = 30
+
+for (const [name, conditions] of Object.entries(walks))
+  for (let start = 0; start < samples.length; start += shareSize) {
+    const share = samples.slice(start, start + shareSize)
+    test(`pages ${start + 1} to ${start + share.length} work ${name}`, async ({ page, uncaughtErrors }, info) => {
+      test.setTimeout(30_000 + share.length * 10_000)
+      const walker = new Walker(page, uncaughtErrors, conditions)
+      for (const sample of share) {
+        const label = `${sample.address} as ${sample.as}`
+        const problems = await test.step(label, () => walker.visit(sample))
+        if (problems.length) await page.screenshot({ path: info.outputPath(`${label.replace(/\W+/g, '-')}.png`) })
+        expect.soft(problems, label).toEqual([])
+      }
+    })
+  }
+
+test('every route has a sample address in sandbox/areas/', async ({ page }) => {
+  await startAs(page, 'visitor')
+  expect(await routesWithoutSample(page, allSamples)).toEqual([])
+})

@@ -1,0 +1,158 @@
+import type { Page, Request } from '@playwright/test'
+import type { Sample } from '../../sandbox/area.ts'
+import { inApp, startAs } from '../app.ts'
+import {
+  findAccessibilityViolations,
+  findBrokenTexts,
+  findLoadingIndicators,
+  findSidewaysScrolling,
+} from './screenChecks.ts'
+
+export interface Conditions {
+  language?: 'en'
+  width?: number
+  /** What every host does in place of answering. */
+  fault?: 'error' | 'nonsense'
+  checksAccessibility?: boolean
+  /** How long a page may load, in ms. */
+  patience?: number
+}
+
+/** Opens sample addresses one after another in one loaded app, and reports what is wrong with each page. */
+export class Walker {
+  #problems: string[] = []
+  #pending = new Set<Request>()
+  #requestCount = 0
+  #person?: string
+
+  constructor(
+    private readonly page: Page,
+    private readonly uncaughtErrors: string[],
+    private readonly conditions: Conditions,
+  ) {
+    page.on('request', (request) => {
+      if (!['fetch', 'script', 'stylesheet'].includes(request.resourceType())) return
+      this.#pending.add(request)
+      this.#requestCount++
+    })
+    page.on('requestfailed', (request) => this.#pending.delete(request))
+    // Not "requestfinished": streams never finish.
+    page.on('response', (response) => {
+      this.#pending.delete(response.request())
+      if (response.status() === 501) this.#problems.push(`501 from ${new URL(response.url()).pathname}`)
+    })
+    page.on('console', (message) => {
+      if (message.text().startsWith('[crash log]')) this.#problems.push(message.text())
+    })
+  }
+
+  async visit(sample: Sample) {
+    const { page, conditions } = this
+    if (sample.as !== this.#person || !(await this.#leavePage())) await this.#startApp(sample.as)
+    await this.#open(sample)
+    const unsettled = await this.#settle(sample)
+    const problems = [
+      ...unsettled,
+      ...(conditions.fault ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
+      ...(await findBrokenTexts(page)),
+      ...(await findSidewaysScrolling(page)),
+      ...(conditions.checksAccessibility ? await findAccessibilityViolations(page) : []),
+      ...this.#problems.splice(0),
+      ...this.uncaughtErrors.splice(0).map((message) => `uncaught error: ${message}`),
+    ]
+    return [...new Set(problems)]
+  }
+
+  #setFault(fault?: string) {
+    return this.page.request.post('/sandbox/faults', { data: { host: '*', fault } })
+  }
+
+  async #startApp(person: string) {
+    const { page } = this
+    const { language, width = 390, fault } = this.conditions
+    await page.setViewportSize({ width, height: 844 })
+    await page.emulateMedia({ reducedMotion: 'reduce' })
+    await this.#setFault(fault)
+    if (this.#person) await page.evaluate(() => localStorage.clear())
+    await startAs(page, person, '/sandbox/')
+    if (language) await page.evaluate((language) => localStorage.setItem('language', language), language)
+    this.#pending.clear()
+    await page.goto('/')
+    // `useLoad` and `useAction` catch programming errors, so only the crash log hears of them.
+    await inApp(page, async () => {
+      const { crashLog } = await import('@/device/vendors/crashLog')
+      crashLog.recordError = (name, message) => {
+        if (name.includes('caught') && !name.includes('uncaught')) console.error('[crash log]', message)
+        return Promise.resolve(true)
+      }
+    })
+    await page.locator('#service-screen').waitFor({ state: 'attached' }) // the idle start-up steps have begun
+    await page.locator('.builder-splash').waitFor({ state: 'detached' })
+    await this.#settle()
+    await this.#leavePage()
+    this.#person = person
+  }
+
+  /** Goes to a blank page. Returns false if a dialog refuses to close: then only a restart helps. */
+  async #leavePage() {
+    const { page } = this
+    await inApp(page, async () => {
+      const { closeScreens } = await import('@/shell/router/screens')
+      const { routerOf } = await import('@/shell/router/views')
+      await closeScreens()
+      routerOf('main').navigate('/emptypage/', { reloadAll: true, animate: false })
+    })
+    await this.#settle()
+    const dialogs = page.locator('dialog[open]')
+    for (let tries = 0; tries < 5 && (await dialogs.count()); tries++) await page.keyboard.press('Escape')
+    return !(await dialogs.count())
+  }
+
+  async #open(sample: Sample) {
+    const { fault } = this.conditions
+    const pausesFault = fault && sample.prepare // the state comes from earlier pages, when the hosts still answered
+    if (pausesFault) await this.#setFault()
+    const props = await inApp(
+      this.page,
+      async (name) => (await import('@/sampleAddresses')).prepareSample(name),
+      sample.prepare,
+    )
+    if (pausesFault) await this.#setFault(fault)
+    await inApp(
+      this.page,
+      async ({ address, view, props }) => (await import('@/sampleAddresses')).openSample(address, view, props),
+      { ...sample, props },
+    )
+  }
+
+  /** Waits for a frame without requests, page transitions or loading indicators. Returns what never came to rest. */
+  async #settle(sample?: Sample) {
+    const { page } = this
+    const deadline = Date.now() + (this.conditions.patience ?? 8000)
+    for (;;) {
+      const requestCount = this.#requestCount
+      const waitingFor = [...this.#pending].map((request) => `no answer from ${request.url()}`)
+      const canNavigate = await inApp(page, async () => {
+        const { frontRouter } = await import('@/shell/router/views')
+        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 20)))
+        return frontRouter().allowPageChange
+      })
+      if (!canNavigate) waitingFor.push('the router is locked')
+      if (sample && !sample.showsLoadingStates) waitingFor.push(...(await findLoadingIndicators(page)))
+      if (requestCount !== this.#requestCount) waitingFor.push('keeps sending requests')
+      if (!waitingFor.length || Date.now() > deadline) return waitingFor
+    }
+  }
+
+  #findWrongPage({ address }: Sample) {
+    return inApp(
+      this.page,
+      async (address) => {
+        const router = (await import('@/shell/router/views')).frontRouter()
+        const { path } = router.currentRoute
+        return path === address.split('?')[0] ? [] : [`did not open: the app is at ${path}`]
+      },
+      address,
+    )
+  }
+}
