@@ -82,7 +82,7 @@ export class Walker {
     await inApp(page, async () => {
       const { crashLog } = await import('@/device/vendors/crashLog')
       crashLog.recordError = (name, message) => {
-        if (name.includes('caught') && !name.includes('uncaught')) console.error('[crash log]', message)
+        if (name === 'caught') console.error('[crash log]', message)
         return Promise.resolve(true)
       }
     })
