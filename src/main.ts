@@ -8,11 +8,11 @@ import { setWebPageOpener } from './shell/webPages'
 
 setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))
 
-// No top-level await: the English catalogue is loaded by modules that would wait for this one to end.
+// No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(() => {
   restore()
   const app = createApp(AppShell, { routes: appRoutes })
-  // What fails in components counts as uncaught too; Vue would only print it.
+  // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
   return import('./start').then(({ startApp }) => startApp())

@@ -56,7 +56,7 @@ import { openWebPage } from './shell/webPages'
 
 type Steps = Record<string, () => unknown>
 
-/** Steps begin in their order and don't wait for each other. One that fails is noted by its name, and stops nothing. */
+/** Starts the steps in order without waiting for them. A failing step is logged by name and doesn't stop the others. */
 function run(steps: Steps) {
   for (const [name, step] of Object.entries(steps)) {
     const work = new Promise((resolve) => resolve(step()))
@@ -68,7 +68,7 @@ const store = useAppStore()
 const adMob = useAdMobStore()
 const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
 
-/** The first screen stands. */
+/** Right after the first render. */
 const atOnce: Steps = {
   splash: leaveSplash,
   backKey: installBackKey,
@@ -88,7 +88,7 @@ const atOnce: Steps = {
   charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
 }
 
-/** Nothing else is going on; two seconds after the first screen at the latest. */
+/** When the browser is idle; at most two seconds after the first render. */
 const whenIdle: Steps = {
   screens: mountScreens,
   screenshots: $applyScreenshotConfig,
@@ -116,7 +116,7 @@ const whenIdle: Steps = {
   pushCheck: () => $sleep(500).then(indexBackgroundPushCheck),
 }
 
-/** The person comes back to the app. */
+/** When the app returns to the foreground. */
 const onReturn: Steps = {
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
@@ -131,7 +131,7 @@ const onReturn: Steps = {
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 
-/** Somebody has signed in or out, or a session has ended by itself. */
+/** After a sign-in, a sign-out or an expired session. */
 const onMember: Steps = {
   memberCards: replaceCards,
   orders: checkOrderIsQuotedAndUnread,
@@ -142,14 +142,14 @@ const onMember: Steps = {
   },
 }
 
-/** The network is back. */
+/** When the network is back. */
 const onNetwork: Steps = {
   maintenance: systemMaintenanceCheck,
   registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
   usageLog: getEnabledEvents,
 }
 
-/** Another page is in front. */
+/** After each navigation. */
 const onPage = (to: Router.Route, from: Router.Route): Steps => ({
   bottomAd: showBottomAd,
   announcement: showPageNotice,
@@ -164,7 +164,7 @@ function showStatusBar() {
   store.toggleStatusBar(store.Statusbar)
 }
 
-/** One page sees to its ad itself. */
+/** The partner store list controls its ad itself. */
 function showBottomAd() {
   if (store.viewName !== 'appointedStoreList') adMob.showAdmob(store.viewName)
 }
@@ -186,7 +186,7 @@ const idle = () =>
     else setTimeout(resolve, 2000)
   })
 
-/** All that the app does by itself, once its first screen stands. */
+/** Runs the start-up steps and subscribes to app-wide events. Call it after the first render. */
 export function startApp() {
   run(atOnce)
   void idle().then(() => run(whenIdle))

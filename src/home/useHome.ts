@@ -12,7 +12,7 @@ export function useHome() {
   const community = computed(() => store.selectedCommunity?.community)
   const canSwitch = computed(() => store.communitySelectorList.length > 1)
 
-  // Once nothing covers the page any more, its guide may show.
+  // Shows the page's guide once nothing covers the page.
   watch(
     () => store.termsAgreementVisible || store.loginPageOpen,
     (isCovered) => {

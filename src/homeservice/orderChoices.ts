@@ -7,7 +7,7 @@ const timeSlots = [
   { title: '皆可', reservation: 7 },
 ]
 
-/** The parts of a day that a code stands for; all of them for an unknown code or none. */
+/** The times of day for a reservation code; all of them if the code is missing or unknown. */
 export function $getTimeSlot(reservation?: number) {
   const slots = timeSlots.filter((slot) => slot.reservation === reservation)
   return slots.length ? slots : timeSlots
@@ -18,7 +18,7 @@ interface PaymentOption {
   MinimumOrderAmountOfEnablePaymentType: number
 }
 
-/** Ways to pay that only one kind of phone has. */
+/** Payment methods that exist on one platform only. */
 const platformOf: Record<number, typeof platform> = { 7: 'android', 8: 'ios' }
 
 export const $getPaymentOption = <T extends PaymentOption>(amount: number, options: T[], phone = platform) =>

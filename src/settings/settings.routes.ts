@@ -1,6 +1,6 @@
 import { defineRoutes } from '@/shell/router/defineRoutes'
 
-/** Pages about the member's account and this phone. */
+/** Account and device settings. */
 export const settingRoutes = defineRoutes({
   changePassword: () => import('./ChangePasswordPage.vue'),
 })

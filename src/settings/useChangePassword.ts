@@ -16,7 +16,7 @@ import { t } from './texts'
 
 type Field = ReturnType<typeof createField>
 
-/** Members change their password and give the old one for it; guests, who have none yet, set their first. */
+/** Members change their password by giving the old one; guests set their first. */
 export function useChangePassword(userType?: string) {
   const store = useAppStore()
   const isGuestAccount = userType === 'guest'
@@ -28,7 +28,7 @@ export function useChangePassword(userType?: string) {
   )
 
   function onBackPage() {
-    // A guest comes from signing in, and has nothing more to do there.
+    // A guest arrives here from signing in, so close the login screen too.
     if (isGuestAccount && store.loginPageOpen) loginScreenClose()
     else frontRouter().back()
   }

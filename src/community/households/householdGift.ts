@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
 import { fetchGiftData, requestExchangeGift } from '@/navigation/flows/gifts'
 
-/** How many coupons it has brought. */
+/** Redeems the gift and returns its number of coupons. */
 async function exchangeGift() {
   const guid = EnvConfig.HouseholdActivationGiftGuid
   const [gift] = dataOf(await fetchGiftData(guid))
@@ -13,10 +13,7 @@ async function exchangeGift() {
   return gift.ListTicket?.length ?? 0
 }
 
-/**
- * Fetches the gift for a first household. What it gives back shows what came of it, as soon as the home page is there
- * to lead on from.
- */
+/** Redeems the gift for a first household. Returns a function that shows the result; call it on the home page. */
 export function receiveHouseholdGift() {
   const tickets = exchangeGift().catch(() => 0)
   return async () => {

@@ -16,7 +16,7 @@ const action = (text: string, label: string, open: () => unknown) => ({
 })
 const goInvite = () => openPage('inviteFamily')
 
-/** A first household is activated, and the gift for it has arrived. */
+/** Success dialog for a first household, with its gift. */
 export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
   showOverlay(PictureDialog, {
     picture: '/static/img/member/upgrade/first-welcome/gifts.svg',
@@ -35,7 +35,7 @@ export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
     ],
   })
 
-/** The same without a gift: nobody has signed in, or it could not be fetched. */
+/** The same without a gift: the user isn't signed in, or redeeming it failed. */
 export const createOpenTabletSkipLogin = () =>
   showOverlay(PictureDialog, {
     picture: welcomeHome,

@@ -9,7 +9,7 @@ export interface RestorableHousehold {
   tablet_note: string
 }
 
-/** The member's households that this phone doesn't have yet; none when they can't be asked for. */
+/** The member's households that this device doesn't have yet; empty if the request fails. */
 export function restorableHouseholds(): Promise<RestorableHousehold[]> {
   return validGetApiServiceAccountTabletByExternalMap()
     .then(listFrom)
@@ -23,6 +23,6 @@ const getExcludedInviteCommunityNames = () => [
   t('ConstructionCheckIn.SeniorClub.MainTitle'),
 ]
 
-/** False for places where nobody has a family of their own. */
+/** False for communities whose households can't be shared with family members. */
 export const isShareable = ({ com_id, community }: Pick<RestorableHousehold, 'com_id' | 'community'>) =>
   !excludedInviteCommunityIds.includes(com_id) && !getExcludedInviteCommunityNames().includes(community)

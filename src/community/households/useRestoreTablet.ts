@@ -16,7 +16,7 @@ interface Community {
   households: RestorableHousehold[]
 }
 
-/** The communities by their ids, each with its households as they came. */
+/** Groups the households by community id, keeping their order. */
 export function byCommunity(rows: RestorableHousehold[]) {
   const communities = new Map<string, Community>()
   for (const row of rows) {
@@ -41,7 +41,7 @@ function tellResult(communities: number) {
 
 interface Options {
   rows: RestorableHousehold[]
-  /** Something else follows at once, and no dialog may stand in its way. */
+  /** Suppresses dialogs, because another screen follows immediately. */
   isQuiet: boolean
   onRestored: () => void
 }
@@ -50,7 +50,7 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
   const communities = byCommunity(rows)
   const chosen = shallowRef<RestorableHousehold[]>([])
   async function bringOver() {
-    // In the order in which they are shown.
+    // In display order.
     const val = communities
       .flatMap(({ households }) => households)
       .filter((row) => chosen.value.includes(row))

@@ -19,7 +19,7 @@ import { useSmsCode } from '../smsCode/useSmsCode'
 
 const screens = { 1: '忘記密碼', 2: '重設密碼驗證', 3: '重設密碼' }
 
-/** A member without their password proves the phone number, sets another password and is signed in. */
+/** Password reset: verify the phone number, set a new password, sign in. */
 export function useForgetPassword(phoneNumber = '') {
   /** 1 phone number, 2 code, 3 new password */
   const stepIndex = ref<1 | 2 | 3>(1)
@@ -79,7 +79,7 @@ export function useForgetPassword(phoneNumber = '') {
   }
 
   async function savePassword() {
-    if (password.text === savedPassword) return // only the sign-in has failed before
+    if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
     requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
     savedPassword = password.text

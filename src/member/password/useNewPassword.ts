@@ -1,12 +1,12 @@
 import { createField, isPassword, showFieldError } from '@/shell/forms/fields'
 import { t } from '../texts'
 
-/** A password that is set for the first time or anew, and typed twice. */
+/** A new password and its confirmation field. */
 export function useNewPassword() {
   const password = createField()
   const confirmation = createField()
 
-  /** Says what is wrong with it. */
+  /** Validates both fields and shows the first error message. */
   function isAccepted() {
     if (!password.text || !confirmation.text) return false
     if (!isPassword(password.text)) void showFieldError(password, t('ForgetPassword.PasswordValidError'))

@@ -11,7 +11,7 @@ export const genderText = (gender?: Gender) => (gender ? t(genders[gender]) : ''
 
 export const birthdayText = (birthday?: Date) => (birthday ? Format(birthday, t('MemberSignUp.DateFormat')) : '')
 
-/** Asks for them, starting from what is known; undefined when the person chooses nothing. */
+/** Opens the picker at the current value; undefined if it is cancelled. */
 export const pickBirthday = async (birthday = new Date(1980, 0, 1)) =>
   (await pickDate({
     mode: 'date',

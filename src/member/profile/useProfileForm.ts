@@ -10,14 +10,14 @@ import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
 
 const longestName = 20
 
-/** The back end writes the first day of all for somebody who hasn't told. */
+/** The back end sends the year 0001 for an unknown birthday. */
 const readBirthday = (date = '') => (date && !date.startsWith('0001') ? new Date(timeOf(date.slice(0, 10))) : undefined)
 
-/** What members tell about themselves: starts with what is known, and lets them change each part. */
+/** The profile form, prefilled with the member's data. */
 export function useProfileForm() {
   const store = useAppStore()
   const profile = reactive<{ name: string; birthday?: Date; gender?: Gender }>({ name: '' })
-  /** The part that was found missing, and what to do about it. */
+  /** The missing field and its error message. */
   const missing = ref<{ part: keyof typeof profile; reason: string }>()
 
   function fill() {
@@ -54,7 +54,7 @@ export function useProfileForm() {
     return editors[part]()
   }
 
-  /** Says which part is missing first. */
+  /** Validates the form and shows an error message for the first missing field. */
   function isComplete() {
     const part = parts.find((part) => !profile[part])
     missing.value = part && { part, reason: t(`ProfileEdit.${reasons[part]}`) }

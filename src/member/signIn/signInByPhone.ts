@@ -1,7 +1,7 @@
 import { serviceAccountSetLogin, thisPhone } from '@/backend/endpoints/memberAccounts'
 import { dataOf } from '@/backend/http'
 
-/** Guests give the code that they have just proved as their password. */
+/** Guests send the SMS code that they have just verified as their password. */
 export async function signInByPhone(phoneAccount: string, password: string) {
   const phoneParam = { phoneAccount, password }
   return dataOf(await serviceAccountSetLogin({ ...(await thisPhone()), loginType: 'Harvo', phoneParam }))

@@ -13,9 +13,9 @@ import { t } from '../texts'
 
 const timeToClose = 400
 
-/** What a member meets between the right password and the page they came from. */
+/** The steps between a successful sign-in and the return to the previous page. */
 export function useAfterSignIn() {
-  /** The person chooses among these as long as there are any. */
+  /** Households to offer for restoring; the dialog shows while there are any. */
   const restorable = shallowRef<RestorableHousehold[]>([])
   let showGift: (() => unknown) | undefined
 
@@ -28,7 +28,7 @@ export function useAfterSignIn() {
     void showGift?.()
   }
 
-  /** Signs the member in. What follows waits until nothing covers the screen. */
+  /** Completes the sign-in. The follow-up runs after the spinner has gone. */
   async function arrive(tokens: MemberTokens, method: 'Phone' | 'Google' | 'Facebook', traces?: SocialTraces) {
     const hasActivated = useAppStore().openTabletAndLogin
     await completeSignIn(tokens, traces)

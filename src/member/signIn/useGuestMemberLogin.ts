@@ -13,14 +13,14 @@ import { signInByPhone } from './signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
 import { useSmsCode } from '../smsCode/useSmsCode'
 
-/** The guest's first password is the next thing, and there is no way back to the code. */
+/** A guest sets a first password next, and can't go back to the code. */
 const goSetPassword = () =>
   openPage('changePassword', {}, { view: 'loginScreen', query: { userType: 'guest' }, clearPreviousHistory: true })
 
-/** A member without a password signs in with a code by SMS in its place. */
+/** Sign-in by SMS code, for members without a password. */
 export function useGuestMemberLogin(phoneNumber = '') {
   const phone = fullPhone(phoneNumber)
-  /** The person chooses among these as long as there are any. */
+  /** Households to offer for restoring; the dialog shows while there are any. */
   const restorable = shallowRef<RestorableHousehold[]>([])
 
   async function memberLogin() {

@@ -29,7 +29,7 @@ import { useSocialSignIn } from './useSocialSignIn'
 const openMemberPage = (name: SimplePageName, phoneNumber: string) =>
   openPage(name, {}, { view: 'loginScreen', query: { phoneNumber } })
 
-/** The person goes on without an account. A member who was signed in here has left by that. */
+/** Continues without an account, signing out any current member. */
 function enterAsVisitor() {
   if ($checkMembership()) $logout()
   else storeMembership({ loginType: 0 })
@@ -37,7 +37,7 @@ function enterAsVisitor() {
   loginScreenClose()
 }
 
-/** Tells the back end that nobody is signed in on this phone, if it knows the phone yet. Says itself what went wrong. */
+/** Unbinds the member from this device on the server, if it is registered. Shows its own error message. */
 async function removeBinding() {
   if (!useAppStore().onLineType) {
     $disconnectionShowToast()
@@ -51,7 +51,7 @@ async function removeBinding() {
   return false
 }
 
-/** A step's failure is noted in the crash log; why it failed stays out of it. */
+/** Logs that a step failed to the crash log, without the error's details. */
 const logged = (step: () => Promise<FollowUp>) => () =>
   step().catch((failure: unknown) => {
     logCrashMessage('[register debug] phoneLogin error')

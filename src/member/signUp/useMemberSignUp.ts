@@ -21,7 +21,7 @@ import { formSubmit, useAction } from '@/shell/page/useAction'
 import { smsCodes } from '../smsCode/smsCodes'
 import { useSmsCode } from '../smsCode/useSmsCode'
 
-/** Tells the logs why an account could not be created, without what the person typed. */
+/** Logs why the sign-up failed, without the user's input. */
 function reportFailure(failure: unknown) {
   const text = maskedText(failure)
   logCrashMessage('[register debug] register error, error code=', errorCode(failure))
@@ -29,11 +29,11 @@ function reportFailure(failure: unknown) {
   recordCrashError(text, text)
 }
 
-/** Creates an account for a phone number that has none: its code first, then who the person is. */
+/** Sign-up for a new phone number: SMS code first, then the personal details. */
 export function useMemberSignUp(phoneNumber = '') {
   const store = useAppStore()
   const phone = fullPhone(phoneNumber)
-  /** 2 code, 3 details; the number itself was the first. */
+  /** 2 code, 3 details; step 1 was the phone number on the sign-in page. */
   const stepIndex = ref<2 | 3>(2)
   const userName = createField()
   const postalName = createField()

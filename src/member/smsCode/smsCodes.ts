@@ -29,7 +29,7 @@ async function checkGuestCode(Code: string, Jwt: string, Phone: string): Promise
 
 const stepHeader = (step: string, token: string) => ({ RegisterVerificationToken: `${step} ${token}` })
 
-/** How codes are sent and checked, by what they are for. */
+/** The send and check requests for each purpose of an SMS code. */
 export const smsCodes = {
   signUp: {
     send: async (phone: string) => dataOf(await authenticationSendRegisterVerifictionCode({ phone })).Token,

@@ -15,15 +15,15 @@ import { formSubmit, useAction, type ErrorHandlers, type FollowUp } from '@/shel
 export const codeLength = 6
 const timeToResend = 180_000
 
-/** How a typed code was taken. `lapsed`: the whole attempt has ended; `unread`: the back end has failed. */
+/** The result of checking a code. `lapsed`: the attempt has expired; `unread`: a server error. */
 export interface CodeCheck {
   outcome: 'right' | 'wrong' | 'expired' | 'limit' | 'lapsed' | 'unread'
-  /** For the next step, or for the next try. */
+  /** For the next step, or for the next attempt. */
   token?: string
 }
 
 interface CodeSteps {
-  /** Sends a code, and gives the token that goes with it. */
+  /** Sends a code and returns its token. */
   send: () => Promise<string>
   /** Handles the error codes of `send`. */
   sendErrors?: ErrorHandlers
@@ -31,9 +31,9 @@ interface CodeSteps {
   onRight: (token: string) => Promise<FollowUp>
   /** Handles the error codes of `onRight`. */
   onRightErrors?: ErrorHandlers
-  /** Back to where the phone number is typed. */
+  /** Goes back to the phone number field. */
   leave: () => unknown
-  /** Back to where the whole way begins, if that is another page: for those who have failed too often. */
+  /** Goes back to the start of the flow after too many failed attempts. Defaults to `leave`. */
   startOver?: () => unknown
   /** The analytics info of a tap on the help link; without it, no event is logged. */
   helpInfo?: string
@@ -41,21 +41,21 @@ interface CodeSteps {
 
 export const cleanCode = (text: string) => $ValidateCNWord(text).slice(0, codeLength)
 
-/** A code by SMS, from sending it to the right answer. Its token never leaves the page's memory. */
+/** Sends and checks an SMS code. Its token is kept in memory only. */
 export function useSmsCode(steps: CodeSteps) {
   const { send, sendErrors, check, onRight, onRightErrors, leave, startOver = leave, helpInfo } = steps
   const field = createField()
-  /** When another code may be asked for. */
+  /** Timestamp from which the code can be resent. */
   const resendAt = ref(0)
   const arrived = new Promise((resolve) => usePageEvents({ pageAfterIn: resolve }))
   const token = ref('')
   const isSent = computed(() => token.value !== '')
-  /** A right code isn't checked again when only the step after it has failed. */
+  /** A correct code isn't checked again if only the following step failed. */
   let accepted: { code: string; token: string } | undefined
 
   async function giveUp() {
     $showToast(t('General.TryAgainLater'))
-    await arrived // a page that still slides in can't go back
+    await arrived // a page can't go back during its transition
     leave()
   }
 
@@ -103,7 +103,7 @@ export function useSmsCode(steps: CodeSteps) {
       accepted = { code: field.text, token: next ?? '' }
     }
     return onRight(accepted.token).catch((failure: unknown) => {
-      if (errorCode(failure) === 401000) accepted = undefined // it has served, or lapsed
+      if (errorCode(failure) === 401000) accepted = undefined // the token is used up or expired
       throw failure
     })
   }
@@ -138,13 +138,13 @@ const outcomes = new Map<number | null, CodeCheck['outcome']>([
   [401000, 'lapsed'],
 ])
 
-/** The token that comes with a refusal, if it is one. */
+/** The token for the next attempt, if the error response has one. */
 function nextToken({ data }: ApiFailure) {
   const { Token } = Object(data.Data) as { Token?: unknown }
   return typeof Token === 'string' && Token !== 'invalid' ? Token : undefined
 }
 
-/** Reads the answer of the main back end to a code. Without any answer, the code may well be right. */
+/** Interprets the main back end's response to a code. A network error doesn't mean that the code is wrong. */
 export async function readCodeCheck(answer: Promise<ApiResponse<{ Token: string }>>): Promise<CodeCheck> {
   try {
     return { outcome: 'right', token: dataOf(await answer).Token }

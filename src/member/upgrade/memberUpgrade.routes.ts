@@ -4,7 +4,7 @@ const confirmProfile = () => import('./ConfirmProfilePage.vue')
 const code = () => import('./UpgradeCodePage.vue')
 const password = () => import('./UpgradePasswordPage.vue')
 
-/** The way from an older social account to a phone account. Steps that differ only in a few words share a page. */
+/** The upgrade from a social account to a phone account. Steps that differ only in their texts share a page. */
 export const memberUpgradeRoutes = defineRoutes({
   memberUpgradeValidMemberUpgrade: confirmProfile,
   memberUpgradeLinkPhone: () => import('./LinkPhonePage.vue'),

@@ -42,7 +42,7 @@ function signIn(loginType: LoginType, personalInfo = {}) {
   store.setPersonalInfo()
 }
 
-/** What a page uses, on a page. */
+/** Runs a composable inside a mounted page. */
 function onPage<T>(use: () => T) {
   const used: T[] = []
   mount({ setup: () => void used.push(use()), template: '<div class="page"><form><input /></form></div>' })
@@ -107,7 +107,7 @@ it('says which kind of account the number has already', async () => {
   expect(store.loginType).toBe(2)
 })
 
-/** Enters the password of an account that is in use. */
+/** Enters the password of an existing account. */
 async function enterPassword(login: ReturnType<typeof usePhoneMemberLogin>) {
   login.password.text = 'Rainy5678'
   await login.phoneLogin()

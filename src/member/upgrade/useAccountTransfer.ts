@@ -16,10 +16,10 @@ import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
 import { t } from './texts'
 
-/** How the member comes to a phone account: one in use, with or without its password, a guest's, or a new one. */
+/** The target of the upgrade: an existing account (password known or forgotten), a guest account, or a new one. */
 export type Way = 'password' | 'forgotten' | 'guest' | 'new'
 
-/** Back to an earlier step as it was opened; those between are gone. */
+/** Goes back to an earlier step with its original parameters, dropping the steps in between. */
 export function backTo(step: 'linkPhone' | 'phoneMemberLogin') {
   const router = routerOf('main')
   const path = `/member/upgrade/${step}`
@@ -29,8 +29,8 @@ export function backTo(step: 'linkPhone' | 'phoneMemberLogin') {
 export const signOut = () => memberUpgradeConfirmLogout('login')
 
 /**
- * What the back end knows about a phone number. When it no longer knows the social account, that may have moved with an
- * answer that was lost on its way: the session then ends here as well, and the member signs in by phone.
+ * Looks up a phone number's account. If the social account's token is rejected, an earlier transfer may have succeeded
+ * without our getting the response: the session ends, and the member signs in by phone.
  */
 export async function identityOf(phone: string) {
   const ask = async () => dataOf(await serviceAccountSetCheckInputPhoneInfo({ inputPhone: phone }))
@@ -52,7 +52,7 @@ const say = (key: KeyOf<typeof t>) => () => showToptip(t(key))
 
 const mostFailures = 3
 
-/** The step that all ways share: the social account moves onto the phone account, which is signed in from then on. */
+/** The step shared by all upgrade paths: transfers the social account to the phone account and signs in to that. */
 export function useAccountTransfer(way: Way) {
   const hasMoved = ref(false)
   let failures = 0
@@ -86,23 +86,23 @@ export function useAccountTransfer(way: Way) {
     },
   }
 
-  /** `transfer` is the call that moves the account onto that of the phone number. */
+  /** `transfer` is the request that does the transfer. */
   async function move(phone: string, transfer: () => Promise<ApiResponse<MemberTokens>>) {
     const answer = await transfer().catch(async (failure: unknown) => {
-      if (errorCode(failure) === 401000) await identityOf(phone) // or is it the session that has ended?
+      if (errorCode(failure) === 401000) await identityOf(phone) // a 401 may also mean that the session has ended
       throw failure
     })
     await completeSignIn(dataOf(answer))
     return () => (hasMoved.value = true)
   }
 
-  /** For an account that exists. Guests give the code that they have just proved as their password. */
+  /** For an existing account. Guests send the SMS code that they have just verified as their password. */
   const moveByPassword = (phone: string, password: string) =>
     move(phone, async () =>
       serviceAccountSetServiceAccountTransferToHasPhone({ ...(await registeredPhone()), phone, password }),
     )
 
-  /** From there the way leads on, or home: nothing leads back to the social account. */
+  /** Opens the last step, from which there is no way back to the social account. */
   function confirmProfile() {
     hasMoved.value = false
     const isNew = way === 'guest' || way === 'new'

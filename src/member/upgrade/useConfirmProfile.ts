@@ -19,9 +19,9 @@ import { t } from './texts'
 const ignore = () => undefined
 
 /**
- * The last page of every way: members confirm their profile, which ends the upgrade and brings its gift. Those who had
- * a phone account before (`wasPhoneMember`) have come by this page alone; an account in use (`isMerged`) takes a while
- * to receive the data of the social account.
+ * The last page of the upgrade: confirming the profile completes it and grants the gift. `wasPhoneMember`: the member
+ * already had a phone account and sees only this page. `isMerged`: the social account's data is still being transferred
+ * to an existing account.
  */
 export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) {
   const store = useAppStore()
@@ -35,7 +35,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
     const hadGift = store.personalInfo?.IsReceivedGift === true
     const isReceived = !(isMerged && hadGift) && (await succeeded(memberUpgradeReceiveGift()))
     await Promise.all([profileGetProfileInfo().catch(ignore), accountPersonalInfo().catch(ignore)])
-    // When only the answer was lost, the account tells that the gift has come.
+    // If only the response was lost, the account shows the gift as received.
     if (!isReceived && !hadGift && !store.personalInfo?.IsReceivedGift) throw new Error('There is no gift')
     hasGift.value = isReceived || !hadGift
   }
@@ -57,7 +57,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   const upgrade = useAction(finishUpgrade, formSubmit)
   const confirmUpgrade = () => form.isComplete() && upgrade.run()
 
-  /** The phone account works all the same, and its upgrade can be finished later. */
+  /** The phone account already works; the upgrade can be finished later. */
   const goBackIndexPage = () =>
     $confirmToStay(
       {

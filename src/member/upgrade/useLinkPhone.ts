@@ -15,7 +15,7 @@ import { identityOf, registeredPhone, signOut, useAccountTransfer } from './useA
 
 const kinds = { 0: '', 1: 'Google', 2: 'Facebook', 3: '', 4: 'Apple' }
 
-/** A member with an older social account gives a phone number. What it is known for decides the way. */
+/** First step of the upgrade: the account status of the phone number decides the path. */
 export function useLinkPhone() {
   const store = useAppStore()
   const phone = createField()
@@ -26,7 +26,7 @@ export function useLinkPhone() {
   const openStep = (name: SimplePageName, isGuestMember?: 'true' | 'false') =>
     openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
 
-  /** One account of each kind can be linked to a phone account. */
+  /** Only one account per provider can be linked to a phone account. */
   const explainBinding = () =>
     $confirm(
       {
@@ -63,7 +63,7 @@ export function useLinkPhone() {
     return openStep('memberUpgradeLink3rdPhoneSignUp')
   }
 
-  /** There is no other way out than to upgrade or to sign out. */
+  /** The member has to either upgrade or sign out. */
   const skip = () => useMemberUpgradeStore().setIsMemberUpgradeNeedFinishMemberUpgradePopupOpen(true)
 
   useBackKey(() => undefined)

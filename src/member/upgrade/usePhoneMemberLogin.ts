@@ -7,7 +7,7 @@ import { t } from './texts'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useAccountTransfer } from './useAccountTransfer'
 
-/** The phone number has an account in use: its password opens it for the social account. */
+/** The phone number has an account: its password authorises the transfer. */
 export function usePhoneMemberLogin(phone = '') {
   const password = createField()
   const { hasMoved, errors, moveByPassword, confirmProfile } = useAccountTransfer('password')

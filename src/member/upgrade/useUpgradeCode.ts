@@ -12,7 +12,7 @@ import { backTo, identityOf, signOut, useAccountTransfer, type Way } from './use
 
 const codes = { guest: smsCodes.guest, new: smsCodes.signUp, forgotten: smsCodes.newPassword }
 
-/** Members prove by an SMS code that the phone number is theirs. */
+/** Verifies the phone number by SMS code. */
 export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') {
   const phone = fullPhone(phoneNumber)
   const isNewAccountOffered = ref(false)
@@ -22,14 +22,14 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
   function openNewPassword() {
     isNewAccountOffered.value = false
     const name = way === 'forgotten' ? 'memberUpgradeForgetPasswordStepThird' : 'memberUpgradeLink3rdPhoneSignUp'
-    // The token never stands in an address.
+    // The token goes in a prop, so that it never appears in a URL.
     return openPage(name, {}, { query: { phoneNumber: phone }, props: { passwordToken } })
   }
 
   const explainTaken = () =>
     $alert({ alertTitle: t('MemberUpgrade.Code.TakenTitle'), alertText: t('MemberUpgrade.Code.TakenText') }, signOut)
 
-  /** Guests have no password: their code takes its place. */
+  /** Guests have no password and use their code instead. */
   const moveToGuest = () => moveByPassword(phone, sms.field.text)
 
   async function goOn(token: string) {

@@ -13,7 +13,7 @@ import { useNewPassword } from '../password/useNewPassword'
 import { t } from './texts'
 import { backTo, identityOf, registeredPhone, useAccountTransfer } from './useAccountTransfer'
 
-/** The last step before the social account moves: a password for a new phone account, or another one for an old. */
+/** The last step before the transfer: sets the password of a new phone account, or resets that of an existing one. */
 export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwordToken = '') {
   const fields = useNewPassword()
   const { hasMoved, errors, move, confirmProfile } = useAccountTransfer(way)
@@ -22,7 +22,7 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
 
   async function createAccount() {
     const identity = await identityOf(phone)
-    // Somebody has registered it meanwhile, or an answer was lost: nothing has moved here.
+    // The number was registered in the meantime, or a response was lost; nothing has been transferred.
     if (identity.IsHarvoAccount) return errors.newAccount[403006]
     return move(phone, async () => {
       const account = { ...(await registeredPhone()), password: fields.password.text }
@@ -40,7 +40,7 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
       ),
     )
 
-  /** The phone number has to be proved once more. */
+  /** The phone number has to be verified again. */
   function startOver() {
     $showToast(t('General.TryAgainLater'))
     backTo('linkPhone')

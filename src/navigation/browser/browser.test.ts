@@ -49,7 +49,7 @@ function signIn() {
   store.setLoginStatus()
 }
 
-/** A window with a real page in it, which can go to another one without the app's hearing of it. */
+/** A fake window that runs scripts, and can navigate without notifying the app. */
 class FakeWindow {
   static opened: FakeWindow[] = []
   static get last() {
@@ -91,7 +91,7 @@ class FakeWindow {
   raise(name: string, detail: object) {
     this.#events.dispatchEvent(new CustomEvent(name, { detail }))
   }
-  /** The page changes, and the app is told of it, or of another address. */
+  /** Navigates to `url` and reports `told` to the app. */
   visit(url: string, told = url) {
     this.page = this.#newPage(url)
     this.raise('loadstart', { url: told })
@@ -377,7 +377,7 @@ it('serves a request only for the sites that may make it', async () => {
   }
   await ask()
   expect(window.heard).toEqual([{ status: 'fail' }, { status: 'fail' }])
-  // a page that pretends to be another, and a frame inside a page of the maker
+  // a page that spoofs its address, and a frame inside one of our own pages
   await ask(here)
   window.visit(`${sites}/taxi/`)
   window.heard = []

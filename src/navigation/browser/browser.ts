@@ -20,7 +20,7 @@ import { enterStorefront } from './storefront'
 const timeForSecondTap = 500
 let lastCall = { address: '', time: 0 }
 
-/** Whether anything speaks against opening the address; the person is told what. */
+/** Whether the URL can't be opened; shows the reason to the user. */
 function isRefused(address: string) {
   const time = performance.now()
   const isSecondTap = address === lastCall.address && time - lastCall.time < timeForSecondTap
@@ -65,7 +65,7 @@ function serveMarket(browser: BrowserInstance) {
   browser.addEventListener('marketHomePressed', go('')).addEventListener('groupBuyPressed', go('group_buy'))
 }
 
-/** Opens a web page inside the app, and gives the window. False: nothing was opened, and the person knows why. */
+/** Opens a web page in the in-app browser. Resolves to the window, or to false after showing an error message. */
 export async function Browser(address: string, options: BrowserOptions = {}): Promise<BrowserInstance | false> {
   if (isRefused(address)) return false
   const { entryPoint, entryDetail, trusted, ...look } = options

@@ -31,13 +31,13 @@ const signOutPage = (browser: BrowserInstance) =>
 
 const timeToBook = 5000
 
-/** The bill service reports a payment a little later. */
+/** The bill service records a payment with a delay. */
 async function refreshBill() {
   await whileWaiting($sleep(timeToBook))
   routerOf('main').refreshPage()
 }
 
-/** Does for a window what its pages ask for, and keeps the app informed of what it shows. */
+/** Handles the requests of a window's pages and keeps the store in sync with it. */
 export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?: string) {
   const store = useAppStore()
   const storefront = followStorefront(handoffId)
@@ -47,7 +47,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   let hasShownBill = false
   let hasReadOrders = false
 
-  /** A page that waits aside, or below another, can't lead the person anywhere. */
+  /** A minimised or covered window must not navigate the app. */
   const isInFront = () => store.browserInFront === browser
 
   async function openAppLink(url: string) {
@@ -127,7 +127,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
       if (hasShownBill && activePage() === 'billDetail') void refreshBill()
       leave('exit')
       address = ''
-      // A window that a sign-out has closed signs nobody in again.
+      // A window closed by a sign-out must not sign the member in again.
       if (store.browserInstances.includes(browser)) void storefront.syncLogin()
     })
 }

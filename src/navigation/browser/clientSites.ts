@@ -10,7 +10,7 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
 
-// Sites of partners know the member by a code that the app gets for them.
+// A partner site that signs the member in with an OAuth code from the app.
 
 interface Client {
   clientId: string
@@ -19,7 +19,7 @@ interface Client {
 
 const watchKey = 'oauthWatchStatus'
 
-/** The sites that the member has let in since the last sign-out; null when nobody has ever let one in. */
+/** The sites authorised since the last sign-out; null if none ever was. */
 function authorisedClients(): Client[] | null {
   const stored = localStorage.getItem(watchKey)
   if (!stored) return null
@@ -27,14 +27,14 @@ function authorisedClients(): Client[] | null {
   return Array.isArray(list) ? listOf(list) : []
 }
 
-/** Notes a site that knows the member from now on. */
+/** Records a site as authorised. */
 function markAuthRedirect(clientId: string, redirectUri: string) {
   const uri = `https://${parseAddress(redirectUri)?.host ?? ''}`
   const others = authorisedClients()?.filter((client) => client.clientId !== clientId) ?? []
   storePlain(watchKey, [...others, { clientId, uri }])
 }
 
-/** Whether a page may still show a member who has signed out of the app, or never let its site in. */
+/** Whether the site may still have the session of a member who signed out or never authorised it. */
 export const isUnauthorised = (address: string) =>
   authorisedClients()?.every(({ uri }) => parseAddress(uri)?.host !== parseAddress(address)?.host) ?? false
 
@@ -46,14 +46,14 @@ interface AuthRequest {
 
 const failed = 'OAuthClient 請求失敗'
 
-/** A code with which a partner's site learns who the member is, or what went wrong. */
+/** Requests an OAuth code for a partner site; returns the code or the error. */
 async function askForCode(clientId: string) {
   const answer = await authOAuthClient(clientId).catch(() => null)
   const { Status, Data = null, ErrorMessage = null } = answer?.data ?? {}
   return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
 }
 
-/** The address at which a partner's site signs the member in; none when the site gets no code. */
+/** The URL that signs the member in at a partner site, if it gets a code. */
 export async function authorisedAddress({ clientId, targeturl }: AuthRequest) {
   const client = await askForCode(clientId)
   if ('error' in client) return undefined
@@ -63,7 +63,7 @@ export async function authorisedAddress({ clientId, targeturl }: AuthRequest) {
 
 const timeToResume = 1000
 
-/** The window gives way to the login screen. Who leaves that without signing in doesn't want the site any more. */
+/** Hides the window behind the login screen. Leaving that without signing in cancels the visit. */
 function askToSignIn(browser: BrowserInstance, request: AuthRequest) {
   const store = useAppStore()
   if (store.browserInFront !== browser) return
@@ -83,7 +83,7 @@ function askToSignIn(browser: BrowserInstance, request: AuthRequest) {
 
 const timeToRead = 2000
 
-/** A page asks for the member in the name of a partner's site, and makes way for it. */
+/** Handles a page's request to sign the member in at a partner site, and opens that site in its place. */
 export async function inAppAuthRedirect(address: string, browser: BrowserInstance, isStillShown: () => boolean) {
   const read = (name: string) => $getURLParameter(name, address) ?? ''
   const request = { clientId: read('client'), targeturl: read('targeturl'), browsertitle: read('browsertitle') }
@@ -97,7 +97,7 @@ export async function inAppAuthRedirect(address: string, browser: BrowserInstanc
   else askToSignIn(browser, request)
 }
 
-/** The taxi service asks for the member without leaving its page. */
+/** Handles the taxi service's sign-in request, which doesn't leave its page. */
 export async function handleInAppAuthRequest(message: PageMessage, browser: BrowserInstance) {
   const clientId = textOf(message.clientId)
   if (!clientId) return

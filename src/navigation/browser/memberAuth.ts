@@ -2,7 +2,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from './browser'
 import { authorisedAddress } from './clientSites'
 
-/** Brings a new member back to the partner's site that has asked for them. To be called when the login screen has gone. */
+/** Returns to the partner site that asked for the sign-in. Call it after the login screen has closed. */
 export async function openBrowserByAuth() {
   const store = useAppStore()
   const request = store.memberAuthRedirect

@@ -8,14 +8,14 @@ interface LinkOptions {
   confirmText?: string
 }
 
-/** Opens an address outside the app, once the person agrees to leave it. */
+/** Opens a URL outside the app, after a confirmation. */
 export async function openExternalLink(address: string, { isShowConfirm = true, confirmText }: LinkOptions = {}) {
   const open = () => openInSystem(address) || $showToast(t('Browser.InvalidLink'))
   if (isShowConfirm) await $confirm(confirmText ?? t('General.OpenExternalBrowserConfirmText'), open)
   else open()
 }
 
-/** Tells the storefront who has sent the buyer, unless the address does already. */
+/** Adds the referral parameters to a storefront URL, unless it has its own. */
 export function appendServiceReferralParams(address: string) {
   const url = parseAddress(address)
   const referral = Object.entries(useAppStore().serviceReferral).filter(([, value]) => value)

@@ -9,7 +9,7 @@ import { t } from '../texts'
 import { withoutCredentials } from './disclosure'
 import { pageRequests } from './pageRequests'
 
-// Pages also speak to the app by the addresses that they load.
+// Web pages also send commands to the app through the URLs that they load.
 
 const shareTexts = new Map([
   ['quiz', (title: string) => t('InfoQuiz.ShareDefaultText', { quizTitle: title })],
@@ -20,7 +20,7 @@ const shareText = (type: string, title: string) => shareTexts.get(type)?.(title)
 
 const instructionOf = (address: string) => $getURLParameter('ZQTMethod', address)
 
-/** Shares the page, if it asks for that and is one of these types. */
+/** Opens the share sheet if the URL asks for it and has one of these types. */
 export function followShare(address: string, types: string[]) {
   const read = (name: string) => withoutCredentials($getURLParameter(name, address) ?? '')
   if (instructionOf(address) !== 'share' || !types.includes(read('type'))) return
@@ -34,7 +34,7 @@ const instructions = new Map<string | null, () => unknown>([
   ['unbindMember', () => loginScreenOpen()],
 ])
 
-/** Every instruction but sharing ends the visit. */
+/** Every command except sharing closes the window. */
 export function followInstruction(address: string, browser: BrowserInstance) {
   const follow = instructions.get(instructionOf(address))
   if (!follow) return
@@ -45,7 +45,7 @@ export function followInstruction(address: string, browser: BrowserInstance) {
 
 const isAppLink = (address: string) => /^redezedavared:|pluspay-(dovrin|fm)/i.test(address)
 
-/** Opens what isn't of the web: a page of the app, a phone number, another app. */
+/** Opens a non-http URL: a deep link, a phone number, another app. */
 export function openScheme(address: string) {
   const scheme = /^intent:.*scheme=([^;]+)/.exec(address)?.[1]
   const named = scheme ? address.replace(/^intent/, scheme).replace(/#Intent.*/, '') : address

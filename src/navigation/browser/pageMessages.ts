@@ -1,4 +1,4 @@
-/** What a page has posted: its fields hold whatever the page liked. */
+/** A message posted by a web page. Its fields are untrusted. */
 export type PageMessage = Partial<Record<string, unknown>>
 
 export const recordOf = (value: unknown): PageMessage =>
@@ -7,6 +7,6 @@ export const recordOf = (value: unknown): PageMessage =>
 export const textOf = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
 
-/** A record's texts and numbers, as texts. */
+/** An object's string and number fields, as strings. */
 export const textsOf = (value: unknown): Partial<Record<string, string>> =>
   Object.fromEntries(Object.entries(recordOf(value)).map(([name, field]) => [name, textOf(field)]))

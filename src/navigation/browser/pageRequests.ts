@@ -5,28 +5,28 @@ interface Wallet {
   loginStatus: () => Promise<boolean>
   entrance: (screen: string) => Promise<unknown>
   goToPaymentConfirm: (code: string, ...more: string[]) => Promise<{ callbackStateStatus?: string }>
-  /** What one of its own notifications asks for. */
+  /** Handles a tap on one of the wallet's notifications. */
   notificationActionHandle: (action: { functionId: string; param: string }) => unknown
   /** Closes its screens. */
   forceDismissUI: () => unknown
-  /** A link by which the wallet comes back to the app. */
+  /** Handles a deep link that returns from the wallet. */
   urlSchemeHandle: (address: string) => Promise<unknown>
 }
 
-/** What web pages and links ask of parts of the app that know this layer, but not the other way round. */
+/** Handlers that higher layers register, for requests from web pages and links. */
 interface PageRequests {
-  /** The page app_redirect.html sends the person into the app, and makes way for it. */
+  /** Opens the app page that app_redirect.html names. */
   inAppLinkRedirect: (address: string, entry: Entry) => unknown
-  /** A link of the app's own scheme. */
+  /** Opens a deep link. */
   openByUrlScheme: (address: string) => unknown
   /** Called only for pages of the storefront and of the taxi service. */
   startTransactionPinBridge: (instanceId: string, request: { memberId?: string | number }) => unknown
-  /** Checks the serial of an invitation into a household, and opens its page. */
+  /** Checks the serial of a household invitation and opens its page. */
   checkSerialNum: (serial: string) => unknown
   plusPay: Wallet
 }
 
 export const pageRequests: Partial<PageRequests> = {}
 
-/** Tells the in-app browser who serves the requests of its pages. */
+/** Registers handlers for the requests of web pages. */
 export const servePageRequests = (servers: Partial<PageRequests>) => Object.assign(pageRequests, servers)

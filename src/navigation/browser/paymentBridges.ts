@@ -17,7 +17,7 @@ async function chargeCard(price: string, HashCode: string): Promise<Outcome> {
   return data.Status === 1 ? 'success' : 'fail'
 }
 
-/** Pays an order of the storefront by card; one at a time, so that no card is charged for another order. */
+/** Pays a storefront order by card. One at a time, so that a card is never charged for the wrong order. */
 export async function handleGooglePayRequest({ amount, hashCode }: PageMessage): Promise<Outcome> {
   const [price, code] = [textOf(amount), textOf(hashCode)]
   const isPrice = Number(price) > 0 && Number.isFinite(Number(price))
@@ -56,6 +56,6 @@ async function payByWallet(HashCode: string): Promise<Outcome> {
   return callbackStateStatus === 'SUCCESS' ? 'success' : 'fail'
 }
 
-/** Pays an order of the storefront with the outside e-wallet. */
+/** Pays a storefront order with the e-wallet. */
 export const handlePlusPayRequest = ({ hashCode }: PageMessage): Promise<Outcome> =>
   payByWallet(textOf(hashCode)).catch(() => 'fail')

@@ -14,8 +14,8 @@ function labelOf(referrer: string, title: string) {
 }
 
 /**
- * A web page sends the person into the app: offers the way back to it while they stay on the page that opens next.
- * Opening any web page ends the offer.
+ * After a web page has opened an app page, offers a link back to it until the user leaves that page or opens another
+ * web page.
  */
 export function showSaveLink(referrer: string, title = '') {
   const url = parseAddress(referrer)

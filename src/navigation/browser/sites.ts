@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { parseAddress } from '@/device/openAddress'
 
-/** Where the maker's own web sites begin. */
+/** Base URLs of our own web sites. */
 const sites = {
   marlo99: EnvConfig.MarketUrl,
   taxi: EnvConfig.TaxiUrl,
@@ -18,16 +18,16 @@ export type SiteKind = keyof typeof sites
 
 export const siteKinds = Object.keys(sites) as SiteKind[]
 
-/** Whether a page belongs to one of the maker's sites. Its address is read as the browser reads it. */
+/** Whether a URL belongs to one of our own sites, after normalising it as a browser would. */
 export const $DomainUrlCheck = (url: string, kind: SiteKind) => parseAddress(url)?.href.startsWith(sites[kind]) ?? false
 
 const originOf = (kind: SiteKind) => new URL(sites[kind]).origin
 
-/** A condition for scripts that holds in pages of this site only. A page can't bend the comparison of its origin. */
+/** JavaScript source of a condition that is true only on this site. Pages can't spoof their origin. */
 export const isPageOf = (kind: SiteKind) =>
   `location.origin === ${JSON.stringify(originOf(kind))} && location.href.startsWith(${JSON.stringify(sites[kind])})`
 
-/** The path, on the information station as it is today, of a link to any of its pages. */
+/** Maps a link to an information station page, old or new, to its current path. */
 export function $replaceCommitteeUrl(link: string) {
   const path = link.replace(EnvConfig.CMSUrl, '').replace(sites.informationStation, '')
   if (!path || path === 'news') return 'v3news'

@@ -42,7 +42,7 @@ function readTokens(message: PageMessage): MemberTokens | null {
 interface WebLogin {
   tokens: MemberTokens
   method: string
-  /** Their life has begun then, however long the window stays open. */
+  /** The tokens' lifetime counts from here, however long the window stays open. */
   receivedAt: number
 }
 
@@ -53,7 +53,7 @@ const methodNames = new Map([
   ['guest_order', 'GuestOrder'],
 ])
 
-/** Signs the app in as well; tells whether it is. */
+/** Signs the app in with the storefront's tokens. Resolves to whether it is signed in. */
 async function syncEcWebLogin({ tokens, method, receivedAt }: WebLogin) {
   if (useAppStore().loginStatus) return false
   const isKept = await succeeded(whileWaiting(completeSignIn(tokens, undefined, receivedAt)))
@@ -61,7 +61,7 @@ async function syncEcWebLogin({ tokens, method, receivedAt }: WebLogin) {
   return isKept
 }
 
-/** What a window brings back from the storefront, and how long it was looked at. */
+/** Tracks a storefront window: a sign-in made in it, and how long it was viewed. */
 export function followStorefront(handoffId?: string) {
   let login: WebLogin | null = null
   let hasLoggedIn = false

@@ -7,14 +7,14 @@ interface Reaction {
   GoogleAnalytics?: { Event?: string; Value?: string | number | null }
 }
 
-/** From where in the app somebody came into the storefront. */
+/** The entry point that is reported to the storefront. */
 export function getEntryPointFromReaction({ GoogleAnalytics }: Reaction) {
   if (!GoogleAnalytics?.Event) return {}
   const entryDetail = String(GoogleAnalytics.Value ?? '').slice(0, 100)
   return { entryPoint: sanitizeAnalyticsName(GoogleAnalytics.Event), ...(entryDetail && { entryDetail }) }
 }
 
-/** One id for each opening of the storefront. */
+/** A unique id for each visit to the storefront. */
 export const createHandoffId = () => Date.now().toString(36) + $mathRandom().toString(36).slice(2, 8)
 
 export function getEcWebPageType(url: string) {

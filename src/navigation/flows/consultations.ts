@@ -11,7 +11,7 @@ import { openPage } from '@/shell/router/views'
 import { openStorefront, type Source } from '../links/webTargets'
 import { t } from '../texts'
 
-// Questions to the platform about one of its services, asked in a chat room.
+// Consultations: questions to our customer service about a service, asked in a chat room.
 
 const failures = {
   info: () => $showToast(t('ServiceIntro.PlatformConsultationInfoGetError')),

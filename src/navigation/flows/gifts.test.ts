@@ -38,7 +38,7 @@ const ticket = (validUntil: string, Id = 1) => ({
 
 const coupons: OfficialGift = { Name: '', GiftTypeId: 1, GiftTicketMode: { Id: 1 }, ListTicket: [ticket('20:00:00')] }
 
-/** What the link of a gift leads to, in one text. */
+/** Follows a gift link and returns what it shows, as one string. */
 async function follow(gift: Partial<OfficialGift> | null) {
   fakeBackEnd({ GetOfficialGiftByGUID: () => success(gift ? [{ ...coupons, ...gift }] : []) })
   await getGift('G')

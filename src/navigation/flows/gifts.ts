@@ -22,13 +22,13 @@ export const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
 export const requestExchangeGift = (Guid: string, { ListTicket }: OfficialGift) =>
   giftExchangeOfficialGift({ Guid, ListTicketId: ListTicket?.map(({ Id }) => Id) ?? [] })
 
-/** The first gift of an answer, which is a list. */
+/** The first gift of the response's list. */
 const first = <T>(gifts: T[]) => {
   if (!gifts[0]) throw new Error('There is no gift')
   return gifts[0]
 }
 
-/** Fetches the gift that a link names, and lets the member open it. */
+/** Loads the gift that a link names and shows its dialog. */
 export const getGift = (guid: string) =>
   whileWaiting(fetchGiftData(guid))
     .then(dataOf)
@@ -55,7 +55,7 @@ const isKnownKind = ({ GiftTypeId, GiftTicketMode }: OfficialGift) =>
 
 const shortestPrize = 11 * 60_000
 
-/** A lot that has drawn nothing holds one coupon, which ends before anybody could use it. */
+/** A losing draw is a single coupon that expires before it could be used. */
 function isBlank({ ListTicket }: OfficialGift) {
   const [ticket, ...more] = ListTicket ?? []
   if (!ticket || more.length) return false
@@ -105,7 +105,7 @@ const exchangeGift = (guid: string, gift: OfficialGift) =>
       },
     )
 
-/** What the member is told of a gift, and the page on which it lies from now on. */
+/** A gift's dialog texts, and the page where the member finds it. */
 interface Content {
   name: string
   amount: number
@@ -166,7 +166,7 @@ function showReceived(guid: string, received: ReceivedGift) {
     text: [`${t('OfficialGift.Congratulations')}\n【${name} `, String(amount), `${unit && ` ${unit}`}】\n${place}`],
     actions: [
       action(t('OfficialGift.SeeDetails'), '查看詳情', showPlace),
-      // Who is there already sees the gift appear.
+      // If that page is already open, reload it to show the gift.
       action(t('OfficialGift.ISee'), '我知道了', () => activePage() === page && showPlace()),
     ],
   })

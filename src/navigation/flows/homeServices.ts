@@ -10,7 +10,7 @@ import { t } from '../texts'
 
 const logisticsModes = ['KTJLogistic', 'TCatLogistic', 'HCTLogistic']
 
-/** Leads to the service that sends parcels; to the list of such services when none can be found. */
+/** Opens the parcel delivery service, or the list of such services if it can't be found. */
 export async function openLogistics(source: Source) {
   const search = mainGetServiceIdByProcessMode({ ServiceProcessMode: logisticsModes })
   const answer = await whileWaiting(search).catch(() => null)
@@ -21,7 +21,7 @@ export async function openLogistics(source: Source) {
   return openStorefront(path, source)
 }
 
-/** Opens the catalogue of home services afresh: nothing of an earlier booking stays. */
+/** Opens the home service catalogue and clears any earlier booking. */
 export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))

@@ -7,7 +7,7 @@ import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 
-/** Opens the intercom app of the same maker, which knows the phone by its code. */
+/** Opens our intercom app, passing the device code. */
 async function startIntercom(task: string) {
   const address = `zqtintercomapp://fromDovrin?deviceCode=${$getLocalStorageControl('code')};${task}`
   const { outcome } = await launchApp({ package: 'com.zqt.intercom', address })
@@ -15,14 +15,14 @@ async function startIntercom(task: string) {
   return outcome === 'launched'
 }
 
-/** Lets the intercom app take over the account that is signed in here. */
+/** Hands the signed-in account over to the intercom app. */
 export async function goIntercom() {
   if (!(await startIntercom('handleSync=true'))) await openPage('intercomNoInstall')
 }
 
 const intercomService = 16
 
-/** Hands over to the intercom of the member's first community, or tells what is missing for it. */
+/** Opens the intercom for the member's first community, or explains what is missing. */
 export async function goIntercomPage() {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm()

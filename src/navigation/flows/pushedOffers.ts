@@ -2,9 +2,9 @@ import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { parseRecord, storePlain } from '@/base/storage'
 
-/** A home service that a push has offered; booking it tells that the push has worked. */
+/** A home service offered by a push. Booking it counts as a conversion. */
 interface PushedOffer {
-  /** The notification's. */
+  /** The notification's id. */
   id: string | number
   serviceId: string | number
   enterTimes: number
@@ -15,7 +15,7 @@ interface PushedOffer {
 const key = 'notificationData'
 const month = 30 * 24 * 60 * 60_000
 
-/** Notes that somebody follows an offer. A newer offer of the same service takes the place of the older one. */
+/** Records that the user opened an offer. A newer offer replaces an older one for the same service. */
 export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
   const stored = parseRecord<PushedOffer[]>(localStorage.getItem(key))
   const offers = Array.isArray(stored) ? listOf(stored) : []

@@ -1,6 +1,6 @@
 import { EnvConfig } from '@/base/env'
 import { Browser } from '../browser/browser'
 
-/** Where people tell what they miss, and what doesn't work. */
+/** Opens the feedback form. */
 export const SuggestionFormBrowser = () =>
   Browser(EnvConfig.SuggestionFormUrl, { title: 'App建議回饋', backButton: false })

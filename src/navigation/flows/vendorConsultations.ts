@@ -11,7 +11,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
-// Questions to the vendor of a service, which web pages start.
+// Consultations with a service's vendor, started by web pages.
 
 const openRoom = (roomId: string) => openPage('chatDetail', { roomId, type: 'EcConsultation' })
 
@@ -43,7 +43,7 @@ async function placeOrder(order: { ServiceId: number }) {
   return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), () => openPage('messageBox', { tab: 'chat' }))
 }
 
-/** Places the consultation that a web page has put together, once the member agrees, and opens its chat. */
+/** After a confirmation, creates the consultation that a web page prepared and opens its chat. */
 export async function transferConsultation(serviceId = '', fields = '') {
   const given = parseRecord(fields)
   const ServiceId = Number.parseInt(serviceId)

@@ -7,7 +7,7 @@ import { openTarget } from './pageCodes'
 import { forMembers, type Target } from './targets'
 import { openVendorRoom, transferConsultation } from '../flows/vendorConsultations'
 
-/** What the page's params1, params2 and params3 are called, by page code. */
+/** The names of params1, params2 and params3, by page code. */
 const names = new Map(
   Object.entries({
     adDetail: ['id'],
@@ -48,7 +48,7 @@ const ownTargets = new Map<string, Target>([
   ['thirdPartyLink', ({ link }) => link && openInSystem(link)],
 ])
 
-/** A web page in the in-app browser sends the person into the app, by the address of its page app_redirect.html. */
+/** Opens the app page that a web page requests by loading app_redirect.html. */
 export async function inAppLinkRedirect(address: string, { entryPoint = 'app_redirect', entryDetail }: Entry = {}) {
   const read = (name: string) => decodeAgain($getURLParameter(name, address) ?? '')
   showSaveLink(read('referrer'), read('title'))

@@ -8,7 +8,7 @@ import { t } from '../texts'
 import { openPageCode } from './targets'
 
 interface WebOptions extends Entry, Trust {
-  /** For the window of a web page. */
+  /** The title of the in-app browser. */
   title?: string
 }
 
@@ -21,7 +21,10 @@ type Rule = (params: string, options: WebOptions) => unknown
 
 const refuse = () => $showToast(t('Browser.InvalidLink'))
 
-/** Stands for a page code, whose values have these names: `region/type` reads `3/7`. So many of them must be there. */
+/**
+ * Maps a link rule to a page code: with the names `region/type`, "3/7" gives region 3 and type 7. Takes the number of
+ * required values.
+ */
 const page =
   (code: string, names = '', needed = 0): Rule =>
   (params, options) => {
@@ -80,7 +83,7 @@ const rules = new Map<string, Rule>(
   }),
 )
 
-/** Follows a link that names its target by a number. A number that this version doesn't know offers the update. */
+/** Follows a numeric link rule. An unknown number offers the app update. */
 export async function linkRule(code: string, { params = '', ...options }: LinkRuleRequest = {}) {
   const follow = rules.get(code)
   await (follow ? follow(params, options) : $appUpdateConfirm())

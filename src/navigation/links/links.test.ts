@@ -19,7 +19,7 @@ import { openByUrlScheme } from './urlScheme'
 
 const paths: Record<string, string> = { ...pagePaths }
 
-/** What the person gets to see: pages of the app, web pages, and every text; they agree to whatever is asked. */
+/** Records what the user would see: app pages, web pages and messages. Every confirmation is accepted. */
 const seen = vi.hoisted((): string[] => [])
 const see = vi.hoisted(() => (text: string) => vi.fn(() => void seen.push(text)))
 

@@ -9,7 +9,7 @@ import { openByUrlScheme } from './urlScheme'
 
 const timeToSettle = 200
 
-/** A link that opens the app waits until the person sees it. Before the first sign-in or skip there is nowhere to go. */
+/** A deep link waits until the app is visible. It is dropped before the first sign-in or skip. */
 async function follow(address: string) {
   if (!readMembership()) return
   if (/pluspay/i.test(address)) await initPlusPay()
@@ -28,7 +28,7 @@ function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
   return follow(`${wallet}?id=${CardId}${member}`)
 }
 
-/** Follows the links and the widget's cards by which people come into the app. */
+/** Handles deep links and taps on the home screen widget. */
 export function followOpenedLinks() {
   onOpenUrl((address) => void follow(address))
   void widget.init((card) => void openCard(card))

@@ -13,7 +13,7 @@ import { isPageCode, openPageCode, type Target, type Values } from './targets'
 import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 import { pushSource, type Source } from './webTargets'
 
-/** Who has sent a buyer to the storefront: its pages learn it from now on. */
+/** Stores the referral, which is passed to the storefront from now on. */
 function keepReferral({ referrer, channel, discount }: Values) {
   const store = useAppStore()
   if (referrer) store.setServiceReferralReferrer(decodeAgain(referrer))
@@ -22,8 +22,8 @@ function keepReferral({ referrer, channel, discount }: Values) {
 }
 
 /**
- * Opens what a page code names, in the main view: `openTarget('Ann', { ann_id: '12' }, { from: 'push' })`. A code that
- * this version doesn't know offers the update. It reports nothing; `more` holds codes that only one kind of link knows.
+ * Opens a page code's target in the main view, without analytics. An unknown code offers the app update. `more` adds
+ * codes that only one kind of link has.
  */
 export async function openTarget(code: string, values: Values, source: Source, more?: Map<string, Target>) {
   const { from, ...options } = source
@@ -34,14 +34,14 @@ export async function openTarget(code: string, values: Values, source: Source, m
   return linkType && linkRule(linkType, { params, title, ...options })
 }
 
-/** Follows a link of the app's own content, without its "app://": `featureSwitch('Ann?ann_id=12')`. */
+/** Follows a content link without its "app://" prefix: `featureSwitch('Ann?ann_id=12')`. */
 export function featureSwitch(link: string, entry: Entry & Trust = {}) {
   const [code = ''] = link.split('?')
   const values = Object.fromEntries(new URLSearchParams(link.slice(code.length)))
   return openTarget(code, values, { from: 'content', ...entry })
 }
 
-/** Opens the address that server content gives a tap: `app://` and a page code, or a web page in or outside the app. */
+/** Opens a tap target of server content: `app://` and a page code, or a web page inside or outside the app. */
 export function openPath(path: string, entry: Entry & Trust) {
   const [kind, rest = ''] = path.split(/:\/\/(.*)/s)
   if (kind === 'app') return featureSwitch(rest, entry)

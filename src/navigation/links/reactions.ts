@@ -25,24 +25,24 @@ export function toggleReaction(reaction: Reaction, { trusted }: Required<Trust>)
   if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
   const data = personContext()
   for (const hook of WebHooks ?? []) send(hook, data).catch(() => undefined)
-  // Loaded by the first tap: the first screen needs none of it.
+  // Loaded on the first tap, to keep it out of the first script.
   import('./pageCodes').then(
     ({ openPath }) => void openPath(Path, { ...getEntryPointFromReaction(reaction), trusted }),
     () => $disconnectionShowToast(),
   )
 }
 
-/** A block of server content that brings its data later. */
+/** A block of server content that loads its data lazily. */
 interface Block<Style> extends Pick<ServerDrivenRequest, 'HttpMethod' | 'Path'> {
   Style: Style
 }
 
-/** The data of a block, which keeps its own look. */
+/** Loads a block's data, keeping the block's own style. */
 export async function lazyApiGetData<Data extends object, Style>({ HttpMethod, Path, Style }: Block<Style>) {
   return { ...dataOf(await send<Data>({ HttpMethod, Path }, personContext())), Style }
 }
 
-/** The data of one part of a block. */
+/** Loads the data of one part of a block. */
 export async function patchApiGetData<Data>({ HttpMethod, Path }: ServerDrivenRequest, TargetComponent: object) {
   return dataOf(await send<Data>({ HttpMethod, Path }, { AppUserData: appUserData(), TargetComponent }))
 }

@@ -1,7 +1,7 @@
 import { closeScreens } from '@/shell/router/screens'
 import { openPageCode } from './targets'
 
-/** The shortcuts of the app's icon on the phone, by the page codes of their targets. */
+/** The page code of each home screen quick action. */
 const codes = new Map([
   ['barcode', 'login'],
   ['bill', 'bill'],

@@ -17,7 +17,7 @@ import { openLogistics } from '../flows/homeServices'
 import { goIntercomPage } from '../flows/intercom'
 import { openStorefront, openWeb, type Source } from './webTargets'
 
-/** What a link says about its target, by the names that the page codes use: `{ ann_id: '12' }`. Empty counts as absent. */
+/** A link's parameters: `{ ann_id: '12' }`. Empty counts as missing. */
 export type Values = Partial<Record<string, string>>
 
 export type Target = (values: Values, source: Source) => unknown
@@ -36,7 +36,7 @@ const page = (name: SimplePageName) => () => openPage(name)
 
 const nothing = () => undefined
 
-/** Links from outside invite people without a community to activate one; the app's own content shows what it brings. */
+/** For pushes and deep links, users without a community are asked to activate one; in-app content opens directly. */
 const isFromOutside = ({ from }: Source) => from === 'push' || from === 'link'
 
 function goHome() {
@@ -44,10 +44,10 @@ function goHome() {
   if (router.currentRoute.name !== 'index') router.back('/', { force: true })
 }
 
-/** The tabs of lists are named by letters, in some links by their numbers. */
+/** Links name a list's tab by letter or by number. */
 const tabOf = (name = '') => String(Math.max(0, ['A', 'B', 'C'].indexOf(name), ['0', '1', '2'].indexOf(name)))
 
-/** Announcements are shown in a community that the member has joined. */
+/** Opens an announcement in one of the member's communities. */
 async function openAnnouncement(id: string) {
   const answer = await whileWaiting(announcementComIds(id)).catch(() => null)
   const comIds = (answer?.data.Status === 1 && answer.data.Data?.ComIds) || []
@@ -56,7 +56,7 @@ async function openAnnouncement(id: string) {
   return openPage('announcementDetail', { id, comId })
 }
 
-/** Of the communities that hold a vote, the one that the member most likely votes in. */
+/** Picks the most likely of the communities that hold a vote. */
 async function communityOfVote(VotingId: string) {
   const answer = await whileWaiting(votingVotingCommunities({ VotingId })).catch(() => null)
   const comIds = answer?.data.Data?.ComIds ?? []
@@ -64,7 +64,7 @@ async function communityOfVote(VotingId: string) {
   return [defaultCommunity?.id, selectedCommunity?.id].find((id) => id && comIds.includes(id)) ?? comIds[0]
 }
 
-/** Tab 0 holds the residents' questions, tab 1 the articles. The station changes its tab in place. */
+/** Tab 0 is the residents' questions, tab 1 the articles. If the page is open, only its tab changes. */
 function openStation(tab: '0' | '1') {
   const { name, params } = routerOf('main').currentRoute
   if (name !== 'informationStation' || Number(params.tab ?? 0) !== Number(tab))
@@ -77,7 +77,7 @@ const openQuiz = forMembers(({ quizId = '' }, source) =>
   openWeb(EnvConfig.QuizWebUrl + url`quiz/detail/${quizId}`, source),
 )
 
-/** The page of one coupon lies above that of the points, unless a link has led straight to it. */
+/** A coupon's page normally lies above the points page, unless a link opened it directly. */
 function openPoints() {
   const { history, currentRoute } = routerOf('main')
   if (currentRoute.name === 'redeemCoupons' && /^\/myBonus\/[^/]*$/.test(history.at(-2) ?? '')) backPage()
@@ -89,7 +89,7 @@ const openTools: Target = ({ tab = '0', id = 'no' }) => {
   return openPage('zoduzavoList', { tabNum: tab, iconId: id, forceEdit: 'no' })
 }
 
-/** The member's own card can't be shown without its code. */
+/** A member card can't be shown without its code. */
 const openCard: Target = ({ id, memberCode }) =>
   id && (id !== '999' || memberCode)
     ? openPage('memberCardDetail', { cardId: id, memberCode })
@@ -205,10 +205,10 @@ const targets = new Map<string, Target>(
   }),
 )
 
-/** Link rules are one more code, which stands for the others. */
+/** "linkRule" is a page code too; it wraps the numeric link rules. */
 export const isPageCode = (code: string) => code === 'linkRule' || targets.has(code)
 
-/** Opens what a page code names, also those that only one kind of link knows. */
+/** Opens a page code's target. `more` adds codes that only one kind of link has. */
 export function openPageCode(code: string, values: Values, source: Source, more?: Map<string, Target>) {
   const open = more?.get(code) ?? targets.get(code)
   const given = Object.fromEntries(Object.entries(values).filter(([, value]) => value))

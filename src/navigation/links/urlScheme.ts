@@ -83,7 +83,7 @@ const labels: Labels = {
   CommunityPushNotification: silent,
 }
 
-/** What is reported instead when a shortcut on the phone's home screen has led here. */
+/** The analytics labels for links opened by a home screen shortcut. */
 const shortcutLabels = new Map([
   ['easylife', '使用生活便利通'],
   ['zoduzavo', '使用生活便利通'],
@@ -112,7 +112,7 @@ const valuesOf = (query: string): Values =>
       .flatMap((pair) => (pair ? [[pair[1], decodeAgain(pair[2] ?? '')]] : [])),
   )
 
-/** Follows a link of the app's own scheme, `redezedavared://bill?id=123`, or one by which the e-wallet comes back. */
+/** Follows a deep link such as `redezedavared://bill?id=123`, or a link that returns from the e-wallet. */
 export async function openByUrlScheme(address: string, entryPoint?: string, { trusted }: Trust = {}) {
   const store = useAppStore()
   if (store.systemMaintenance.open || useMemberUpgradeStore().isMemberUpgradeProgress) return

@@ -6,14 +6,14 @@ export type Labels = Partial<Record<string, Label>>
 
 export const silent = () => ''
 
-/** Nothing is reported of a link that lacks its value, for it opens nothing. */
+/** A link without its value opens nothing, so it isn't logged. */
 export const withValue = (start: string, name: string) => (values: Values) => (values[name] ? start + values[name] : '')
 
 /** For links that are refused offline. */
 export const ifOnline = (label: (values: Values) => string) => (values: Values) =>
   useAppStore().onLineType ? label(values) : ''
 
-/** The same page without the value is reported by the code alone. */
+/** Without the value, the label is just the code. */
 const perhapsWith = (code: string, name: string) => (values: Values) =>
   values[name] ? `${code}_${values[name]}` : code
 
@@ -45,7 +45,7 @@ const labels: Labels = {
   linkRule: ({ linkType, link = '' }) => (linkType ? `linkRule_${linkType}_${link}`.slice(0, 99) : ''),
 }
 
-/** What usage reports call the target of a link: its page code, unless told otherwise. */
+/** The analytics label of a link's target; defaults to its page code. */
 export function usageLabel(code: string, values: Values, own: Labels) {
   const label = own[code] ?? labels[code] ?? code
   return typeof label === 'function' ? label(values) : label
@@ -73,7 +73,7 @@ const ruleLabels = {
   兌換優惠券_: ['23'],
 }
 
-/** How a page's report of a link rule begins. */
+/** The prefix of a link rule's analytics label. */
 export const getLinkRuleGaType = (code: string) => ({
   label: Object.entries(ruleLabels).find(([, codes]) => codes.includes(code))?.[0] ?? '',
 })

@@ -15,7 +15,7 @@ import { $confirm } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
-/** The token that asked for a test push, and the one that the push brought, if it came. */
+/** The token of the test request, and the token that arrived by push, if any. */
 interface TestPush {
   Token: string
   ValidToken?: string
@@ -27,9 +27,9 @@ export function receiveTestPush(token: string) {
   for (const take of waiting.splice(0)) take(token)
 }
 
-/** Has a test push sent to this phone, and waits for it. Rejects when the back end can't be asked. */
+/** Requests a test push and waits for it. Rejects if the request fails. */
 export async function awaitTestPush(seconds: number): Promise<TestPush> {
-  const arrival = new Promise<string>((resolve) => waiting.push(resolve)) // it may be faster than the answer
+  const arrival = new Promise<string>((resolve) => waiting.push(resolve)) // the push may arrive before the response
   const Token = dataOf(await deviceNotificationCheck())
   const ValidToken = await Promise.race([arrival, $sleep(seconds * 1000).then(() => undefined)])
   return { Token, ValidToken }
@@ -46,7 +46,7 @@ async function reportFailure(Token: string) {
   return deviceNotificationFailCallback({ Token, ...phone })
 }
 
-/** Tells the back end how the test went, and keeps it for later starts. */
+/** Reports the test's result and stores it. */
 export function concludeTest({ Token, ValidToken }: TestPush) {
   const status = ValidToken !== undefined
   const report = status ? deviceNotificationSuccessCallback({ Token, ValidToken }) : reportFailure(Token)
@@ -82,7 +82,7 @@ async function indexNotificationCheck() {
 
 let checking: Promise<void> | null = null
 
-/** Once in each version of the app, for people with a community: whether pushes reach them. */
+/** Tests push delivery once per app version, for users with a community. */
 export async function indexBackgroundPushCheck() {
   const { comInfo, loginType, renewDeviceStatus, version } = useAppStore()
   const checked = parseRecord<{ checkVersion?: string }>(localStorage.getItem(key))

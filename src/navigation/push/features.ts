@@ -19,7 +19,7 @@ import { t } from '../texts'
 
 const tell: Target = ({ message = '' }) => $alert(message)
 
-/** A push without the values that its page needs only shows its text. */
+/** A push without its page's required values only shows its text. */
 const needing =
   (names: string[], open: Target): Target =>
   (values, source) =>
@@ -30,7 +30,7 @@ const openAddress: Target = ({ link = '', external }, source) => {
   return external === '1' ? openExternalLink(address, { isShowConfirm: false }) : openWeb(address, source)
 }
 
-/** Somebody has moved out of a builder's home, and what came with it is gone. */
+/** The user has moved out of a builder's community and lost its features. */
 export function tellCheckOut() {
   $alert({
     alertTitle: t('ConstructionCheckIn.SeniorClub.CheckOutSuccessTitle'),
@@ -141,7 +141,7 @@ const features = new Map<string, Target>(
     ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
     PlusPay: forMembers(openWallet),
 
-    // Households that this phone is about to lose, or has lost
+    // Households that this device is about to lose, or has lost
     awakeUserRight: needing(
       ['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'],
       ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
@@ -166,7 +166,7 @@ const features = new Map<string, Target>(
   }),
 )
 
-/** Opens what a push is about. A feature that this version doesn't know only shows its text. */
+/** Opens a push's target. An unknown feature only shows its text. */
 export function openFeature(name: string, values: Values, source: Source) {
   if (pageCodes.includes(name)) return openPageCode(name, values, source)
   return (features.get(name) ?? tell)(values, source)

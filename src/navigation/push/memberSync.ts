@@ -4,7 +4,7 @@ import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { loginScreenOpen } from '@/shell/router/screens'
 
-/** When the back end has this phone signed in in another way, the person signs in again. */
+/** Asks for a new sign-in if the back end has another sign-in type on record for this device. */
 export function checkMemberSync() {
   const loginType = readMembership()?.loginType
   const known = String(readStored<ProfileInfo>('profileInfo')?.pinfo?.a_type ?? '')

@@ -13,20 +13,20 @@ import { tellCheckOut } from './features'
 import { pushAction } from './routing'
 import { featureOldPush, receiveToken } from './textPushes'
 
-/** Some senders write the details as JSON text. */
+/** Some senders encode the details as a JSON string. */
 function readDetails(push: PushNotification): PushNotification {
   const { Details } = push.additionalData
   if (typeof Details !== 'string') return push
   return { ...push, additionalData: { ...push.additionalData, Details: parseRecord(Details) ?? undefined } }
 }
 
-/** Nothing may lead away from these. */
+/** States in which a push must not navigate. */
 const isBusy = () =>
   useAppStore().systemMaintenance.open ||
   useMemberUpgradeStore().isMemberUpgradeProgress ||
   !$localStorageCheck('Membership')
 
-/** Takes every push: it is shown while the app is in front, and opened when the person has tapped it outside. */
+/** Entry point for every push: shown as a banner in the foreground, opened if its notification was tapped. */
 export function pushInfo(received: PushNotification) {
   const push = readDetails(received)
   const { message = '', additionalData } = push
@@ -58,7 +58,7 @@ const alertIcon = (level: string) => {
   return `/static/img/BA-alert/ba_${levels}_icon.png`
 }
 
-/** The pages that list what pushes announce. */
+/** The list page of each push feature. */
 const lists: Partial<Record<string, PageName>> = {
   Ann: 'announcementList',
   Msg: 'myMsg',
@@ -71,7 +71,7 @@ const lists: Partial<Record<string, PageName>> = {
   communityPoint: 'orderFoodMyOrders',
 }
 
-/** Whoever is looking at the list sees it change, on the same tab. */
+/** Reloads the list if it is open, keeping its tab. */
 function refreshList({ FeatureName, Details, Redirect }: PushNotification['additionalData']) {
   const store = useAppStore()
   const details = textsOf(Details)

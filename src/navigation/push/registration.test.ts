@@ -35,7 +35,7 @@ const paths = {
   success: '/Device/NotificationSuccessCallback',
 }
 
-/** A back end that knows every phone, but for what a test says. */
+/** Mocks a back end that accepts every device; `answers` overrides single endpoints. */
 const playBackEnd = (answers: Parameters<typeof fakeBackEnd>[0] = {}) =>
   fakeBackEnd({
     [paths.register]: () => success({ DeviceSn: newCode }),

@@ -11,7 +11,7 @@ import { showSimPermissionPopup } from '@/shell/onboarding/simPermission'
 import { checkMemberSync } from './memberSync'
 import { moveHouseholds, renewDevice } from './renewal'
 
-/** The phone has its push id: from now on the back end can reach it, and knows what kind of phone it is. */
+/** Registers the device and its push token with the back end. */
 export async function registerPhone(registrationId: string) {
   logCrashMessage('[register debug] $device_Push')
   if (!(await keepRegistered(registrationId))) return
@@ -19,7 +19,7 @@ export async function registerPhone(registrationId: string) {
   await updateDeviceInformation(codes).catch(() => undefined)
 }
 
-/** False while another registration is at work, which then sees to the rest. */
+/** False if another registration is already running. */
 async function keepRegistered(registrationId: string) {
   const store = useAppStore()
   const { uuid } = await getDeviceInfo()
@@ -44,7 +44,7 @@ async function keepRegistered(registrationId: string) {
 
 const askedKey = 'requestSimReadPermission'
 
-/** The codes of the phone's network. Where they need a permission, the person is asked for it once. */
+/** Reads the SIM's network codes, asking once for the permission if one is needed. */
 async function readSimCodes() {
   const isFirstTime = !localStorage.getItem(askedKey)
   let sim = await getSimInfo().catch(() => null)
@@ -54,12 +54,12 @@ async function readSimCodes() {
   }
   if (isFirstTime) {
     localStorage.setItem(askedKey, 'true')
-    void checkMemberUpgraded() // has waited for this
+    void checkMemberUpgraded() // it was waiting for the permission
   }
   return { mcc: sim?.mcc ?? '', mnc: sim?.mnc ?? '' }
 }
 
-/** Tells the back end what has changed about the phone since the last time. */
+/** Uploads the device details that have changed. */
 async function updateDeviceInformation({ mcc, mnc }: { mcc: string; mnc: string }) {
   const { model, osVersion } = await getDeviceInfo()
   const { version } = useAppStore()

@@ -17,7 +17,7 @@ import { checkMemberSync } from './memberSync'
 
 const ignore = () => undefined
 
-/** Tells the back end under which new id it reaches this phone. */
+/** Sends the new push token to the back end. */
 export async function renewDevice(registrationId: string) {
   const store = useAppStore()
   store.setRenewDeviceCheck(false)
@@ -32,8 +32,8 @@ export async function renewDevice(registrationId: string) {
 }
 
 /**
- * The back end doesn't take the new id. If pushes still come, the next start tries again; if not, the phone registers
- * like a new one.
+ * The back end rejected the new token. If pushes still arrive, retry at the next start; otherwise register as a new
+ * device.
  */
 async function pushCheckAndRenew(registrationId: string) {
   const store = useAppStore()
@@ -45,7 +45,7 @@ async function pushCheckAndRenew(registrationId: string) {
     await $sleep(2000)
     concludeTest(await awaitTestPush(11).catch(() => first))
   } catch {
-    // nobody could be asked
+    // the check itself failed
   } finally {
     store.setRenewDeviceStatus(false)
   }
@@ -53,18 +53,18 @@ async function pushCheckAndRenew(registrationId: string) {
 
 const formerCodeKey = 'formerDeviceCode'
 
-/** Whether the phone has a new code. Its households come with it. */
+/** Registers as a new device and moves the households over. Resolves to whether it got a new code. */
 async function registerAfresh(registrationId: string) {
   const store = useAppStore()
   if (store.comInfo?.length) $setLocalStorage(formerCodeKey, $getLocalStorageControl('code'))
-  else store.setRenewDeviceStatus(false) // no push will tell of households that come back
+  else store.setRenewDeviceStatus(false) // no push will announce restored households
   $setLocalStorageControl('register', 'no')
   if (!(await registerDevice(registrationId))) return false
   await moveHouseholds()
   return true
 }
 
-/** Brings the households that the phone had under its former code. What fails is tried again at the next start. */
+/** Moves the households of the previous device code. Failures are retried at the next start. */
 export async function moveHouseholds() {
   const OriginalDeviceCode = $getLocalStorage(formerCodeKey)
   if (!OriginalDeviceCode || OriginalDeviceCode === $getLocalStorageControl('code')) return
@@ -75,7 +75,7 @@ export async function moveHouseholds() {
   loadCommunityList().catch(ignore)
 }
 
-/** The new code knows no member. */
+/** The new device code isn't bound to a member. */
 function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return

@@ -79,7 +79,7 @@ const text = (fields: object, sign: string) =>
         .join('&')
     : ''
 
-/** Pages, web pages and texts that have come up, in one line. */
+/** The pages, web pages and messages shown, as one string. */
 const opened = () =>
   [
     ...router.navigate.mock.calls.map(([page]) => page.name + text(page.params, ' ') + text(page.query, '?')),

@@ -12,7 +12,7 @@ import type { Values } from '../links/targets'
 import { pushSource } from '../links/webTargets'
 import { openFeature } from './features'
 
-/** Nobody waits for the mark in the message box. */
+/** Marks the notification as read. Fire and forget. */
 const markRead = (NotificationId: string) =>
   notificationBoxReadNotification({ NotificationId }).then(refreshNotificationUnreadCount, () => undefined)
 
@@ -44,7 +44,7 @@ function open(push: PushNotification) {
 
 const timeToWake = 300
 
-/** Leads to what a tapped push is about. `enter`: it was tapped outside the app, and may have started it. */
+/** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
 export async function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
   const id = textOf(push.additionalData.NotificationId)
   if (id) void markRead(id)

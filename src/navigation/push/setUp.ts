@@ -21,7 +21,7 @@ import { registerPhone } from './registration'
 
 const formerChannels = ['PushPluginChannel', 'default-channel-id', 'fcm_fallback_notification_channel']
 
-/** Starts to receive pushes, and makes this phone known to the back end. Called again, it starts over. */
+/** Starts receiving pushes and registers the device. Calling it again starts over. */
 export function handleNotification() {
   void createPushChannel({ id: 'PlusPayChannel', description: '全盈+PAY 通知', importance: 4, vibration: true })
   const push = initPush({ android: { icon: 'iconss', iconColor: '#15beae' } })
@@ -36,7 +36,7 @@ export function handleNotification() {
 
 const askedKey = 'requestPostNotificationPermission'
 
-/** Before Android 13 nobody has to ask, and iPhones ask by themselves. */
+/** Only Android 13+ needs the request; iOS prompts by itself. */
 async function askForPermission() {
   if (platform !== 'android' || localStorage.getItem(askedKey)) return
   if ($versionCompare((await getDeviceInfo()).osVersion, '13') < 0 || (await hasPushPermission())) return

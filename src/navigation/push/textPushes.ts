@@ -13,11 +13,11 @@ import { openPageCode } from '../links/targets'
 import { t } from '../texts'
 import { receiveTestPush } from './deliveryCheck'
 
-// The oldest kind of push has no feature: its text is a command.
+// Legacy pushes have no feature name: their text is a command.
 
 const ignore = () => undefined
 
-/** Takes what the app itself is waiting for: "[notification]" or "[security]" with a token behind it. */
+/** Handles silent pushes that carry a token after "[notification]" or "[security]". */
 export function receiveToken(message: string) {
   const [kind, token = ''] = message.split(']')
   if (kind === '[notification' && token) receiveTestPush(token)
@@ -48,11 +48,11 @@ function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
   )
 }
 
-/** The community's office has activated a household on this phone. */
+/** The management office has activated a household on this device. */
 async function welcomeHousehold() {
   const store = useAppStore()
   const isTesting = isPageIn(activePage(), ['notificationCheck', 'notificationDesc'])
-  // Households that follow the phone to its new code aren't new.
+  // Households moved over from the previous device code aren't new.
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
