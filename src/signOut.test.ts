@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { $logout } from './backend/session/signOut'
 import { useAppStore } from './backend/store/appStore'
 import { useChargingStore } from './charging/chargingStore'
+import { useCommunityHubStore } from './community/communityHubStore'
 import { useInviteFamilyStore } from './community/households/inviteFamilyStore'
 import { useNoticeStore } from './community/notices/noticeStore'
 import { useFacilityStore } from './community/services/facilities/facilityStore'
@@ -16,7 +17,7 @@ import { useGameStore } from './rewards/gameStore'
 import { useCommunityStoreData } from './stores/communityStoreData'
 
 /** Constants, derived values, and what is the same for every member. */
-const kept = /^(householdAppliance|quickAppointment|cartTotal|tappayAlertSaveTime)/
+const kept = /^(householdAppliance|quickAppointment|cartTotal|tappayAlertSaveTime|activityMascotStatus)/
 
 function fill(store: object) {
   const fields = Object.entries(store).filter(([name, value]) => typeof value !== 'function' && !kept.test(name))
@@ -29,6 +30,7 @@ it.each(
     useBankFeeStore,
     useBillStore,
     useChargingStore,
+    useCommunityHubStore,
     useCommunityStoreData,
     useFacilityStore,
     useGameStore,

@@ -63,4 +63,5 @@ export const EnvConfig = {
   MaintenanceAnnouncementSystemKey: settings.VITE_MAINTENANCE_KEY ?? '',
 }
 
+/** @public */
 export const getEnvData = (key: string) => new Map<string, string | number>(Object.entries(EnvConfig)).get(key)

@@ -19,7 +19,7 @@ export function decodeAgain(value: string) {
   }
 }
 
-export const $detectQueryString = (url: string) => /\?.+=/.test(url)
+const $detectQueryString = (url: string) => /\?.+=/.test(url)
 
 /** Appends query parameters at the very end of a URL, so that sites with a hash router find them after the `#`. */
 export function addQuery(url: string, pairs: Record<string, string | number | boolean>) {

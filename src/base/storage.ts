@@ -8,7 +8,7 @@ const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
 
 /** Returns the ciphertext, or an empty string if encryption fails. */
-export function $encrypt(text: string, keyName: string): string {
+function $encrypt(text: string, keyName: string): string {
   try {
     return toBase64(cipher().encrypt(new TextEncoder().encode(text)))
   } catch {

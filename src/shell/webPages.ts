@@ -35,5 +35,8 @@ export const openWebPage: Open = (address, options) =>
 
 export const setWebPageOpener = (opener: Open) => (open = opener)
 
-/** Opens the help page about missing push notifications. */
+/**
+ * Opens the help page about missing push notifications.
+ * @public
+ */
 export const HowCanIdoBrowser = () => openInSystem(EnvConfig.PushHelpUrl)

@@ -123,10 +123,16 @@ export const noticeControlRef = reference<NoticeControl>(
   'Bulletin/dovrinNoticeControl/android',
 )
 
-/** Corner badges of service cards. */
+/**
+ * Corner badges of service cards.
+ * @public
+ */
 export const categoryCornerMarkRef = reference<CornerMark[]>(EnvConfig.DovrinDatabaseUrl, 'ECDovrin/CategoryCornerMark')
 
-/** Service types that may open an external link. */
+/**
+ * Service types that may open an external link.
+ * @public
+ */
 export const redirectToExternalLinkRef = reference<number[]>(
   EnvConfig.DovrinDatabaseUrl,
   'ECDovrin/RedirectToExternalLink',

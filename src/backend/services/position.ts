@@ -10,5 +10,6 @@ export async function getPosition() {
   return position
 }
 
+/** @public */
 export const getCityByCoordinate = async (lat: number, lng: number) =>
   dataOf(await regionsGetCityByCoordinate({ lat, lng }))

@@ -1,7 +1,7 @@
 import { ownPlugin, succeeded } from '../platform'
 
 /** A Google or Facebook identity. Fields that aren't provided are empty. */
-export type SocialIdentity = Record<'userId' | 'idToken' | 'displayName' | 'email' | 'imageUrl' | 'gender', string>
+type SocialIdentity = Record<'userId' | 'idToken' | 'displayName' | 'email' | 'imageUrl' | 'gender', string>
 
 /** `refused`: the provider returned no account. `picture` is the URL of the profile picture. */
 export type SocialSignIn =
@@ -60,6 +60,7 @@ function says(failure: unknown, ...words: string[]) {
   return [failure, code, errorCode, message].some((word) => words.includes(String(word)))
 }
 
+/** @public */
 export const forgetGoogle = () => succeeded(Google.logout())
 
 /** Always shows the account chooser, even if an account was used before. */
@@ -90,7 +91,10 @@ const facebookStatus = async () => (await Facebook.getLoginStatus({ force: true 
 const facebookProfile = () =>
   Facebook.api({ path: 'me?fields=id,name,email,gender,picture' }) as Promise<FacebookProfile>
 
-/** Revokes the app's permissions, so that the next sign-in asks again. */
+/**
+ * Revokes the app's permissions, so that the next sign-in asks again.
+ * @public
+ */
 export async function forgetFacebook() {
   if ((await facebookStatus()) !== 'connected') return
   const { id } = await facebookProfile()

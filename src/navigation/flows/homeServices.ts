@@ -21,7 +21,10 @@ export async function openLogistics(source: Source) {
   return openStorefront(path, source)
 }
 
-/** Opens the home service catalogue and clears any earlier booking. */
+/**
+ * Opens the home service catalogue and clears any earlier booking.
+ * @public
+ */
 export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))

@@ -73,7 +73,10 @@ const ruleLabels = {
   兌換優惠券_: ['23'],
 }
 
-/** The prefix of a link rule's analytics label. */
+/**
+ * The prefix of a link rule's analytics label.
+ * @public
+ */
 export const getLinkRuleGaType = (code: string) => ({
   label: Object.entries(ruleLabels).find(([, codes]) => codes.includes(code))?.[0] ?? '',
 })

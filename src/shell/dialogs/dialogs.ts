@@ -88,9 +88,13 @@ export const $appUpdateConfirm = () =>
     openStorePage,
   )
 
+/** @public */
 export const $plusPayNotSupportTabletAlert = (onClose?: Answer) => $alert(t('PlusPay.NotSupportTabletAlert'), onClose)
 
-/** Asks for an app store review, at random in four of nine calls. */
+/**
+ * Asks for an app store review, at random in four of nine calls.
+ * @public
+ */
 export async function $showAppReview() {
   if ($getRandomInt(1, 10) > 5 && !(await requestReview())) openStorePage()
 }

@@ -1,4 +1,4 @@
-export const getStyle = (element: Element, property: string) => getComputedStyle(element).getPropertyValue(property)
+const getStyle = (element: Element, property: string) => getComputedStyle(element).getPropertyValue(property)
 
 /** The element's height without its padding. */
 export function getDomHeight(element: Element) {
