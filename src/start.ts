@@ -211,7 +211,12 @@ export function startApp() {
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
 
-  servePageRequests({ inAppLinkRedirect, openByUrlScheme })
+  servePageRequests({
+    inAppLinkRedirect,
+    openByUrlScheme,
+    startTransactionPinBridge: async (...request) =>
+      (await import('./settings/pin/pinBridge')).startTransactionPinBridge(...request),
+  })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   onAppEvent('deviceCodeMissing', handleNotification)
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

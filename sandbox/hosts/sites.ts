@@ -11,7 +11,7 @@ const builtInSite = (name: string, title: string, routes?: Route[]) =>
 function nameOf({ world }: Request, member?: string) {
   const person = findPerson(world, member)
   if (!person) throw new Refusal(401000, '登入碼已失效')
-  return { Name: person.name }
+  return { Name: person.name, MemberId: person.id }
 }
 
 function signIn(request: Request) {
@@ -19,7 +19,7 @@ function signIn(request: Request) {
   if (!device) throw new Refusal(400000, 'There is no such device')
   const person = authenticate(request, request.text('Phone'), request.text('Password'))
   bind(device, person)
-  return { Name: person.name, ...memberTokens(request, device, person) }
+  return { Name: person.name, MemberId: person.id, ...memberTokens(request, device, person) }
 }
 
 const storefront = builtInSite('storefront', '到府服務', [

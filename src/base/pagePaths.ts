@@ -19,6 +19,7 @@ export const pagePaths = {
   List: '/guideline/List',
   Signs: '/guideline/Signs',
   Media: '/guideline/Media',
+  Account: '/guideline/Account',
 
   // Community picker
   communityList: '/communityList/:pageName',

@@ -10,5 +10,7 @@ export default {
     { title: '列表', address: '/guideline/List', as: 'yijun', showsLoadingStates: true },
     { title: '標籤與標示', address: '/guideline/Signs', as: 'yijun', showsLoadingStates: true },
     { title: '圖片、條碼與裝置', address: '/guideline/Media', as: 'yijun' },
+    { title: 'PIN 碼與地址', address: '/guideline/Account', as: 'yijun' },
+    { title: 'PIN 碼與地址，都還沒設定', address: '/guideline/Account', as: 'zhihao' },
   ],
 } satisfies Area

@@ -6,4 +6,5 @@ export const guidelineRoutes = defineRoutes({
   List: () => import('./ListGuideline.vue'),
   Signs: () => import('./SignsGuideline.vue'),
   Media: () => import('./media/MediaGuideline.vue'),
+  Account: () => import('./AccountGuideline.vue'),
 })

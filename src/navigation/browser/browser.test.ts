@@ -387,7 +387,7 @@ it('serves a request only for the sites that may make it', async () => {
   window.post(requests[0])
   window.post(requests[1])
   await vi.waitFor(() => expect(window.heard).toEqual([{ code: 'secret', clientId: 'taxi' }]))
-  expect(startTransactionPinBridge).toHaveBeenCalledWith(window.instance.instanceId, { memberId: '7' })
+  expect(startTransactionPinBridge).toHaveBeenCalledWith(window.instance.instanceId, { memberId: '7', site: 'taxi' })
 })
 
 describe('a page that asks for the member in the name of a partner', () => {

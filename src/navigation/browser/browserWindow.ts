@@ -71,6 +71,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   function askForPin({ memberId, data }: PageMessage) {
     pageRequests.startTransactionPinBridge?.(browser.instanceId, {
       memberId: textOf(memberId ?? recordOf(data).memberId),
+      site: $DomainUrlCheck(address, 'taxi') ? 'taxi' : 'ecWeb',
     })
   }
 

@@ -1,4 +1,11 @@
 import type { Entry } from '@/shell/webPages'
+import type { SiteKind } from './sites'
+
+/** The member whose PIN a web page asks for, and the site of that page. */
+export interface PinRequest {
+  memberId: string
+  site: SiteKind
+}
 
 interface Wallet {
   /** Whether the person is signed in to the e-wallet. */
@@ -20,7 +27,7 @@ interface PageRequests {
   /** Opens a deep link. */
   openByUrlScheme: (address: string) => unknown
   /** Called only for pages of the storefront and of the taxi service. */
-  startTransactionPinBridge: (instanceId: string, request: { memberId?: string | number }) => unknown
+  startTransactionPinBridge: (instanceId: string, request: PinRequest) => unknown
   /** Checks the serial of a household invitation and opens its page. */
   checkSerialNum: (serial: string) => unknown
   plusPay: Wallet

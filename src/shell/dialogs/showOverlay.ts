@@ -3,9 +3,21 @@ import { createApp, h, ref, Transition, type Component } from 'vue'
 /** Duration of the closing transition, in milliseconds. */
 const duration = 300
 
-/** Mounts a component above everything else until it emits `close`. Works outside components. */
-export function showOverlay(overlay: Component, props: object = {}) {
+let overlays = 0
+
+/**
+ * Mounts a component above everything else until it emits `close` or the caller closes it. Works outside components.
+ * `closed` resolves with the value of that event.
+ */
+export function showOverlay<Answer = void>(overlay: Component, props: object = {}) {
   const shown = ref(true)
+  let close!: (answer: Answer) => void
+  const closed = new Promise<Answer>((resolve) => {
+    close = (answer) => {
+      shown.value = false
+      resolve(answer)
+    }
+  })
   const place = document.body.appendChild(document.createElement('div'))
   const app = createApp(() =>
     h(
@@ -17,8 +29,10 @@ export function showOverlay(overlay: Component, props: object = {}) {
           place.remove()
         },
       },
-      () => shown.value && h(overlay, { ...props, onClose: () => (shown.value = false) }),
+      () => shown.value && h(overlay, { ...props, onClose: close }),
     ),
   )
+  app.config.idPrefix = `overlay${++overlays}` // `useId` counts per app
   app.mount(place)
+  return { closed, close }
 }

@@ -22,11 +22,13 @@ it('hands over the code with the sixth digit, once', async () => {
   expect([dots(), pad.emitted('filled')]).toEqual(['6 / 6', [['123450']]])
 })
 
-it('starts anew after a refused code', async () => {
+it('keeps a refused code and its error until a digit is deleted', async () => {
   const { pad, press, dots } = openPad({ modelValue: '123456', warning: 'PIN 碼錯誤' })
   expect(pad.get('[role=alert]').text()).toBe('PIN 碼錯誤')
   await press('7')
-  expect([dots(), pad.get('[role=alert]').text()]).toEqual(['1 / 6', ''])
+  expect([dots(), pad.get('[role=alert]').text()]).toEqual(['6 / 6', 'PIN 碼錯誤'])
+  await press('刪除')
+  expect([dots(), pad.get('[role=alert]').text()]).toEqual(['5 / 6', ''])
 })
 
 it('ignores every key while the code is being checked', async () => {

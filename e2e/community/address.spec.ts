@@ -1,0 +1,42 @@
+import { expect, type Page } from '@playwright/test'
+import { startAs } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name })
+
+async function choose(page: Page, list: string, name: string) {
+  await page.getByRole('combobox', { name: list }).click()
+  await press(page, name)
+  await expect(page.getByRole('dialog', { name: list })).toBeHidden()
+}
+
+test('a member adds an address, changes it and deletes it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Account')
+  await press(page, '新增地址')
+  await field(page, '姓名').fill('陳美玲')
+  await field(page, '電話').fill('0922113355')
+  await press(page, '確定')
+  await expect(page.getByRole('combobox', { name: '縣市' })).toHaveAccessibleDescription('縣市未填')
+
+  await page.getByRole('combobox', { name: '縣市' }).click()
+  await expect(page.getByRole('dialog', { name: '縣市' })).toBeVisible()
+  await page.goBack() // closes the list only
+  await expect(page.getByRole('dialog', { name: '縣市' })).toBeHidden()
+  await choose(page, '縣市', '臺中市')
+  await choose(page, '行政區', '西屯區')
+  await expect(field(page, '郵遞區號')).toHaveValue('407')
+  await field(page, '詳細地址').fill('市政路 12 號')
+  await press(page, '確定')
+
+  await page.getByRole('button', { name: /407 臺中市西屯區市政路 12 號/ }).click()
+  await field(page, '詳細地址').fill('市政路 21 號')
+  await page.goBack()
+  await press(page, '是')
+
+  await page.getByRole('button', { name: /市政路 21 號/ }).click()
+  await press(page, '刪除地址')
+  await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '確定' }).click()
+  await expect(page.getByText('刪除成功')).toBeVisible()
+  await expect(page.getByRole('button', { name: /陳美玲/ })).toHaveCount(0)
+})

@@ -1,0 +1,69 @@
+import { expect, type Page } from '@playwright/test'
+import { startAs, tab } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+
+const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
+
+async function enter(page: Page, step: string, pin: string) {
+  const pad = page.locator('dialog[open]', { has: title(page, step) })
+  for (const digit of pin) await pad.getByRole('button', { name: digit, exact: true }).click()
+}
+
+async function erase(page: Page) {
+  for (let digit = 0; digit < 6; digit++) await press(page, '刪除')
+}
+
+async function setNewPin(page: Page, pin: string) {
+  await enter(page, '設定交易 PIN 碼', pin)
+  await enter(page, '再次輸入交易 PIN 碼', pin)
+  await expect(title(page, '交易 PIN 碼設定成功')).toBeVisible()
+  await press(page, '確定')
+}
+
+test('a member without a PIN sets one before paying, and enters it once more', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/guideline/Account')
+  await press(page, '付款前驗證')
+  await press(page, '前往設定')
+  await enter(page, '設定交易 PIN 碼', '123456')
+  await expect(page.getByText('請符合 PIN 碼規則重新輸入一次')).toBeVisible()
+  await erase(page)
+  await setNewPin(page, '739105')
+  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await expect(page.getByText('結果：verified')).toBeVisible()
+})
+
+test('a member who has forgotten the PIN resets it by SMS code', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Account')
+  await press(page, '付款前驗證')
+  await enter(page, '請輸入交易 PIN 碼', '000000')
+  await expect(page.getByText('PIN 碼錯誤，還有 4 次機會')).toBeVisible()
+  await page.goBack() // the back key does not close the pad
+  await press(page, '忘記 PIN 碼？')
+  await page.getByRole('textbox', { name: '手機號碼' }).fill('0912345678')
+  await press(page, '下一步')
+  await expect(page.getByText('已發送一封 6 碼的驗證碼簡訊到 0912***678')).toBeVisible()
+  const sent = (await (await page.request.get('/sandbox/codes')).json()) as { code: string }[]
+  await page.getByRole('textbox', { name: '驗證碼' }).fill(sent.at(-1)?.code ?? '')
+  await press(page, '驗證手機號碼')
+  await setNewPin(page, '739105')
+  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await expect(page.getByText('結果：verified')).toBeVisible()
+})
+
+test("the storefront gets the result of the member's PIN, and none for another member", async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = page.frameLocator('dialog[open] iframe')
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  await site.getByRole('button', { name: '以別的會員編號驗證' }).click()
+  await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
+
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await press(page, '取消')
+  await expect(site.getByText('驗證結果：cancel')).toBeVisible()
+
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await enter(page, '請輸入交易 PIN 碼', '285091')
+  await expect(site.getByText('驗證結果：success')).toBeVisible()
+})

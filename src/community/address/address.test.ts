@@ -1,0 +1,92 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { accountEditRegisterAddress, accountRegisterAddress } from '@/backend/endpoints/account'
+import { useAppStore } from '@/backend/store/appStore'
+import type { SavedAddress } from '@/backend/store/session'
+import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { findAddressError } from './addressRules'
+import { useAddressEditor, type AddressEditorProps } from './useAddressEditor'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/backend/endpoints/account')
+
+const fields = {
+  Name: '林怡君',
+  Phone: '0912345678',
+  City: '新北市',
+  Area: '板橋區',
+  PostNumber: '220',
+  Address: '文化路 88 號',
+}
+const home: SavedAddress = { Id: 1, ...fields, IsDefault: 1 }
+const office: SavedAddress = { ...home, Id: 2, IsDefault: 0 }
+const answer = (Status: number) => ({
+  status: 200,
+  headers: new Headers(),
+  data: { Status, Data: null, ErrorMessage: null },
+})
+
+function openEditor(props: AddressEditorProps, saved = [home, office]) {
+  useAppStore().setAddressInfo(saved)
+  const callbacks = { close: vi.fn(), onDone: vi.fn() }
+  const editor = useAddressEditor(props, callbacks)
+  editor.reset()
+  return { ...editor, ...callbacks }
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
+    await onOk?.()
+  })
+  vi.mocked(accountEditRegisterAddress).mockResolvedValue(answer(1))
+})
+
+it.each([
+  [{}, undefined],
+  [{ Phone: '0223456789#12' }, undefined],
+  [{ Phone: '037123456' }, undefined],
+  [{ Phone: '03712345' }, 'PhoneError'],
+  [{ Phone: '091234567' }, 'PhoneError'],
+  [{ Phone: '02-23456789' }, 'PhoneError'],
+  [{ Phone: '912345678', City: '' }, 'PhoneError'],
+  [{ Name: '', Phone: '' }, 'NofillName'],
+  [{ Phone: '' }, 'NofillPhone'],
+  [{ Area: '', Address: '' }, 'NofillArea'],
+])('checks %j: %s', (change, message) => expect(findAddressError({ ...home, ...change })?.message).toBe(message))
+
+it('makes a first address the default, and keeps the form open when adding is refused', async () => {
+  vi.mocked(accountRegisterAddress).mockResolvedValue(answer(0))
+  const { form, save, hasDefaultSwitch, close, onDone } = openEditor({}, [])
+  Object.assign(form.value, fields)
+  await save()
+  expect(accountRegisterAddress).toHaveBeenCalledWith({ ...fields, IsDefault: 1 })
+  expect($errorAlert).toHaveBeenCalledOnce()
+  expect([hasDefaultSwitch.value, close.mock.calls, onDone.mock.calls]).toEqual([false, [], []])
+})
+
+it('deletes the address as it was saved, and the default one only when it is the last', async () => {
+  await openEditor({ addressData: home }).confirmDelete(home)
+  expect($showToast).toHaveBeenLastCalledWith('無法刪除預設地址')
+
+  const { form, confirmDelete } = openEditor({ addressData: home }, [home])
+  form.value.Name = '改過的名字'
+  await confirmDelete(home)
+  expect(vi.mocked(accountEditRegisterAddress).mock.calls).toEqual([[{ ...home, IsDefault: -1 }]])
+})
+
+it('offers to save on closing only when something has changed', async () => {
+  const { setDefault, confirmClose } = openEditor({ addressData: office })
+  await confirmClose()
+  expect($confirm).not.toHaveBeenCalled()
+  setDefault(true)
+  await confirmClose()
+  expect(accountEditRegisterAddress).toHaveBeenCalledWith({ ...office, IsDefault: 1 })
+})
+
+it("hands a guest's address over without a request", async () => {
+  const { form, save, onDone } = openEditor({ isGuest: true }, [])
+  Object.assign(form.value, fields)
+  await save()
+  expect(onDone).toHaveBeenCalledWith({ ...fields, IsDefault: 0 })
+  expect(accountRegisterAddress).not.toHaveBeenCalled()
+})

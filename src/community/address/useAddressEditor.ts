@@ -1,0 +1,113 @@
+import { computed, ref, watch } from 'vue'
+import { accountEditRegisterAddress, accountRegisterAddress } from '@/backend/endpoints/account'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import type { SavedAddress } from '@/backend/store/session'
+import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
+import { t } from './texts'
+
+export interface AddressEditorProps {
+  /** The address to edit; none adds a new one. */
+  addressData?: SavedAddress | AddressForm
+  /** For a guest's service address: nothing is sent, and `submitAddress` hands over the form. */
+  isGuest?: boolean
+  /** The service that the guest orders, for the analytics screen name. */
+  serviceInfo?: { serviceId: string | number; serviceTitle: string }
+}
+
+interface Callbacks {
+  close: () => void
+  /** The address was saved or deleted, or a guest has filled it in. */
+  onDone: (form: AddressForm) => void
+}
+
+export function useAddressEditor(props: AddressEditorProps, { close, onDone }: Callbacks) {
+  const store = useAppStore()
+  const form = ref({ ...emptyAddress })
+  const warnings = ref<Partial<Record<AddressField, string>>>({})
+  const savedCount = computed(() => store.addressInfo?.length ?? 0)
+  const saved = computed(() =>
+    !props.isGuest && props.addressData && 'Id' in props.addressData ? props.addressData : undefined,
+  )
+  const isDefault = computed(() => saved.value?.IsDefault === 1)
+  const hasDefaultSwitch = computed(() => !props.isGuest && savedCount.value > 0)
+
+  function reset() {
+    const isFirst = !props.isGuest && savedCount.value === 0
+    form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
+  }
+  watch(form, () => (warnings.value = {}), { deep: true })
+
+  function finish(message?: string) {
+    if (message) $showToast(message)
+    onDone({ ...form.value })
+    close()
+  }
+
+  const { run: save, busy } = useAction(
+    async () => {
+      const error = findAddressError(form.value)
+      if (error) {
+        const message = t(`ProfileAddressEdit.${error.message}`)
+        warnings.value = { [error.field]: message }
+        return () => $showToast(message)
+      }
+      if (saved.value) {
+        requireSuccess(await accountEditRegisterAddress({ ...saved.value, ...form.value }))
+        return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
+      }
+      if (!props.isGuest) requireSuccess(await accountRegisterAddress(form.value))
+      return finish
+    },
+    { errors: { default: () => (saved.value ? $showToast(t('ProfileAddressEdit.UpdateFail')) : $errorAlert()) } },
+  )
+
+  const { run: remove } = useAction(
+    async (address: SavedAddress) => {
+      if (isDefault.value && savedCount.value > 1) return () => $showToast(t('ProfileAddressEdit.DeleteDisable'))
+      requireSuccess(await accountEditRegisterAddress({ ...address, IsDefault: -1 }))
+      return () => finish(t('ProfileAddressEdit.DeleteSuccess'))
+    },
+    { busy, errors: { default: () => $showToast(t('ProfileAddressEdit.DeleteFail')) } },
+  )
+
+  function confirmDelete(address: SavedAddress) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    return $confirm(t('ProfileAddressEdit.DeleteAddress'), () => remove(address))
+  }
+
+  function confirmClose() {
+    const { addressData, isGuest } = props
+    if (busy.value) return
+    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return close()
+    if (!addressData)
+      return $confirm({ confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }, close)
+    const question = {
+      confirmText: t('ProfileAddressEdit.UpdateAlert'),
+      confirmButton: t('General.Yes'),
+      cancelButton: t('General.No'),
+    }
+    return $confirm(question, save, close)
+  }
+
+  function setDefault(isOn: boolean) {
+    if (isDefault.value) $alert(t('ProfileAddressEdit.DefaultAlert'))
+    else form.value.IsDefault = isOn ? 1 : 0
+  }
+
+  return {
+    form,
+    warnings,
+    busy,
+    saved,
+    isDefault,
+    hasDefaultSwitch,
+    reset,
+    save,
+    confirmDelete,
+    confirmClose,
+    setDefault,
+  }
+}

@@ -1,0 +1,147 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { storeMembership, type PersonalInfo } from '@/backend/session/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { openPage } from '@/shell/router/views'
+import { changePin, requirePin } from './pinGate'
+
+vi.mock('@/shell/router/views')
+
+const store = useAppStore()
+const top = () => [...document.querySelectorAll('dialog[open]')].at(-1)
+const shown = () => top()?.textContent ?? ''
+
+/** Requests take at least 1.5 s. */
+async function settle() {
+  for (let round = 0; round < 3; round++) {
+    await flushPromises()
+    await vi.advanceTimersByTimeAsync(1600)
+  }
+}
+
+async function press(...names: string[]) {
+  for (const name of names) {
+    const button = [...(top()?.querySelectorAll('button') ?? [])].find(
+      (b) => (b.getAttribute('aria-label') ?? b.textContent.trim()) === name,
+    )
+    if (!button) throw new Error(`No button "${name}" in: ${shown()}`)
+    button.click()
+    await (/\d/.test(name) && name.length === 1 ? flushPromises() : settle())
+  }
+  await settle()
+}
+const enter = (pin: string) => press(...pin.split(''))
+
+async function submit(text: string) {
+  const input = top()?.querySelector('input')
+  if (!input) throw new Error(`No field in: ${shown()}`)
+  input.value = text
+  input.dispatchEvent(new Event('input'))
+  input.form?.dispatchEvent(new Event('submit'))
+  await settle()
+}
+
+function signIn(TransactionPinStatus: number, answers: Parameters<typeof fakeBackEnd>[0] = {}) {
+  const personalInfo = { PhoneAccount: '0912345678', TransactionPinStatus } as PersonalInfo
+  storeMembership({
+    loginType: 3,
+    AccessToken: 'token',
+    accessTokenCheckVersion: '1',
+    clientCreateDate: 1,
+    clientExpireDate: Date.now() + 3_600_000,
+    personalInfo,
+  })
+  store.setLoginStatus()
+  store.setPersonalInfo()
+  return fakeBackEnd({
+    'TransactionPin/Verification': () => success({ Token: 'by-pin' }),
+    'VerificationCode/Send': () => success(null),
+    'VerificationCode/Verification': () => success({ Token: 'by-phone' }),
+    'TransactionPin/Reset': () => success(null),
+    '/TransactionPin': () => success(null),
+    ...answers,
+  })
+}
+
+async function start<Outcome>(flow: () => Promise<Outcome>) {
+  const outcome = vi.fn<(outcome: Outcome) => void>()
+  void flow().then(outcome)
+  await settle()
+  return () => outcome.mock.calls.flat()
+}
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
+afterEach(async () => {
+  store.setViewName(store.viewName === 'index' ? 'profile' : 'index') // cancels the flow
+  await settle()
+  vi.useRealTimers()
+})
+
+it.each([
+  ['a refusal with HTTP 200', () => refused(400000, 200)],
+  ['an answer without a token', () => success({})],
+])('does not take %s for a correct PIN', async (_, answer) => {
+  signIn(2, { 'TransactionPin/Verification': answer })
+  const outcome = await start(requirePin)
+  await enter('285091')
+  expect(shown()).toContain('發生了些錯誤')
+  await press('再試一次', '取消')
+  expect(outcome()).toEqual(['cancelled'])
+})
+
+it.each([401016, 401017])('leads to the phone check when the PIN is locked (%i)', async (code) => {
+  signIn(2, { 'TransactionPin/Verification': () => refused(code) })
+  await start(requirePin)
+  await enter('000000')
+  await press('前往忘記 PIN 碼')
+  expect(shown()).toContain('請先進行帳號簡訊驗證')
+})
+
+it('saves with the change request when a forgotten PIN is remembered after all', async () => {
+  const { sent } = signIn(2)
+  const outcome = await start(changePin)
+  await press('忘記 PIN 碼？')
+  await submit('0912345678')
+  await submit('123456')
+  await press('取消')
+  for (const pin of ['285091', '739105', '739105']) await enter(pin)
+  await press('確定')
+  const saves = sent.filter(({ body }) => body.includes('739105'))
+  expect(saves).toMatchObject([{ method: 'PUT', headers: { transactionpinverifiedtoken: 'by-pin' } }])
+  expect(outcome()).toEqual(['saved'])
+})
+
+it('checks the phone before a first PIN in the settings, and starts over after too many wrong codes', async () => {
+  signIn(1, { 'VerificationCode/Verification': () => refused(401014) })
+  const outcome = await start(changePin)
+  await submit('0912345678')
+  await submit('000000')
+  expect(shown()).toContain('錯誤次數已達上限')
+  await press('確定')
+  expect(shown()).toContain('建立交易 PIN 碼請先進行帳號簡訊驗證')
+  await press('返回')
+  expect(outcome()).toEqual(['cancelled'])
+})
+
+it('sends no code to another number, and offers to change the phone instead', async () => {
+  const { to } = signIn(3)
+  const outcome = await start(requirePin)
+  await press('前往忘記 PIN 碼')
+  await submit('0900000000')
+  await press('變更手機')
+  expect([outcome(), to('Send'), vi.mocked(openPage).mock.lastCall?.[0]]).toEqual([
+    ['changePhone'],
+    [],
+    'changeAccount',
+  ])
+})
+
+it('runs one flow at a time, and cancels it when another page opens', async () => {
+  signIn(2)
+  const first = await start(requirePin)
+  expect([await requirePin(), first()]).toEqual(['cancelled', []])
+  store.setViewName('postal')
+  await settle()
+  expect([first(), shown()]).toEqual([['cancelled'], ''])
+})

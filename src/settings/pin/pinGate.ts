@@ -1,0 +1,97 @@
+import { watch, type Component } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { frontView } from '@/shell/router/frontView'
+import { loginScreenOpen } from '@/shell/router/screens'
+import { openPage } from '@/shell/router/views'
+import NewPin from './NewPin.vue'
+import PhoneVerification from './PhoneVerification.vue'
+import { TransactionPinStatus, type PinPurpose } from './pinRules'
+import { t } from './texts'
+import type { NewPinAnswer } from './useNewPin'
+import type { PhoneAnswer } from './usePhoneVerification'
+import type { VerifyAnswer } from './useVerifyPin'
+import VerifyPin from './VerifyPin.vue'
+
+/** "changePhone": the member has left for the page that changes the account's phone number. */
+type Aborted = 'cancelled' | 'changePhone'
+
+const store = useAppStore()
+const pinStatus = () => store.personalInfo?.TransactionPinStatus
+
+/** Shows one step and waits for its answer. A sign-out, or a push that opens another page, cancels it. */
+async function showStep<Answer>(step: Component, props?: object) {
+  const overlay = showOverlay<Answer | 'cancelled'>(step, props)
+  const stop = watch([() => store.loginStatus, () => store.viewName], () => overlay.close('cancelled'))
+  return overlay.closed.finally(stop)
+}
+
+const accepts = (confirmText: string, confirmButton: string) =>
+  new Promise<boolean>((resolve) => {
+    void $confirm(
+      { confirmText, confirmButton },
+      () => resolve(true),
+      () => resolve(false),
+    )
+  })
+
+// Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
+type Goal = 'verified' | 'saved'
+type Outcome = Promise<'done' | Aborted>
+
+/** With `isChange`, a correct PIN leads on to a new one. */
+async function verify(goal: Goal, isChange = goal === 'saved'): Outcome {
+  const answer = await showStep<VerifyAnswer>(VerifyPin)
+  if (answer === 'cancelled') return answer
+  if (answer === 'forget') return checkPhone(goal, 'forget')
+  return isChange ? setPin(goal, 'update', answer.token) : 'done'
+}
+
+async function setPin(goal: Goal, purpose: PinPurpose, token = ''): Outcome {
+  const answer = await showStep<NewPinAnswer>(NewPin, { purpose, token })
+  if (answer === 'saved') return goal === 'saved' ? 'done' : verify(goal)
+  return answer === 'back' && purpose === 'forget' ? verify(goal, true) : 'cancelled'
+}
+
+async function checkPhone(goal: Goal, purpose: 'firstSetting' | 'forget'): Outcome {
+  const answer = await showStep<PhoneAnswer>(PhoneVerification, { purpose })
+  if (typeof answer === 'object') return setPin(goal, purpose, answer.token)
+  if (answer === 'back') return pinStatus() === TransactionPinStatus.set ? verify(goal) : 'cancelled'
+  if (answer === 'changePhone') void openPage('changeAccount', {}, { view: frontView() })
+  return answer
+}
+
+async function start(goal: Goal): Outcome {
+  if (!store.loginStatus) {
+    if (await accepts(t('BillDetail.PleaseLogin'), t('BillDetail.Login'))) void loginScreenOpen()
+    return 'cancelled'
+  }
+  if (pinStatus() === TransactionPinStatus.invalid) {
+    const wantsReset = await accepts(t('BillDetail.PINInvalidMessage'), t('BillDetail.ToForgetPIN'))
+    return wantsReset ? checkPhone(goal, 'forget') : 'cancelled'
+  }
+  if (pinStatus() !== TransactionPinStatus.notSet) return verify(goal)
+  if (goal === 'saved') return checkPhone(goal, 'firstSetting')
+  const wantsPin = await accepts(t('BillDetail.PleaseSettingPIN'), t('BillDetail.SettingPIN'))
+  return wantsPin ? setPin(goal, 'firstSetting') : 'cancelled'
+}
+
+let isRunning = false
+
+/** One flow at a time, so that one PIN entry never confirms two payments. */
+async function run<Done extends Goal>(goal: Done): Promise<Done | Aborted> {
+  if (isRunning) return 'cancelled'
+  isRunning = true
+  const outcome = await start(goal).finally(() => (isRunning = false))
+  return outcome === 'done' ? goal : outcome
+}
+
+/**
+ * Asks for the transaction PIN before a payment. A member without a valid PIN sets one first and then enters it.
+ * Go on only with "verified"; the other outcomes need no message.
+ */
+export const requirePin = () => run('verified')
+
+/** Creates, changes or resets the PIN outside a payment. Here a first PIN needs the phone check. */
+export const changePin = () => run('saved')

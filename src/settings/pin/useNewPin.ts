@@ -1,0 +1,53 @@
+import { ref } from 'vue'
+import { accountPersonalInfo } from '@/backend/endpoints/account'
+import {
+  accountTransactionPinReset,
+  postAccountTransactionPin,
+  putAccountTransactionPin,
+} from '@/backend/endpoints/transactionPin'
+import { requireSuccess } from '@/backend/http'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { createField } from '@/shell/forms/fields'
+import { useAction } from '@/shell/page/useAction'
+import { checkPINRule, type PinPurpose } from './pinRules'
+import { t } from './texts'
+
+export type NewPinAnswer = 'saved' | 'back'
+
+const saveRequests = {
+  firstSetting: postAccountTransactionPin,
+  update: putAccountTransactionPin,
+  forget: accountTransactionPinReset,
+}
+
+/** Takes a new PIN twice and saves it. `token` comes from the step before: the current PIN or the phone check. */
+export function useNewPin(purpose: PinPurpose, token: string, close: (answer: NewPinAnswer) => void) {
+  const entry = createField()
+  /** The first entry; empty until it has passed the rules. */
+  const firstEntry = ref('')
+
+  function startEntry(first: string) {
+    firstEntry.value = first
+    entry.text = entry.warning = ''
+  }
+
+  const { run: save, busy } = useAction(
+    async (TransactionPin: string) => {
+      requireSuccess(await saveRequests[purpose]({ TransactionPin }, token))
+      await accountPersonalInfo() // brings the new PIN status
+      return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
+    },
+    { spinner: true },
+  )
+
+  function submit(pin: string) {
+    if (pin === firstEntry.value) void save(pin)
+    else if (firstEntry.value) entry.warning = t('PINCode.TransactionPINPopup.PINAgainError')
+    else if (checkPINRule(pin)) startEntry(pin)
+    else entry.warning = t('PINCode.TransactionPINPopup.PINRuleError')
+  }
+
+  const cancel = () => (firstEntry.value ? startEntry('') : close('back'))
+
+  return { entry, firstEntry, busy, submit, cancel }
+}
