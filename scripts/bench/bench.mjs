@@ -94,6 +94,61 @@ async function measureMemory(address) {
   return { early, late: await measure() }
 }
 
+/**
+ * Pages through the guideline's list of 1,000 rows. Gives the main thread's time for appending the last page, divided
+ * by that for the second.
+ * @param {string} address
+ */
+async function measurePaging(address) {
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
+  await page.goto(`${address}sandbox/`)
+  const session = await page.request.post(`${address}sandbox/session`, { data: { person: 'visitor' } })
+  await page.evaluate(
+    (text) => Object.assign(localStorage, Reflect.get(Object(JSON.parse(text)), 'localStorage')),
+    await session.text(),
+  )
+  await page.goto(`${address}#/guideline/PagedList`)
+  const scroller = page.locator('.page-current .page-content:has(.paged-list .list-row)')
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' })
+
+  const busyTime = async () => {
+    await page.waitForTimeout(300) // lets the last frame be drawn
+    const { metrics } = await devTools.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN
+  }
+  const list = await scroller.elementHandle()
+  /** @param {number} rest pixels left below the screen */
+  const scrollDown = (rest) =>
+    list.evaluate((list, rest) => list.scrollTo(0, list.scrollHeight - list.clientHeight - rest), rest)
+  const append = () =>
+    list.evaluate(
+      (list) =>
+        new Promise((resolve) => {
+          const observer = new MutationObserver(() => {
+            observer.disconnect()
+            resolve(null)
+          })
+          observer.observe(list.querySelector('.rows') ?? list, { childList: true })
+          list.scrollTo(0, list.scrollHeight)
+        }),
+    )
+  const timeAppend = async () => {
+    await scrollDown(600) // not yet near enough to load
+    const start = await busyTime()
+    await append()
+    return (await busyTime()) - start
+  }
+
+  const second = await timeAppend()
+  for (let number = 3; number < 50; number++) await append()
+  const last = await timeAppend()
+  const rows = await scroller.locator('.list-row').count()
+  if (rows !== 1000) throw new Error(`The list ends at ${rows} rows`)
+  await page.close()
+  return last / second
+}
+
 /** @param {number[]} values */
 const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN
 
@@ -111,6 +166,9 @@ for (let round = 0; round < rounds; round++) {
   appTimes.push(await openOnce(app.address))
 }
 const memory = await measureMemory(app.address)
+/** @type {number[]} */
+const pagingRatios = []
+for (let round = 0; round < 3; round++) pagingRatios.push(await measurePaging(app.address))
 await browser.close()
 await Promise.all([bare.server.close(), app.server.close()])
 
@@ -127,6 +185,7 @@ const rows = [
     aim: 230,
   },
   { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.3 },
+  { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 2 },
 ]
 for (const { measured, result, aim } of rows)
   console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(38)}${result.toFixed(2).padStart(7)}   aim ${aim}`)

@@ -20,6 +20,8 @@ export const pagePaths = {
   Signs: '/guideline/Signs',
   Media: '/guideline/Media',
   Account: '/guideline/Account',
+  PagedList: '/guideline/PagedList',
+  PictureBar: '/guideline/PictureBar',
 
   // Community picker
   communityList: '/communityList/:pageName',

@@ -7,4 +7,6 @@ export const guidelineRoutes = defineRoutes({
   Signs: () => import('./SignsGuideline.vue'),
   Media: () => import('./media/MediaGuideline.vue'),
   Account: () => import('./AccountGuideline.vue'),
+  PagedList: () => import('./PagedListGuideline.vue'),
+  PictureBar: () => import('./PictureBarGuideline.vue'),
 })

@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLoad } from './useLoad'
 
@@ -51,4 +52,39 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   calls[3]?.answer('again')
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['again', null])
+})
+
+it("never shows the old community's data after a switch, and reads nothing before the first load", async () => {
+  const { calls, read } = server()
+  const community = ref('selected')
+  const { data, waiting, error, load } = useLoad(read, '', { immediate: false, key: () => [community.value] })
+  community.value = 'from the route'
+  await flushPromises()
+  expect([calls.length, waiting.value]).toEqual([0, true])
+  void load()
+  calls[0]?.answer('bills')
+  await flushPromises()
+  expect(data.value).toBe('bills')
+
+  community.value = 'another'
+  await flushPromises()
+  calls[1]?.fail()
+  await flushPromises()
+  expect([calls.length, data.value, error.value]).toEqual([2, '', new Error('no answer')])
+})
+
+it('reports only the latest failure, and none after unmounting', async () => {
+  const { calls, read } = server()
+  const onError = vi.fn()
+  const page = effectScope()
+  const loading = page.run(() => useLoad(read, '', { onError }))
+  void loading?.load()
+  calls[0]?.fail()
+  calls[1]?.fail()
+  await flushPromises()
+  void loading?.load()
+  page.stop()
+  calls[2]?.fail()
+  await flushPromises()
+  expect(onError).toHaveBeenCalledOnce()
 })

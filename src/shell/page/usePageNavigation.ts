@@ -7,10 +7,7 @@ import { backIn } from '../router/screens'
 import { openPageByText, type openPage } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 
-/**
- * Opens and leaves pages in the view that holds this page: the main view, the login screen or the service screen.
- * @public
- */
+/** Opens and leaves pages in the view that holds this page: the main view, the login screen or the service screen. */
 export function usePageNavigation() {
   let phase: 'created' | 'arriving' | 'shown' | 'left' = 'created'
   /** A call that came too early, repeated at the next page event. */

@@ -9,13 +9,20 @@ export interface ListPage<Item, Cursor> {
   replace?: boolean
 }
 
+interface PagedOptions<Item> extends LoadOptions {
+  /** Identifies a row: keys it on screen, and drops it when new rows have pushed it into the next page. */
+  id?: (item: Item) => string | number
+}
+
+export type PagedLoad<Item> = ReturnType<typeof usePagedLoad<Item, unknown>>
+
 /**
  * Loads a list page by page; `read` gets no cursor for the first. The cursor moves only after a success, and `load`
  * starts over and drops any running request. The result is reactive, to be passed whole to `PagedList`.
  */
 export function usePagedLoad<Item, Cursor>(
   read: (cursor: Cursor | undefined) => Promise<ListPage<Item, Cursor>>,
-  options: LoadOptions = {},
+  { id, ...options }: PagedOptions<Item> = {},
 ) {
   const more = useLatestRequest(options.onError)
   const { data, ...first } = useLoad<ListPage<Item, Cursor>>(
@@ -32,6 +39,12 @@ export function usePagedLoad<Item, Cursor>(
   })
   const hasMore = computed(() => (data.value.next ?? '') !== '')
 
+  function withoutRepeats(rows: Item[]) {
+    if (!id) return rows
+    const known = new Set(items.value.map(id))
+    return rows.filter((row) => !known.has(id(row)))
+  }
+
   async function loadMore() {
     if (!hasMore.value || first.waiting.value || more.waiting.value) return
     const cursor = data.value.next ?? undefined
@@ -39,14 +52,14 @@ export function usePagedLoad<Item, Cursor>(
       () => read(cursor),
       (page) => {
         data.value = {
-          items: page.replace ? page.items : items.value.concat(page.items ?? []),
+          items: page.replace ? page.items : items.value.concat(withoutRepeats(page.items ?? [])),
           next: page.next === cursor ? null : page.next, // a host that repeats the cursor would be asked for ever
         }
       },
     )
   }
 
-  return reactive({ ...first, items, hasMore, waitingMore: more.waiting, failureMore: more.failure, loadMore })
+  return reactive({ ...first, id, items, hasMore, waitingMore: more.waiting, failureMore: more.failure, loadMore })
 }
 
 type Rows<Item> = Promise<Item[] | null | undefined>

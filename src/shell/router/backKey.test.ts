@@ -8,7 +8,10 @@ const back = vi.fn()
 const history = ['/']
 vi.mock('./screens')
 vi.mock('@/device/lifeCycle')
-vi.mock('./views', () => ({ routerOf: () => ({ history, back }) }))
+vi.mock('./views', () => ({
+  routerOf: () => ({ history, back }),
+  frontRouter: () => ({ view: { el: document.body } }),
+}))
 
 beforeEach(() => vi.clearAllMocks())
 

@@ -6,6 +6,7 @@ import { loginScreenBack, serviceScreenBack } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
 import { frontRouter, routerOf } from './views'
 
+const frontPage = () => frontRouter().view.el.querySelector('.page-current')
 const pageHandlers = new WeakMap<Element, () => unknown>()
 
 /** Replaces the default step back for this page. An open sheet or popup still closes first. */
@@ -13,7 +14,7 @@ export const useBackKey = (handler: () => unknown) => onPageMounted((page) => pa
 
 export const installBackKey = () =>
   onBackKey(() => {
-    const page = frontRouter().view.el.querySelector('.page-current')
+    const page = frontPage()
     handleBackKey((page && pageHandlers.get(page)) ?? stepBack)
   })
 
@@ -24,7 +25,7 @@ function handleBackKey(onPage: () => unknown) {
   const store = useAppStore()
   if (store.backButtonPrevent) return
   if (store.systemMaintenance.open) return exitApp()
-  const modal = topModal()
+  const modal = topModal(frontPage())
   if (modal) closeModal(modal)
   else onPage()
 }

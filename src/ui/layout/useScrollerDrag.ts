@@ -26,12 +26,12 @@ export function useScrollerDrag(root: Readonly<ShallowRef<HTMLElement | null>>, 
   }
 
   const listeners = {
-    touchstart({ touches, target }: TouchEvent) {
+    touchstart: ({ touches, target }: TouchEvent) => {
       end()
       if (touches.length > 1 || !scroller || !root.value?.offsetParent) return
       if (target instanceof Element && drag.accepts(target, scroller)) start = touches[0]
     },
-    touchmove({ touches: { 0: touch } }: TouchEvent) {
+    touchmove: ({ touches: { 0: touch } }: TouchEvent) => {
       if (!start || !touch) return
       const x = touch.clientX - start.clientX
       const y = touch.clientY - start.clientY

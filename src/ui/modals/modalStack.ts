@@ -35,10 +35,10 @@ export const modalStack = {
   on: { modalOpen: raise, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
-/** The topmost sheet or popup, unless the login or service screen covers it. */
-export function topModal() {
+/** The topmost sheet or popup, unless the login or service screen covers it; else the open type panel of the page. */
+export function topModal(page?: Element | null) {
   const top = openModals(allModals)
     .sort((a, b) => zIndexOf(a) - zIndexOf(b))
     .at(-1)
-  return top?.matches(sheetsAndPopups) ? top : undefined
+  return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.filter-panel.modal-in')
 }

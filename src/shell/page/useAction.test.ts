@@ -1,0 +1,59 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { ApiFailure } from '@/backend/http'
+import { recordCrashError } from '@/base/crashLog'
+import { $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
+import { useAction } from './useAction'
+import { useLoad } from './useLoad'
+
+vi.mock('../dialogs/dialogs')
+vi.mock('@/base/crashLog')
+beforeEach(() => vi.clearAllMocks())
+
+const refusal = (status: number, Code: number) =>
+  new ApiFailure(status, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
+
+it.each([
+  ['code', refusal(403, 401000)],
+  ['status', refusal(403, 403999)],
+  ['default', refusal(500, 500000)],
+  ['default', new Error('no answer')],
+])('picks the handler by %s', async (expected, error) => {
+  const shown = vi.fn<(handler: string) => void>()
+  const errors = { 401000: () => shown('code'), 403: () => shown('status'), default: () => shown('default') }
+  await useAction(() => Promise.reject(error), { errors }).run()
+  expect(shown).toHaveBeenCalledExactlyOnceWith(expected)
+  expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it('runs the follow-up after the spinner is gone', async () => {
+  const followUp = vi.fn()
+  await useAction(() => Promise.resolve(followUp), { spinner: true }).run()
+  expect($loadingShow).toHaveBeenCalledOnce()
+  expect(followUp).toHaveBeenCalledAfter(vi.mocked($loadingHide))
+})
+
+it('shows nothing once its page is gone', async () => {
+  const followUp = vi.fn()
+  const page = effectScope()
+  const running = page.run(() =>
+    Promise.all([useAction(() => Promise.resolve(followUp)).run(), useAction(() => Promise.reject(new Error())).run()]),
+  )
+  page.stop()
+  await running
+  expect(followUp).not.toHaveBeenCalled()
+  expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it.each([
+  [new TypeError("Cannot read properties of null (reading 'map')"), 2],
+  [new RangeError('Invalid time value'), 2],
+  [new TypeError('Failed to fetch'), 0],
+  [new TypeError('Load failed'), 0],
+  [refusal(500, 500000), 0],
+])('logs only programming errors, as useLoad does: %s', async (error, reports) => {
+  const fail = () => Promise.reject(error)
+  await useAction(fail).run()
+  await useLoad(fail, null, { immediate: false }).load()
+  expect(recordCrashError).toHaveBeenCalledTimes(reports)
+})

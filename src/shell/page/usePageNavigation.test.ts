@@ -1,0 +1,106 @@
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { h } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '../dialogs/dialogs'
+import { backIn } from '../router/screens'
+import { openPageByText } from '../router/views'
+import { usePageEvents } from './usePageEvents'
+import { usePageNavigation } from './usePageNavigation'
+
+vi.mock('../dialogs/dialogs')
+vi.mock('../router/screens')
+vi.mock('../router/views')
+
+const store = useAppStore()
+enableAutoUnmount(afterEach)
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  store.toggleLoginPage(false)
+  store.setServicePage(false)
+})
+
+function mountPage<T>(use: () => T, container = 'main-view') {
+  let result!: T
+  const wrapper = mount(
+    {
+      setup() {
+        result = use()
+        return () => h('div', { class: 'page' })
+      },
+    },
+    { attachTo: createView(container) },
+  )
+  function fire(...events: string[]) {
+    for (const [name, direction] of events.map((event) => event.split(' ')))
+      (wrapper.element as Element).dispatchEvent(new CustomEvent(`page:${name}`, { detail: { direction } }))
+  }
+  return { page: result, fire, unmount: () => wrapper.unmount() }
+}
+
+function createView(id: string) {
+  document.body.innerHTML = `<div id="${id}"><div class="view"></div></div>`
+  return '.view'
+}
+
+it('passes the direction, and is in front only while nothing covers the page', () => {
+  const pageBeforeIn = vi.fn()
+  const { page, fire } = mountPage(() => usePageEvents({ pageBeforeIn }))
+  const steps = [
+    [() => fire('beforein'), false],
+    [() => fire('afterin'), true],
+    [() => store.toggleLoginPage(true), false],
+    [() => store.toggleLoginPage(false), true],
+    [() => fire('beforeout forward'), false],
+    [() => fire('beforein backward', 'afterin backward'), true],
+  ] as const
+  for (const [step, isInFront] of steps) {
+    step()
+    expect(page.isInFront.value).toBe(isInFront)
+  }
+  expect(pageBeforeIn.mock.calls).toEqual([[{ direction: 'forward' }], [{ direction: 'backward' }]])
+})
+
+it('opens and leaves pages in its own view', () => {
+  store.setServicePage(true)
+  const { page, fire } = mountPage(usePageNavigation, 'service-screen')
+  fire('beforein', 'afterin')
+  void page.open('barcode')
+  page.back()
+  expect(openPageByText).toHaveBeenCalledWith('barcode', undefined, { view: 'serviceScreen' })
+  expect(backIn).toHaveBeenCalledWith('serviceScreen')
+})
+
+it('goes back once when offline on entry, and not before the page has arrived', () => {
+  const { page, fire } = mountPage(usePageNavigation)
+  expect(page.backIfOffline()).toBe(false)
+  store.toggleOnLineType(0)
+  expect(page.backIfOffline(300)).toBe(true)
+  fire('beforein')
+  page.backIfOffline(300)
+  vi.advanceTimersByTime(300)
+  expect(backIn).not.toHaveBeenCalled()
+  fire('afterin')
+  vi.runAllTimers()
+  expect(backIn).toHaveBeenCalledOnce()
+  expect($showToast).toHaveBeenCalledExactlyOnceWith('網路狀態異常')
+})
+
+type Mounted = ReturnType<typeof mountPage>
+
+it.each([
+  ['left', ({ fire }: Mounted) => fire('beforeout')],
+  ['covered by the login screen', () => store.toggleLoginPage(true)],
+  ['unmounted', ({ unmount }: Mounted) => unmount()],
+])('neither goes back nor shows a toast once the page is %s', (_, leave) => {
+  const mounted = mountPage(usePageNavigation)
+  mounted.fire('beforein', 'afterin')
+  mounted.page.toastAndBack('first')
+  leave(mounted)
+  vi.runAllTimers()
+  mounted.page.toastAndBack('second')
+  vi.runAllTimers()
+  expect(backIn).not.toHaveBeenCalled()
+  expect($showToast).toHaveBeenCalledExactlyOnceWith('first')
+})
