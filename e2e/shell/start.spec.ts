@@ -129,7 +129,7 @@ test('says that the network is gone, and stops saying so when it is back', async
 test('starts in Chinese when the English texts can not be loaded', async ({ page }) => {
   await startAs(page, 'visitor')
   await page.evaluate(() => localStorage.setItem('language', 'en'))
-  await page.route('**/assets/en-*.js', (route) => route.abort())
+  await page.route('**/assets/english-*.js', (route) => route.abort())
   await page.reload()
   await expect(tab(page, '首頁')).toBeVisible()
 })
