@@ -1,16 +1,22 @@
 import './ui/framework7'
 import { createApp } from 'vue'
+import { reportUncaught } from './base/crashLog'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
 import { restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 
+reportUncaught()
 setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))
 
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(() => {
-  restore()
+  try {
+    restore()
+  } catch (error) {
+    reportError(error) // damaged storage must not keep the app from starting
+  }
   const app = createApp(AppShell, { routes: appRoutes })
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)

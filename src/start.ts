@@ -13,6 +13,7 @@ import { committeeUnread, loadCommunityList } from './backend/community/communit
 import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
+import { followOtherTabs } from './backend/session/signOut'
 import { replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPay'
 import { pushVendor } from './backend/services/pushVendor'
@@ -25,6 +26,7 @@ import { analytics } from './device/vendors/analytics'
 import { playHaptic } from './device/haptics'
 import { onKeyboard } from './device/keyboard'
 import { onResume } from './device/lifeCycle'
+import { checkNetwork } from './device/network'
 import { lockPortrait } from './device/orientation'
 import { clearBadge, hasPushPermission } from './device/push/push'
 import { onShortcut } from './device/shortcuts'
@@ -36,10 +38,11 @@ import { handleNotification } from './navigation/push/setUp'
 import { applicationShortcutTouch } from './navigation/links/shortcuts'
 import { openByUrlScheme } from './navigation/links/urlScheme'
 import { installBackKey } from './shell/router/backKey'
-import { describePhone, reportUncaught } from './shell/startup/crashReports'
+import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { loginScreenOpen, mountScreens } from './shell/router/screens'
+import { askForNewSignIn } from './shell/logout'
 import { loadMember } from './shell/startup/loadMember'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
@@ -51,7 +54,7 @@ import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
 import { showPageNotice, triggerUpdateNotice } from './shell/notices/updateNotices'
 import { checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
-import { activePage, goHome } from './shell/router/views'
+import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
 
 type Steps = Record<string, () => unknown>
@@ -72,7 +75,7 @@ const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
 const atOnce: Steps = {
   splash: leaveSplash,
   backKey: installBackKey,
-  uncaughtErrors: reportUncaught,
+  otherTabs: followOtherTabs,
   portrait: lockPortrait,
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
@@ -88,8 +91,8 @@ const atOnce: Steps = {
   charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
 }
 
-/** When the browser is idle; at most two seconds after the first render. */
-const whenIdle: Steps = {
+/** Right after the first paint. These can't wait for idle time, which takes two seconds on iOS. */
+const afterPaint: Steps = {
   screens: mountScreens,
   screenshots: $applyScreenshotConfig,
   analytics: analytics.enable,
@@ -105,6 +108,10 @@ const whenIdle: Steps = {
     adMob.admobInit()
     showBottomAd()
   },
+}
+
+/** When the browser is idle; at most two seconds after the first paint. */
+const whenIdle: Steps = {
   usageLog: getEnabledEvents,
   pushVendor: () => pushVendor.initialize(vendorTargets).then(pushVendor.personalize),
   idfa: () => hasDeviceCode() && sendAdvertisingId(),
@@ -118,6 +125,7 @@ const whenIdle: Steps = {
 
 /** When the app returns to the foreground. */
 const onReturn: Steps = {
+  networkState: checkNetwork,
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
   maintenance: systemMaintenanceCheck,
@@ -136,9 +144,10 @@ const onMember: Steps = {
   memberCards: replaceCards,
   orders: checkOrderIsQuotedAndUnread,
   signIn() {
-    if (store.loginType !== null || store.loginPageOpen) return
-    goHome()
-    return loginScreenOpen()
+    if (store.loginType !== null) return
+    // A sign-in, sign-up or password reset that is under way is not interrupted.
+    const isSigningIn = store.loginPageOpen && routerOf('loginScreen').currentRoute.path.startsWith('/member/')
+    return isSigningIn ? goHome() : askForNewSignIn()
   },
 }
 
@@ -180,6 +189,9 @@ const vendorTargets = {
   deepLink: (address: string) => void openByUrlScheme(address, 'push', { trusted: true }),
 }
 
+/** The timer is for an app that starts in the background, where no frames are drawn. */
+const nextPaint = () => Promise.race([new Promise(requestAnimationFrame).then(() => $sleep(0)), $sleep(200)])
+
 const idle = () =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 2000 })
@@ -189,7 +201,10 @@ const idle = () =>
 /** Runs the start-up steps and subscribes to app-wide events. Call it after the first render. */
 export function startApp() {
   run(atOnce)
-  void idle().then(() => run(whenIdle))
+  void nextPaint()
+    .then(() => run(afterPaint))
+    .then(idle)
+    .then(() => run(whenIdle))
   onResume(() => run(onReturn))
   watch(
     () => store.loginStatus,

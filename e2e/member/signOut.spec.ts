@@ -55,13 +55,67 @@ test('a member who signs out leaves nothing behind', async ({ page }) => {
   await expect.poll(() => traces(page)).toEqual(nothing)
 })
 
-test('a session that the server has ended leaves nothing behind, and asks for a new sign-in', async ({ page }) => {
+async function expireSession(page: Page) {
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => {
-    const { refreshMemberToken } = await import('@/backend/session/tokens')
-    await refreshMemberToken()
-  })
+  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+}
+
+test('a session that the server has ended leaves nothing behind, and asks for a new sign-in', async ({ page }) => {
+  await expireSession(page)
   await page.getByRole('button', { name: '再試一次' }).click()
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
   await expect.poll(() => traces(page)).toEqual(nothing)
+})
+
+const endings = {
+  expires: expireSession,
+  'turns out to be of another kind': (page: Page) =>
+    inApp(page, async () => {
+      ;(await import('@/base/storage')).$setLocalStorage('profileInfo', '{"pinfo":{"a_type":9}}')
+      ;(await import('@/navigation/push/memberSync')).checkMemberSync()
+    }),
+}
+
+for (const [ending, end] of Object.entries(endings)) {
+  test(`all that a member has open is closed when the session ${ending}`, async ({ page }) => {
+    const whatIsOpen = () =>
+      inApp(page, async () => {
+        const store = (await import('@/backend/store/appStore')).useAppStore()
+        const { routerOf } = await import('@/shell/router/views')
+        return {
+          windows: store.browserInstances.length,
+          upgradeSheet: (await import('@/shell/memberUpgrade/memberUpgrade')).isUpgradeSheetOpen(),
+          serviceScreen: store.servicePageOpen,
+          gift: document.body.textContent.includes('張雅婷'),
+          main: routerOf('main').currentRoute.path,
+          login: routerOf('loginScreen').currentRoute.path,
+        }
+      })
+    await inApp(page, async () => {
+      const { loginScreenOpen, serviceScreenOpen } = await import('@/shell/router/screens')
+      ;(await import('@/shell/router/views')).routerOf('main').navigate('/guideline/Signs', { animate: false })
+      await serviceScreenOpen('emptyPage')
+      await loginScreenOpen('/setting/changePassword')
+      const browser = await (await import('@/navigation/browser/browser')).Browser(`${location.origin}/favicon.svg`)
+      if (browser) browser.hide()
+      ;(await import('@/community/households/householdPopups')).createSuccessOpenTablet('張雅婷', 1)
+      // The terms take the place of the upgrade sheet, which stays open underneath.
+      ;(await import('@/backend/store/appStore')).useAppStore().toggleTermsAgreement(true)
+    })
+    const open = { windows: 1, upgradeSheet: true, serviceScreen: true, gift: true }
+    await expect.poll(whatIsOpen).toEqual({ ...open, main: '/guideline/Signs', login: '/setting/changePassword' })
+    await end(page)
+    const closed = { windows: 0, upgradeSheet: false, serviceScreen: false, gift: false }
+    await expect.poll(whatIsOpen).toEqual({ ...closed, main: '/', login: '/member/memberLogin' })
+  })
+}
+
+test('a sign-out in another tab leaves nothing in this one', async ({ page, context }) => {
+  const other = await context.newPage()
+  await other.goto('/')
+  await expect(other.getByRole('dialog')).toBeVisible()
+  await inApp(other, async () => (await import('@/shell/logout')).logout())
+  const name = () =>
+    inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().personalInfo?.Name)
+  await expect(async () => expect(await name()).toBeUndefined()).toPass({ timeout: 5000 })
 })

@@ -38,6 +38,9 @@ test('an announced outage covers the app until it is withdrawn', async ({ page }
   await publish('系統維護中')
   await startAs(page, 'yijun')
   await expect(outage('系統維護中').getByText('請稍後')).toBeVisible()
+  await page.goBack()
+  await page.waitForTimeout(300)
+  await expect(outage('系統維護中')).toBeVisible()
   await expect(async () => {
     await publish('維護延長')
     await expect(outage('維護延長')).toBeVisible({ timeout: 500 })

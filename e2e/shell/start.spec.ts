@@ -47,6 +47,34 @@ test('starts with whatever foreign texts lie in its storage', async ({ page }) =
   await expect(page.getByRole('button', { name: '開始探索Dovrin' })).toBeVisible()
 })
 
+test('starts with a damaged community list', async ({ page }) => {
+  await startAs(page, 'yijun', '/sandbox/')
+  await page.evaluate(() => localStorage.setItem('comInfo', '[null]'))
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+})
+
+test('loads the communities and looks for outages without waiting for idle time', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }))
+  const paths = [/GetUserCommunityList/, /RegisterCache/, /Committee\/Unread/, /DovrinApp\/Message/]
+  await Promise.all([...paths.map((path) => page.waitForRequest(path, { timeout: 8000 })), startAs(page, 'yijun')])
+})
+
+test('two tabs that start together register the phone once', async ({ page, context }) => {
+  let registrations = 0
+  await context.route('**/Valid/ValidDevice', (call) => {
+    registrations++
+    setTimeout(() => void call.continue(), 2000)
+  })
+  const tabs = [page, await context.newPage()]
+  await Promise.all([
+    context.waitForEvent('response', (answer) => answer.url().includes('RegisterCache')),
+    ...tabs.map((each) => each.goto('/')),
+  ])
+  await page.waitForTimeout(500)
+  expect(registrations).toBe(1)
+})
+
 for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
   test(`keeps the member signed in while every host answers with: ${fault}`, async ({ page }) => {
     await page.request.post('/sandbox/faults', { data: { host: '*', fault } })
@@ -71,8 +99,11 @@ test('starts while any one host fails, sends broken JSON or never answers', asyn
     const page = await browser.newPage()
     const noErrors = watchErrors(page)
     await page.addInitScript(() => {
-      const timeout = AbortSignal.timeout.bind(AbortSignal)
-      AbortSignal.timeout = () => timeout(300)
+      const wait = setTimeout.bind(window)
+      const requestTimeouts = [10_000, 20_000, 60_000]
+      Object.assign(window, {
+        setTimeout: (work: () => void, ms = 0) => wait(work, requestTimeouts.includes(ms) ? 300 : ms),
+      })
     })
     await startAs(page, 'yijun', '/sandbox/')
     for (const answer of brokenAnswers) {
@@ -124,6 +155,15 @@ test('says that the network is gone, and stops saying so when it is back', async
   await expect(tip).toBeVisible()
   await context.setOffline(false)
   await expect(tip).toHaveCount(0)
+})
+
+test('checks the network on return from the background', async ({ page }) => {
+  await Promise.all([page.waitForResponse(/GetSystemMaintenance/), startAs(page, 'visitor')])
+  await page.evaluate(() => void Object.defineProperty(navigator, 'onLine', { value: false }))
+  await expect(async () => {
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible({ timeout: 500 })
+  }).toPass({ timeout: 5000 })
 })
 
 test('starts in Chinese when the English texts can not be loaded', async ({ page }) => {

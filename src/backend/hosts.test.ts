@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
 import { onAppEvent } from '@/base/events'
+import { crashLog } from '@/device/vendors/crashLog'
 import { accountPersonalInfo } from './endpoints/account'
 import { authenticationDovrinGetECToken } from './endpoints/signIn'
 import { callServerDrivenApi } from './serverDriven'
@@ -291,6 +292,13 @@ describe('a request', () => {
     const paths = ['https://evil.example/GetCampaignBanners', '//evil.example/x', '/\\evil.example', '@evil.example']
     await Promise.allSettled(paths.map((Path) => callServerDrivenApi({ HttpMethod: 'GET', Path })))
     expect(sent.map(({ url }) => url.startsWith('/core/api/'))).toEqual(paths.map(() => true))
+  })
+
+  it('that fails is noted in the crash log, without ids and query', async () => {
+    const write = vi.spyOn(crashLog, 'write')
+    fakeBackEnd({})
+    await open.get(url`/v3.1/Push/${'APA91b:secret'}/Tags?phone=${'0912345678'}`).catch(() => undefined)
+    expect(write).toHaveBeenLastCalledWith('[request failed] GET /v3.1/Push/*/Tags 404000')
   })
 
   it('can hold a success back, but not a failure', async () => {

@@ -142,9 +142,12 @@ export async function sendRequest<T>(request: HttpRequest) {
   try {
     return await withTimeout(timeout, (signal) => send<T>(request, signal))
   } catch (failure) {
-    // The query and the server's description are left out: they can hold personal data.
+    // Ids, the query and the server's description are left out: they can hold personal data or secrets.
+    const endpoint = path
+      .replace(/\?.*/s, '')
+      .replace(/[^/]+/g, (part) => (/^([a-z]+|v[\d.]+)$/i.test(part) ? part : '*'))
     const reason = failure instanceof ApiFailure ? (errorCode(failure) ?? failure.status) : 'no response'
-    logCrashMessage('[request failed]', method, path.split('?')[0], reason)
+    logCrashMessage('[request failed]', method, endpoint, reason)
     throw failure
   }
 }

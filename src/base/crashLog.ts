@@ -40,3 +40,14 @@ export function recordCrashError(message: string, details: unknown, name = 'memb
   logCrashMessage(details)
   void crashLog.recordError(name, mask(message))
 }
+
+/** Sends uncaught errors to the crash log, and notes scripts and style sheets that fail to load. */
+export function reportUncaught() {
+  function onError({ target, message, error }: ErrorEvent) {
+    if (target instanceof HTMLScriptElement) logCrashMessage('[load failed]', target.src)
+    else if (target instanceof HTMLLinkElement) logCrashMessage('[load failed]', target.href)
+    else if (!(target instanceof Element)) recordCrashError(message, error, 'uncaught')
+  }
+  window.addEventListener('error', onError, true) // load errors don't bubble
+  window.addEventListener('unhandledrejection', ({ reason }) => recordCrashError(String(reason), reason, 'uncaught'))
+}

@@ -9,7 +9,10 @@ function update(connected: boolean) {
   for (const handler of [...handlers]) handler(online)
 }
 
-void Network.getStatus().then(({ connected }) => update(connected))
+/** Reads the state again: changes while the app is in the background may raise no event. */
+export const checkNetwork = () => Network.getStatus().then(({ connected }) => update(connected))
+
+void checkNetwork()
 void Network.addListener('networkStatusChange', ({ connected }) => update(connected))
 
 export const isOnline = () => online

@@ -5,7 +5,8 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
 import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from './dialogs/dialogs'
-import { serviceScreenClose } from './router/screens'
+import { loginScreenOpen } from './router/screens'
+import { goHome } from './router/views'
 
 const ignore = () => undefined
 
@@ -34,7 +35,6 @@ export async function logout(withHouseholds = false) {
     await (withHouseholds ? leaveHouseholds() : endSession())
     // The server session has ended: from here on, no failure may prevent the local sign-out.
     $logout()
-    if (store.servicePageOpen) serviceScreenClose()
     await profileGetProfileInfo().catch(ignore)
     return true
   } catch {
@@ -43,4 +43,10 @@ export async function logout(withHouseholds = false) {
   } finally {
     $loadingHide()
   }
+}
+
+/** After a session that the member didn't end: none of their pages may stay under the login screen. */
+export function askForNewSignIn(...route: Parameters<typeof loginScreenOpen>) {
+  goHome()
+  return loginScreenOpen(...route)
 }

@@ -1,4 +1,5 @@
 import { createApp, h, ref } from 'vue'
+import { t } from '@/i18n/messages'
 import type { Icon } from './icons'
 import TopTip from './TopTip.vue'
 
@@ -23,6 +24,7 @@ const warning = (text: string): Tip => ({ text, icon: 'icon-exclamation-mark-cir
 export function showToptip(content: string | Tip) {
   const options = typeof content === 'string' ? warning(content) : content
   const { closeTimeout = 2000, cssClass = 'SystemRed', onDismiss, ...tip } = options
+  tip.text ||= t('General.UnknownError')
   const shown = ref(true)
   const close = () => {
     shown.value = false

@@ -61,14 +61,19 @@ export async function cacheFile(address: string, { fallback, subFolder, expiryTi
 }
 
 /** A file that can't be deleted stays in the index, so that it is tried again next time. */
+const removeFile = (name: string, subFolder?: string) =>
+  deviceFiles.remove(pathOf(name, subFolder)).then(
+    () => note(name),
+    () => undefined,
+  )
+
+/** Drops a damaged copy, so that the next use downloads it again. */
+export const removeCachedFile = (address: string, subFolder?: string) => removeFile(nameOf(address), subFolder)
+
 const removeFiles = (isOver: (entry: FileCacheEntry) => boolean) =>
   Promise.all(
     Object.entries(readIndex()).map(async ([name, entry]) => {
-      if (!entry || !isOver(entry)) return
-      await deviceFiles.remove(pathOf(name, entry.subFolder)).then(
-        () => note(name),
-        () => undefined,
-      )
+      if (entry && isOver(entry)) await removeFile(name, entry.subFolder)
     }),
   )
 

@@ -2,6 +2,7 @@ import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
+import { withTabLock } from '@/device/storage/tabLock'
 import { widget } from '@/device/widget'
 import { fetchChatUnread } from '../live/chatHub'
 import { committeeUnread, loadCommunityList } from '../community/communityList'
@@ -24,7 +25,15 @@ export function showDeviceCode(source: string) {
  * Registers the device and stores its code, unless it is registered already. Resolves to false on failure; callers must
  * then keep the data of the old code.
  */
-export async function registerDevice(registrationId: string) {
+export function registerDevice(registrationId: string) {
+  // Tabs share the device record: only the first one registers, and the others then find its code.
+  return withTabLock(
+    () => `register ${$getLocalStorageControl('code')}`,
+    () => registerIfNeeded(registrationId),
+  )
+}
+
+async function registerIfNeeded(registrationId: string) {
   if ($getLocalStorageControl('register') === 'yes') {
     showDeviceCode('registerDevice registered')
     return true

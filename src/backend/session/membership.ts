@@ -55,8 +55,8 @@ export function storeMembership(record: Membership) {
 export const $checkMembership = () => Boolean(readMembership()?.loginType)
 
 /** The signed-in account's id, read from its access token. It stays the same across token refreshes. */
-export function memberId() {
-  const payload = readMembership()?.AccessToken?.split('.')[1] ?? ''
+export function memberId(record = readMembership()) {
+  const payload = record?.AccessToken?.split('.')[1] ?? ''
   try {
     const claims = atob(payload.replaceAll('-', '+').replaceAll('_', '/'))
     return parseRecord<{ ServiceAccountAId?: string | number }>(claims)?.ServiceAccountAId ?? null

@@ -1,6 +1,7 @@
+import { $decrypt, parseRecord } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPay'
 import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
-import { storeMembership } from './membership'
+import { memberId, storeMembership, type Membership } from './membership'
 import { useAdvertisingStore } from '../store/advertising'
 import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
@@ -8,8 +9,12 @@ import { clearMemberState } from '../store/state'
 
 const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic']
 
+/** Runs however the session ends. Other modules add their part with `onSignOut`. */
 function clearMember() {
   const store = useAppStore()
+  const windows = store.browserInstances
+  store.clearAllBrowserInstances()
+  windows.forEach((browser) => browser.close())
   memberKeys.forEach((key) => localStorage.removeItem(key))
   // Tells the in-app browser to sign out of the web sites too.
   localStorage.setItem('oauthWatchStatus', 'logout')
@@ -31,13 +36,9 @@ export function endExpiredSession() {
   clearMember()
 }
 
-/** Deletes the member's data from this device and closes their browser windows. */
+/** Deletes the member's data from this device, which is then a visitor's. */
 export function removeMember() {
-  const store = useAppStore()
   storeMembership({ loginType: 0 })
-  const windows = store.browserInstances
-  store.clearAllBrowserInstances()
-  windows.forEach((browser) => browser.close())
   clearMember()
 }
 
@@ -46,4 +47,13 @@ export function $logout() {
   removeMember()
   removeBuilderEnv()
   removeResidenceBuilder()
+}
+
+/** In a browser, tabs share the storage but not the store: a tab whose member has left in another one starts afresh. */
+export function followOtherTabs() {
+  addEventListener('storage', ({ key, oldValue }) => {
+    if (key !== 'Membership') return
+    const formerMember = memberId(parseRecord<Membership>($decrypt(oldValue ?? '', key)))
+    if (formerMember && formerMember !== memberId()) location.reload()
+  })
 }

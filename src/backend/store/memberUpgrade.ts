@@ -1,4 +1,4 @@
-import { shared, state } from './state'
+import { onSignOut, shared, state } from './state'
 
 /** State of the sheets of the account upgrade. */
 export const useMemberUpgradeStore = shared(() => {
@@ -13,6 +13,13 @@ export const useMemberUpgradeStore = shared(() => {
     set(open)
     setIsMemberUpgradeProgress(open)
   }
+
+  // Without an open sheet the progress flag stays: the upgrade itself changes the member.
+  onSignOut(() => {
+    if (isMemberUpgradeFirstWelcomeModalOpen.value) withProgress(setFirstWelcome)(false)
+    if (isMemberUpgradeNeedFinishMemberUpgradePopupOpen.value) withProgress(setNeedFinish)(false)
+    if (isMemberUpgradeNeedLogoutPopupOpen.value) withProgress(setNeedLogout)(false)
+  })
 
   return {
     isMemberUpgradeProgress,

@@ -22,7 +22,15 @@ export function onSignOut(reset: () => void) {
 }
 
 /** Runs every `onSignOut` handler, so that the next member sees none of the former one's data. */
-export const clearMemberState = () => resets.forEach((reset) => reset())
+export function clearMemberState() {
+  for (const reset of resets) {
+    try {
+      reset()
+    } catch (error) {
+      reportError(error)
+    }
+  }
+}
 
 /** Like `state`, but reset on sign-out. It holds a copy of `initial`, which in-place changes therefore can't reach. */
 export function memberState<T>(initial: T): State<Ref<T>, T> {

@@ -37,9 +37,15 @@ it.each(['javascript:alert(1)', 'file:///etc/passwd', 'http://'])('%s is no addr
   expect(answers).not.toHaveBeenCalled()
 })
 
-it('an error page is not kept as a picture, and the next call tries again', async () => {
+it.each([
+  ['an error status', new Response('Not found', { status: 404 })],
+  ['an HTML answer', new Response('Bad gateway', { headers: { 'Content-Type': 'text/html; charset=utf-8' } })],
+  ['HTML under another type', new Response('\n<!DOCTYPE html><h1>502</h1>')],
+  ['a JSON error', new Response('{"Status":0}')],
+  ['an empty answer', new Response('')],
+])('%s is not kept as a picture, and the next call tries again', async (_, answer) => {
   vi.mocked(accessIndexedDb).mockClear()
-  answers.mockResolvedValueOnce(new Response('Not found', { status: 404 }))
+  answers.mockResolvedValueOnce(answer)
   await expect(download('/a.png')).rejects.toThrow()
   expect(accessIndexedDb).not.toHaveBeenCalled()
   await expect(download('/a.png')).resolves.toMatch(/^blob:/)
@@ -49,4 +55,9 @@ it('what can be shown but not read is shown from its own address', async () => {
   answers.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   answers.mockResolvedValueOnce(Object.defineProperty(new Response(), 'type', { value: 'opaque' }))
   expect(await download('https://files.test/a.png')).toBe('https://files.test/a.png')
+})
+
+it.each(['<svg xmlns="http://www.w3.org/2000/svg"/>', ':root { --a: 1 }', '{\\rtf1'])('%s is kept', async (content) => {
+  answers.mockResolvedValueOnce(new Response(content))
+  await expect(download('/a')).resolves.toMatch(/^blob:/)
 })

@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { accessIndexedDb } from './indexedDb'
 import { isWeb, parseAddress } from '../openAddress'
 import { isNative, platform } from '../platform'
+import { withTimeout } from '../timeout'
 
 /** The app's private files by path. Methods return URLs that the web view can load. */
 interface Files {
@@ -13,6 +14,14 @@ interface Files {
 const loadPlugin = async () => {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   return { Filesystem, directory: platform === 'android' ? Directory.External : Directory.Documents }
+}
+
+/** Gateways and captive portals send their error pages with status 200. Such a download must not be cached. */
+async function rejectErrorPage(file: Blob, path: string) {
+  const start = await file.slice(0, 256).text()
+  const isHtml = file.type.startsWith('text/html') || /^\s*<(!doctype html|html|head|body)\b/i.test(start)
+  const isJson = /^\s*\{\s*"/.test(start) && !path.endsWith('.json')
+  if (!file.size || isHtml || isJson) throw new Error(`An error page came for ${path}`)
 }
 
 const onPhone: Files = {
@@ -33,6 +42,8 @@ const onPhone: Files = {
     const unfinished = `${path}.part`
     const { uri } = await Filesystem.getUri({ path: unfinished, directory })
     await FileTransfer.downloadFile({ url: address, path: uri })
+    const content = await (await fetch(Capacitor.convertFileSrc(uri), { cache: 'no-store' })).arrayBuffer()
+    await rejectErrorPage(new Blob([content]), path)
     await Filesystem.rename({ from: unfinished, to: path, directory, toDirectory: directory })
     const found = await onPhone.find(path)
     if (!found) throw new Error(`${path} was not written`)
@@ -61,16 +72,17 @@ const inBrowser: Files = {
     return file && show(path, file)
   },
 
-  async download(address, path) {
-    const signal = AbortSignal.timeout(60_000)
-    const answer = await fetch(address, { signal }).catch(() => fetch(address, { signal, mode: 'no-cors' }))
-    // Without CORS the file can be displayed but not read, so it isn't cached.
-    if (answer.type === 'opaque') return address
-    if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
-    const file = await answer.blob()
-    await accessIndexedDb(path, () => file).catch(() => undefined) // show it even if caching fails
-    return show(path, file)
-  },
+  download: (address, path) =>
+    withTimeout(60_000, async (signal) => {
+      const answer = await fetch(address, { signal }).catch(() => fetch(address, { signal, mode: 'no-cors' }))
+      // Without CORS the file can be displayed but not read, so it isn't cached.
+      if (answer.type === 'opaque') return address
+      if (!answer.ok) throw new Error(`HTTP ${answer.status}`)
+      const file = await answer.blob()
+      await rejectErrorPage(file, path)
+      await accessIndexedDb(path, () => file).catch(() => undefined) // show it even if caching fails
+      return show(path, file)
+    }),
 
   async remove(path) {
     await accessIndexedDb(path, () => undefined)

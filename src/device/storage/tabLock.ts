@@ -8,10 +8,7 @@ const longestWait = 25_000
  * Ensures that only one tab uses a single-use token. Runs `work` once this tab holds the lock, another tab has replaced
  * the token, or the wait times out.
  */
-export function withTabLock(
-  readToken: () => string | undefined,
-  work: (token?: string) => Promise<void>,
-): Promise<void> {
+export function withTabLock<T>(readToken: () => string | undefined, work: (token?: string) => Promise<T>): Promise<T> {
   const token = readToken()
   if (!locks || !token) return work(token)
 

@@ -2,7 +2,7 @@ import { readStored } from '@/base/storage'
 import type { ProfileInfo } from '@/backend/community/communityList'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
-import { loginScreenOpen } from '@/shell/router/screens'
+import { askForNewSignIn } from '@/shell/logout'
 
 /** Asks for a new sign-in if the back end has another sign-in type on record for this device. */
 export function checkMemberSync() {
@@ -10,5 +10,5 @@ export function checkMemberSync() {
   const known = String(readStored<ProfileInfo>('profileInfo')?.pinfo?.a_type ?? '')
   if (loginType === undefined || !known || known === String(loginType)) return
   $logout()
-  void loginScreenOpen()
+  void askForNewSignIn()
 }

@@ -10,7 +10,7 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
-import { loginScreenOpen } from '@/shell/router/screens'
+import { askForNewSignIn } from '@/shell/logout'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
 import { checkMemberSync } from './memberSync'
@@ -81,5 +81,5 @@ function askToSignIn() {
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
   $logout()
-  void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
+  void askForNewSignIn(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }

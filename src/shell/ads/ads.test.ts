@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { openModal } from '@/device/dialogs/modal'
 import { openAd } from '@/device/vendors/ads'
 import AdInlineBanner from './AdInlineBanner.vue'
 import AdStickyBottom from './AdStickyBottom.vue'
@@ -33,7 +34,7 @@ it('asks for no ad and takes no room when the member has switched ads off', asyn
   store.setAdSwitchSetting(null)
 })
 
-it('takes the bottom banner out of the way of sheets and of the portal, and asks only once', async () => {
+it('takes the bottom banner out of the way of sheets, of dialogs and of the portal, and asks only once', async () => {
   const slot = mount(AdStickyBottom)
   await nextTick()
   const sheet = document.body.appendChild(document.createElement('div'))
@@ -51,6 +52,13 @@ it('takes the bottom banner out of the way of sheets and of the portal, and asks
   store.setIsGlobalPortalOpen(false)
   await nextTick()
   expect(banner.show).toHaveBeenCalledOnce()
+
+  const closeDialog = openModal(document.createElement('dialog'), () => {})
+  await nextTick()
+  expect(banner.hide).toHaveBeenCalledOnce()
+  closeDialog()
+  await nextTick()
+  expect(banner.show).toHaveBeenCalledTimes(2)
   expect(openAd).not.toHaveBeenCalled()
 
   slot.unmount()

@@ -1,16 +1,21 @@
-import { createApp, h, ref, Transition, type Component } from 'vue'
+import { createApp, h, ref, Transition, type Component, type Ref } from 'vue'
+import { onSignOut } from '@/backend/store/state'
 
 /** Duration of the closing transition, in milliseconds. */
 const duration = 300
 
 let overlays = 0
 
+const mounted = new Set<Ref<boolean>>()
+onSignOut(() => mounted.forEach((shown) => (shown.value = false)))
+
 /**
  * Mounts a component above everything else until it emits `close` or the caller closes it. Works outside components.
- * `closed` resolves with the value of that event.
+ * `closed` resolves with the value of that event. A sign-out removes the overlay without resolving it.
  */
 export function showOverlay<Answer = void>(overlay: Component, props: object = {}) {
   const shown = ref(true)
+  mounted.add(shown)
   let close!: (answer: Answer) => void
   const closed = new Promise<Answer>((resolve) => {
     close = (answer) => {
@@ -25,6 +30,7 @@ export function showOverlay<Answer = void>(overlay: Component, props: object = {
       {
         duration,
         onAfterLeave() {
+          mounted.delete(shown)
           app.unmount()
           place.remove()
         },

@@ -1,9 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { cacheFile } from '@/backend/cache/fileCache'
+import { cacheFile, removeCachedFile } from '@/backend/cache/fileCache'
 import CachedPicture from './CachedPicture.vue'
 
-vi.mock('@/backend/cache/fileCache', () => ({ cacheFile: vi.fn() }))
+vi.mock('@/backend/cache/fileCache', () => ({ cacheFile: vi.fn(), removeCachedFile: vi.fn() }))
 const copies = vi.mocked(cacheFile)
 
 let comeNear: () => void
@@ -33,7 +33,21 @@ it('shows the copy of the newest picture, once it is near', async () => {
   await flushPromises()
   expect(picture.attributes('src')).toBe('copy of b.png')
   expect(copies).toHaveBeenLastCalledWith('b.png', expect.objectContaining({ subFolder: '/image/vote' }))
+})
 
+it.each([
+  ['instead.png', 'instead.png'],
+  [undefined, '/static/img/lazyLoad/cantdisplay-image@3x.png'],
+])('drops a copy that fails to load, and tries the fallback %s once', async (fallback, expected) => {
+  vi.mocked(removeCachedFile).mockClear()
+  copies.mockResolvedValueOnce('copy of a.png')
+  const picture = mount(CachedPicture, { props: { src: 'a.png', subFolder: 'vote', fallback } })
+  await flushPromises()
+  comeNear()
+  await flushPromises()
+  await picture.trigger('error')
+  expect(picture.attributes('src')).toBe(expected)
   await picture.trigger('error')
   expect(picture.attributes('src')).toMatch(/^data:/)
+  expect(removeCachedFile).toHaveBeenCalledExactlyOnceWith('a.png', '/image/vote')
 })

@@ -3,6 +3,7 @@ import { nextTick, ref } from 'vue'
 import { $sleep } from '@/base/data'
 import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
+import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import type { ViewName } from './frontView'
@@ -61,6 +62,8 @@ export function serviceScreenClose() {
   f7.loginScreen.close('#service-screen')
   useAppStore().setServicePage(false)
 }
+
+onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
 
 export function serviceScreenBack() {
   const router = routerOf('serviceScreen')

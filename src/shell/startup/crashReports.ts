@@ -1,15 +1,9 @@
-import { logCrashMessage, recordCrashError } from '@/base/crashLog'
+import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
-
-/** Sends uncaught errors to the crash log. */
-export function reportUncaught() {
-  window.addEventListener('error', ({ message, error }) => recordCrashError(message, error, 'uncaught'))
-  window.addEventListener('unhandledrejection', ({ reason }) => recordCrashError(String(reason), reason, 'uncaught'))
-}
 
 /** Tags crash reports with the device and the community. */
 export async function describePhone() {

@@ -1,0 +1,15 @@
+import { expect, it, vi } from 'vitest'
+import { clearMemberState, memberState, onSignOut } from './state'
+
+it('resets the other stores when one reset throws', () => {
+  const reportError = vi.fn()
+  vi.stubGlobal('reportError', reportError)
+  onSignOut(() => {
+    throw new Error('broken')
+  })
+  const [address, setAddress] = memberState('')
+  setAddress('文心路 1 號')
+  clearMemberState()
+  expect(address.value).toBe('')
+  expect(reportError).toHaveBeenCalledOnce()
+})
