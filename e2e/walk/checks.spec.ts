@@ -59,9 +59,10 @@ test('the walk finds each kind of fault, and blames only the page that has it', 
 })
 
 test('the walk runs under the conditions that it names', async ({ page, uncaughtErrors }) => {
-  const answer = page.waitForResponse('**/Account/PersonalInfo')
-  await new Walker(page, uncaughtErrors, { language: 'en', width: 360, fault: 'error' }).visit(sample)
-  expect((await answer).status()).toBe(500)
+  const walker = new Walker(page, uncaughtErrors, { language: 'en', width: 360, fault: 'error' })
+  expect(await walker.visit({ ...sample, view: 'serviceScreen' })).toEqual([])
+  await expect(page.locator('#service-screen').getByRole('heading', { name: 'Change password' })).toBeInViewport()
+  expect((await page.request.get('/hosts/core/api/Account/PersonalInfo')).status()).toBe(500)
   await expect(page.locator('html')).toHaveAttribute('lang', 'en')
   await expect(page.locator('html')).toHaveCSS('width', '360px')
 })

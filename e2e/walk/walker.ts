@@ -63,16 +63,17 @@ export class Walker {
     return [...new Set(problems)]
   }
 
-  #setFault(fault?: string) {
+  #setFault() {
+    const { fault } = this.conditions
     return this.page.request.post('/sandbox/faults', { data: { host: '*', fault } })
   }
 
   async #startApp(person: string) {
     const { page } = this
-    const { language, width = 390, fault } = this.conditions
+    const { language, width = 390 } = this.conditions
     await page.setViewportSize({ width, height: 844 })
     await page.emulateMedia({ reducedMotion: 'reduce' })
-    await this.#setFault(fault)
+    await this.#setFault()
     if (this.#person) await page.evaluate(() => localStorage.clear())
     await startAs(page, person, '/sandbox/')
     if (language) await page.evaluate((language) => localStorage.setItem('language', language), language)
@@ -109,15 +110,14 @@ export class Walker {
   }
 
   async #open(sample: Sample) {
-    const { fault } = this.conditions
-    const pausesFault = fault && sample.prepare // the state comes from earlier pages, when the hosts still answered
-    if (pausesFault) await this.#setFault()
+    // No page depends on those before it. This also lifts the fault while the page's state is prepared.
+    await this.page.request.post('/sandbox/reset')
     const props = await inApp(
       this.page,
       async (name) => (await import('@/sampleAddresses')).prepareSample(name),
       sample.prepare,
     )
-    if (pausesFault) await this.#setFault(fault)
+    await this.#setFault()
     await inApp(
       this.page,
       async ({ address, view, props }) => (await import('@/sampleAddresses')).openSample(address, view, props),
