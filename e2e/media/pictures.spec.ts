@@ -94,6 +94,34 @@ test('a swiped carousel opens the photo in view; the viewer pages, zooms and sha
   expect((await contentOf(download)).subarray(0, 3).toString('hex')).toBe('ffd8ff')
 })
 
+test('a pinch zooms the photo, and a finger then moves it without turning the page', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  await button(page, '放大瀏覽 照片2').first().tap()
+  const viewer = page.getByRole('dialog', { name: '照片瀏覽' })
+  const box = () => viewer.getByAltText('照片2').boundingBox()
+  await expect(viewer.getByText('載入中')).toHaveCount(0)
+  await expect.poll(async () => (await box())?.width).toBe(390)
+  const screen = await page.context().newCDPSession(page)
+  async function drag(...fingers: [from: number, to: number][]) {
+    for (let step = 0; step <= 8; step++) {
+      const touchPoints = fingers.map(([from, to], id) => ({ id, x: from + ((to - from) * step) / 8, y: 400 }))
+      await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints })
+    }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await page.waitForTimeout(500)
+  }
+
+  await drag([175, 100], [215, 290])
+  await expect.poll(async () => (await box())?.width).toBeCloseTo(3 * 390, 0)
+  await drag([340, 60])
+  await expect.poll(async () => (await box())?.x).toBeLessThan(-500)
+  await expect(viewer).toContainText('2 / 3')
+  await button(page, '縮小').tap()
+  await expect.poll(async () => (await box())?.width).toBe(390)
+  await drag([340, 60])
+  await expect(viewer).toContainText('3 / 3')
+})
+
 test("an article's picture opens in the viewer, which retries a failed photo and closes with the page", async ({
   page,
 }) => {
