@@ -107,6 +107,7 @@ test('a pinch zooms the photo, and a finger then moves it without turning the pa
       const touchPoints = fingers.map(([from, to], id) => ({ id, x: from + ((to - from) * step) / 8, y: 400 }))
       await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints })
     }
+    await page.waitForTimeout(200) // without a rest it would be a fling, and Chromium swallows the tap after one
     await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
     await page.waitForTimeout(500)
   }
