@@ -24,7 +24,7 @@ test("a server's HTML can only be looked at", async ({ page }) => {
     route.fulfill({ contentType: 'text/html', body: `<script>location = '${new URL('/own', page.url())}'</script>` }),
   )
   await page.route('**/own', (route) =>
-    route.fulfill({ contentType: 'text/html', body: '<script>parent.harm = 7</script>' }),
+    route.fulfill({ contentType: 'text/html', body: '<script>try { parent.harm = 7 } catch {}</script>' }),
   )
   await startAs(page, 'visitor', '/#/guideline/Signs')
   const article = page.locator('.server-html')
