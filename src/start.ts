@@ -100,7 +100,9 @@ const afterPaint: Steps = {
   deviceCode: () => setDeviceCodeUserProperty('deviceReady'),
   pushes: handleNotification,
   pushPermission: readPushPermission,
-  communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
+  // A link or push may already have opened a page of another community.
+  communities: () =>
+    hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: store.selectedCommunity !== store.defaultCommunity }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
   member: loadMember,

@@ -22,6 +22,8 @@ export const pagePaths = {
   Account: '/guideline/Account',
   PagedList: '/guideline/PagedList',
   PictureBar: '/guideline/PictureBar',
+  Community: '/guideline/Community',
+  Tool: '/guideline/Tool/:comId?/:tab?',
 
   // Community picker
   communityList: '/communityList/:pageName',

@@ -60,7 +60,9 @@ export const communityMainServiceCommunitiesTotalBadge = () =>
   device.get<{ Communities: CommunityBadge[] }>('/v4/CommunityMainService/Communities/TotalBadge')
 /** One entry for each community that has the tool. */
 export const communityMainServiceCommunitiesServiceBadge = (serviceId: number) =>
-  device.get<{ Communities: CommunityBadge[] }>(url`/v4/CommunityMainService/Communities/Service/${serviceId}/Badge`)
+  device.get<{ Communities: CommunityBadge[] | null }>(
+    url`/v4/CommunityMainService/Communities/Service/${serviceId}/Badge`,
+  )
 
 interface OpenService {
   ServiceId: number
@@ -82,7 +84,7 @@ export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>(
 
 // One tool's unread counts, by community.
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
-  device.get<{ Badges: { ComId: string; Count: number }[] }>('/Community/Service/Community/Badge', query)
+  device.get<{ Badges: { ComId: string; Count: number }[] | null }>('/Community/Service/Community/Badge', query)
 export const appGetMessageCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), { bare: true })
 export const appGetPostalCount = (form: { code: string }) =>

@@ -1,4 +1,5 @@
 import { defineRoutes } from '@/shell/router/defineRoutes'
+import { communityRouteGuard } from '@/shell/router/guards'
 
 export const guidelineRoutes = defineRoutes({
   Button: () => import('./ButtonGuideline.vue'),
@@ -9,4 +10,6 @@ export const guidelineRoutes = defineRoutes({
   Account: () => import('./AccountGuideline.vue'),
   PagedList: () => import('./PagedListGuideline.vue'),
   PictureBar: () => import('./PictureBarGuideline.vue'),
+  Community: () => import('./CommunityGuideline.vue'),
+  Tool: { page: () => import('./ToolGuideline.vue'), beforeEnter: communityRouteGuard },
 })

@@ -20,6 +20,11 @@ export async function goIntercom() {
   if (!(await startIntercom('handleSync=true'))) await openPage('intercomNoInstall')
 }
 
+/** Opens the intercom app for a community that has the service, or explains how to install the app. */
+export async function openIntercom(comId: string) {
+  if (!(await startIntercom(`comId=${comId}`))) await openPage('intercomNoInstall', { comId })
+}
+
 const intercomService = 16
 
 /** Opens the intercom for the member's first community, or explains what is missing. */
@@ -30,6 +35,5 @@ export async function goIntercomPage() {
   const answer = await whileWaiting(search).catch(() => null)
   const service = answer?.data.Data?.CommunityServices?.find((entry) => entry.comId === comId)
   if (!service) return
-  if (!service.isCheck) await openPage('intercomNoService')
-  else if (!(await startIntercom(`comId=${comId}`))) await openPage('intercomNoInstall', { comId })
+  await (service.isCheck ? openIntercom(comId) : openPage('intercomNoService'))
 }

@@ -1,0 +1,27 @@
+import type { Area } from '../../area.ts'
+import { householdsOf } from '../../world/devices.ts'
+
+/** The households that have left a parcel at the office to be sent back. */
+const householdsWithReturn = [307]
+
+export default {
+  title: '社區選擇',
+  routes: {
+    core: [
+      {
+        method: 'GET',
+        path: '/Postal/getPostalReturnTotal',
+        scheme: 'CommunityUser',
+        query: { code: 'text' },
+        answer: ({ world, device }) =>
+          householdsOf(world, device)
+            .filter(({ id }) => householdsWithReturn.includes(id))
+            .map(({ community }) => ({ com_id: community, total: 1 })),
+      },
+    ],
+  },
+  samples: [
+    { title: '選社區看包裹', address: '/communityList/postal', as: 'yijun' },
+    { title: '選社區看告警，都未啟用', address: '/communityList/BAalertList', as: 'yijun' },
+  ],
+} satisfies Area

@@ -1,0 +1,3 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const communityListRoutes = defineRoutes({ communityList: () => import('./CommunityListPage.vue') })
