@@ -14,6 +14,6 @@ export interface UsageEvent {
   platform?: string
 }
 
-export const eventEnabled = () => app.get<{ event_names?: string[] }>('/event/enabled', undefined, { bare })
+export const eventEnabled = () => app.get<{ event_names?: string[] | null }>('/event/enabled', undefined, { bare })
 export const eventLog = (events: (UsageEvent & { event_time: string })[]) =>
   app.post<{ event_count: number }>('/event/log', { events }, { bare })

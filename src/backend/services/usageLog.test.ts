@@ -10,6 +10,8 @@ const event = { event_name: 'PageView', event_params: { page: 'adDetail' } }
 it('asks for the wanted events until there is an answer, and sends nothing before', async () => {
   fakeBackEnd({ '/event/enabled': () => refused(500000, 500) })
   expect(await getEnabledEvents()).toEqual([])
+  fakeBackEnd({ '/event/enabled': () => ({ body: { message: 'Service unavailable' } }) })
+  expect(await getEnabledEvents()).toEqual([])
   const { sent } = fakeBackEnd({ '/event/enabled': () => ({ body: { event_names: ['PageView'] } }) })
   expect(await postUrecEventLog([event])).toEqual({ event_count: 0 })
   await getEnabledEvents()

@@ -8,7 +8,8 @@ let enabled: string[] | null = null
 /** Fetches the names of the events that the service accepts. Until that succeeds, none are sent. */
 export async function getEnabledEvents() {
   const answer = enabled ? null : await eventEnabled().catch(() => null)
-  if (answer?.data.Status === 1) enabled = [answer.data.Data?.event_names ?? []].flat()
+  const names = answer?.data.Data?.event_names
+  if (names !== undefined) enabled = [names ?? []].flat()
   return enabled ?? []
 }
 

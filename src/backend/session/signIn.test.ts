@@ -56,6 +56,13 @@ it('leaves nothing of the member before', async () => {
   expect([store.loginType, store.personalInfo]).toEqual([3, null])
 })
 
+it('does not replace the member with an answer that has no tokens', async () => {
+  storeMembership({ ...tokens, loginType: 3 })
+  fakeBackEnd({})
+  await expect(completeSignIn({ ...tokens, AccessToken: '' })).rejects.toThrow()
+  expect(readMembership()).toMatchObject(tokens)
+})
+
 it('fails, and leaves the person signed out, when the phone can not keep the record', async () => {
   fakeBackEnd({ '/Account/PersonalInfo': () => success({ Name: '林怡君' }) })
   const setItem = () => {

@@ -16,6 +16,7 @@ export interface SocialTraces {
  * sign-in; it is loaded at the next start.
  */
 export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces, receivedAt?: number) {
+  if (!tokens.AccessToken) throw new Error('The response has no tokens')
   const store = useAppStore()
   const record = memberRecord(tokens, { loginType: 3, version: store.version, receivedAt })
   // Clear the previous member's data, and the visitor's profile too.
