@@ -100,9 +100,7 @@ const afterPaint: Steps = {
   deviceCode: () => setDeviceCodeUserProperty('deviceReady'),
   pushes: handleNotification,
   pushPermission: readPushPermission,
-  // A link or push may already have opened a page of another community.
-  communities: () =>
-    hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: store.selectedCommunity !== store.defaultCommunity }),
+  communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
   member: loadMember,
