@@ -12,7 +12,7 @@ test('a picked photo is compressed, uploaded and shown from the server', async (
   async function choose(source: string, file: { name: string; mimeType: string; buffer: Buffer }) {
     const opening = page.waitForEvent('filechooser')
     await add.click()
-    await page.getByRole('dialog').getByRole('button', { name: source }).click()
+    await page.locator('dialog[open]').getByRole('button', { name: source }).click()
     const chooser = await opening
     const capture = await chooser.element().getAttribute('capture')
     await chooser.setFiles(file)
