@@ -157,6 +157,11 @@ const steps = {
     login.password.text = 'Rainy5678'
     await login.phoneLogin()
   },
+  'the transfer to a guest': async () => {
+    const { phone, phoneLogin } = onPage(useLinkPhone)
+    phone.text = '0912345678'
+    await phoneLogin()
+  },
   'the password reset': async () => {
     const { fields, submit } = onPage(() => useUpgradePassword('forgotten', '0912345678', 'token'))
     fields.password.text = fields.confirmation.text = 'Sunny1234'
@@ -168,6 +173,7 @@ it.each([
   ['sending a code', 401010],
   ['sending a code', 401000],
   ['the sign-in by password', 401010],
+  ['the transfer to a guest', 401008],
   ['the password reset', 500005],
   ['the password reset', 401009],
 ] as const)("shows the general error, not another step's reason, when %s fails with %i", async (step, code) => {
@@ -175,6 +181,8 @@ it.each([
   fakeBackEnd({
     '/SendSMSAuthenticateForGuest': refuse,
     '/ServiceAccountTransferToHasPhone': refuse,
+    '/CheckInputPhoneInfo': () => success({ ...guest, ...proved }),
+    '/ServiceAccountTransferToGuestNoPassword': refuse,
     '/ReNewPassword': refuse,
   })
   await steps[step]()

@@ -79,6 +79,7 @@ export function useAccountTransfer(way: Way) {
       401008: say('MemberLogin.AccountNotExist'),
       403001: say('MemberUpgrade.Refused.SameKindBound'),
     },
+    provenGuest: { 500005: explainFailure },
     newAccount: {
       ...anyAccount,
       401010: say('MemberUpgrade.Refused.NotVerified'),

@@ -50,7 +50,7 @@ export function useLinkPhone() {
     )
   }
 
-  const choosing = useAction(chooseWay, { ...formSubmit, errors: errors.existingAccount })
+  const choosing = useAction(chooseWay, { ...formSubmit, errors: errors.provenGuest })
 
   function phoneLogin() {
     if (!phone.text) return
