@@ -10,8 +10,12 @@ import { setWebPageOpener } from './shell/webPages'
 reportUncaught()
 setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))
 
+// A page in the in-app browser could embed the signed-in app and trick the user into tapping it (clickjacking).
+const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins.contains(location.origin)
+
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(() => {
+  if (isInsideItself) return
   try {
     restore()
   } catch (error) {

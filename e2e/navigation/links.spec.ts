@@ -103,3 +103,13 @@ test('a link puts no token into the share sheet', async ({ page, baseURL }) => {
   await follow(page, rule(6, `${baseURL}/hosts/storefront/home&ZQTMethod=share&title=hello`))
   await expect.poll(() => shared).toEqual([text, text])
 })
+
+test('a web page cannot embed a second, signed-in copy of the app', async ({ page, baseURL }) => {
+  await startAs(page, 'yijun', `/#${rule(6, `${baseURL}/hosts/hostile/`)}`)
+  const hostile = page.frameLocator('dialog[open] iframe')
+  await hostile.locator('body').evaluate(async (body) => {
+    const frame = body.appendChild(Object.assign(document.createElement('iframe'), { src: '/' }))
+    await new Promise((resolve) => (frame.onload = () => setTimeout(resolve, 1000)))
+  })
+  await expect(hostile.frameLocator('iframe').locator('#app')).toBeEmpty()
+})

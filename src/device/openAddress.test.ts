@@ -1,6 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { openInSystem } from './openAddress'
 
+vi.mock('./platform', async (load) => ({ ...(await load<object>()), isNative: true }))
+
 afterEach(() => vi.restoreAllMocks())
 
 it.each([
@@ -18,6 +20,9 @@ it.each([
   ['blob:https://example.com/1', 'refused'],
   ['content://contacts/people', 'refused'],
   ['intent://a#Intent;scheme=https;end', 'refused'],
+  [`${location.origin}/_capacitor_file_/a.html`, 'refused'],
+  [`https://a@${location.hostname.toUpperCase()}:1/`, 'refused'],
+  ['capacitor://other/_capacitor_file_/a.html', 'refused'],
   ['settings.html', 'refused'],
 ])('%s: %s', (address, outcome) => {
   const openTab = vi.spyOn(window, 'open').mockReturnValue(null)

@@ -1,6 +1,12 @@
+import { isNative } from './platform'
+
 /** URLs are untrusted input: these schemes could run code in the app or read its local files. */
 const closedSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:', 'content:', 'intent:', 'about:']
 export const isWeb = (url: URL) => url.protocol === 'http:' || url.protocol === 'https:'
+
+/** On phones the app's own host serves its local files. A page loaded from there would run with the app's rights. */
+export const isLocalFile = (url: URL) =>
+  isNative && (url.hostname === location.hostname || url.protocol === 'capacitor:')
 
 const storePage = 'https://play.google.com/store/apps/details?id=com.dovrin.life&hl=zh_TW'
 
@@ -16,7 +22,7 @@ export function parseAddress(address: string, base?: string) {
 /** Opens a URL in the system browser, the dialler or the app for its scheme. False if the URL is blocked. */
 export function openInSystem(address: string): boolean {
   const url = parseAddress(address)
-  if (!url || closedSchemes.includes(url.protocol)) return false
+  if (!url || closedSchemes.includes(url.protocol) || isLocalFile(url)) return false
   if (isWeb(url)) window.open(url.href, '_blank', 'noopener')
   else location.assign(url.href)
   return true

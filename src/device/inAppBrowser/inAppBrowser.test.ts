@@ -3,6 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { openInAppBrowser } from './inAppBrowser'
 import { onBackKey } from '../lifeCycle'
 
+vi.mock('../platform', async (load) => ({ ...(await load<object>()), isNative: true }))
+
 const pressBack = () => window.dispatchEvent(new PopStateEvent('popstate'))
 const frame = () => document.querySelector<HTMLIFrameElement>('dialog[open] iframe')
 
@@ -45,12 +47,15 @@ it('hears its own page only', async () => {
   browser.close()
 })
 
-it.each(['javascript:alert(1)', 'data:text/html,a', 'file:///a', 'redezedavared://bill'])(
-  'does not open %s',
-  async (address) => {
-    const exit = vi.fn()
-    openInAppBrowser(address).addEventListener('exit', exit)
-    await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())
-    expect(frame()).toBeNull()
-  },
-)
+it.each([
+  'javascript:alert(1)',
+  'data:text/html,a',
+  'file:///a',
+  'redezedavared://bill',
+  `${location.origin}/_capacitor_file_/a.html`,
+])('does not open %s', async (address) => {
+  const exit = vi.fn()
+  openInAppBrowser(address).addEventListener('exit', exit)
+  await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())
+  expect(frame()).toBeNull()
+})

@@ -1,4 +1,4 @@
-import { isWeb, parseAddress } from '../openAddress'
+import { isLocalFile, isWeb, parseAddress } from '../openAddress'
 import { ownPlugin } from '../platform'
 
 export interface BrowserButton {
@@ -85,7 +85,7 @@ let opened = 0
 
 function webAddress(address: string) {
   const url = parseAddress(address, document.baseURI)
-  return url && isWeb(url) ? url.href : undefined
+  return url && isWeb(url) && !isLocalFile(url) ? url.href : undefined
 }
 
 /** Opens a web page above the app. If the URL can't be opened, the window closes immediately. */

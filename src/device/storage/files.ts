@@ -4,16 +4,11 @@ import { isWeb, parseAddress } from '../openAddress'
 import { isNative, platform } from '../platform'
 import { withTimeout } from '../timeout'
 
-/** The app's private files by path. Methods return URLs that the web view can load. */
+/** The app's private files by path. Methods return URLs that the web view can load: the source URL if it can't be stored. */
 interface Files {
   find: (path: string) => Promise<string | undefined>
   download: (address: string, path: string) => Promise<string>
   remove: (path: string) => Promise<unknown>
-}
-
-const loadPlugin = async () => {
-  const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  return { Filesystem, directory: platform === 'android' ? Directory.External : Directory.Documents }
 }
 
 /** Gateways and captive portals send their error pages with status 200. Such a download must not be cached. */
@@ -24,35 +19,61 @@ async function rejectErrorPage(file: Blob, path: string) {
   if (!file.size || isHtml || isJson) throw new Error(`An error page came for ${path}`)
 }
 
+// On phones the web view serves stored files on the app's own origin. If a web page in a frame could navigate to a
+// downloaded file, scripts in that file would run with the app's rights. So the folder's name can't be guessed, and file
+// types that can hold scripts, such as HTML and SVG, are not stored.
+const storedTypes =
+  /\.(jpe?g|png|gif|webp|avif|heic|bmp|css|pdf|docx?|xlsx?|pptx?|od[tsp]|rtf|txt|csv|zip|mp[34]|mov)$/i
+
+/** Finds this installation's folder, or names a new one. */
+async function openFolder() {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const directory = platform === 'android' ? Directory.External : Directory.Documents
+  const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }))
+  const existing = files.find(({ name }) => name.startsWith('files-'))
+  const folder = existing?.name ?? `files-${crypto.getRandomValues(new Uint32Array(4)).join('-')}`
+  return { Filesystem, locate: (path: string) => ({ path: `${folder}/${path}`, directory }) }
+}
+
+let opened: ReturnType<typeof openFolder> | undefined
+const phoneFolder = () => (opened ??= openFolder())
+
 const onPhone: Files = {
   async find(path) {
-    const { Filesystem, directory } = await loadPlugin()
-    const file = await Filesystem.stat({ path, directory }).catch(() => undefined)
+    const { Filesystem, locate } = await phoneFolder()
+    const file = await Filesystem.stat(locate(path)).catch(() => undefined)
     // The modification time busts the web view's cache.
     return file && `${Capacitor.convertFileSrc(file.uri)}?${file.mtime}`
   },
 
   async download(address, path) {
-    const [{ Filesystem, directory }, { FileTransfer }] = await Promise.all([
-      loadPlugin(),
+    if (!storedTypes.test(path)) return address
+    const [{ Filesystem, locate }, { FileTransfer }] = await Promise.all([
+      phoneFolder(),
       import('@capacitor/file-transfer'),
     ])
-    const folder = path.slice(0, path.lastIndexOf('/'))
-    await Filesystem.mkdir({ path: folder, directory, recursive: true }).catch(() => undefined) // it may already exist
-    const unfinished = `${path}.part`
-    const { uri } = await Filesystem.getUri({ path: unfinished, directory })
-    await FileTransfer.downloadFile({ url: address, path: uri })
-    const content = await (await fetch(Capacitor.convertFileSrc(uri), { cache: 'no-store' })).arrayBuffer()
-    await rejectErrorPage(new Blob([content]), path)
-    await Filesystem.rename({ from: unfinished, to: path, directory, toDirectory: directory })
+    const parent = locate(path.slice(0, path.lastIndexOf('/')))
+    await Filesystem.mkdir({ ...parent, recursive: true }).catch(() => undefined) // it may already exist
+    const unfinished = locate(`${path}.part`)
+    try {
+      const { uri } = await Filesystem.getUri(unfinished)
+      await FileTransfer.downloadFile({ url: address, path: uri })
+      const content = await (await fetch(Capacitor.convertFileSrc(uri), { cache: 'no-store' })).arrayBuffer()
+      await rejectErrorPage(new Blob([content]), path)
+    } catch (error) {
+      await Filesystem.deleteFile(unfinished).catch(() => undefined)
+      throw error
+    }
+    const { path: to, directory } = locate(path)
+    await Filesystem.rename({ from: unfinished.path, to, directory, toDirectory: directory })
     const found = await onPhone.find(path)
     if (!found) throw new Error(`${path} was not written`)
     return found
   },
 
   async remove(path) {
-    const { Filesystem, directory } = await loadPlugin()
-    if (await onPhone.find(path)) await Filesystem.deleteFile({ path, directory })
+    const { Filesystem, locate } = await phoneFolder()
+    if (await onPhone.find(path)) await Filesystem.deleteFile(locate(path))
   },
 }
 

@@ -1,0 +1,56 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+/** The phone's files: content by path. */
+const disk = vi.hoisted(() => new Map<string, string>())
+const served = vi.hoisted(() => ({ content: '' }))
+
+vi.mock('../platform', async (load) => ({ ...(await load<object>()), isNative: true }))
+vi.mock('@capacitor/file-transfer', () => ({
+  FileTransfer: { downloadFile: ({ path }: { path: string }) => disk.set(path, served.content) },
+}))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Filesystem: {
+    readdir: () => Promise.resolve({ files: [...disk.keys()].map((path) => ({ name: path.split('/')[0] })) }),
+    mkdir: () => Promise.resolve(),
+    getUri: ({ path }: { path: string }) => ({ uri: path }),
+    stat: ({ path }: { path: string }) => Promise.resolve(disk.has(path) ? { uri: path, mtime: 1 } : undefined),
+    deleteFile: ({ path }: { path: string }) => Promise.resolve(disk.delete(path)),
+    rename: ({ from, to }: { from: string; to: string }) => disk.set(to, disk.get(from) ?? '').delete(from),
+  },
+}))
+
+async function startApp() {
+  vi.resetModules()
+  return (await import('./files')).deviceFiles
+}
+
+beforeEach(() => {
+  disk.clear()
+  served.content = 'content'
+  vi.stubGlobal('fetch', (path: string) => Promise.resolve(new Response(disk.get(path))))
+})
+
+it('finds a file after a restart, at an address that differs between installations', async () => {
+  const install = async () => (await startApp()).download('https://files.test/a.PDF', 'cache/a.PDF')
+  const copy = await install()
+  expect(await (await startApp()).find('cache/a.PDF')).toBe(copy)
+  await (await startApp()).remove('cache/a.PDF')
+  expect(disk.size).toBe(0)
+  expect(await install()).not.toBe(copy)
+})
+
+it.each(['a.html', 'a.SVG', 'a.xhtml', 'a.xml', 'a.unknown'])(
+  '%s could run scripts and stays on its host',
+  async (name) => {
+    const address = `https://files.test/${name}`
+    expect(await (await startApp()).download(address, `cache/${name}`)).toBe(address)
+    expect(disk.size).toBe(0)
+  },
+)
+
+it('leaves nothing behind of a rejected download', async () => {
+  served.content = '<html><script>steal()</script>'
+  await expect((await startApp()).download('https://files.test/a.png', 'cache/a.png')).rejects.toThrow('error page')
+  expect(disk.size).toBe(0)
+})
