@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { inApp, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -66,4 +66,37 @@ test("the storefront gets the result of the member's PIN, and none for another m
   await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
   await enter(page, '請輸入交易 PIN 碼', '285091')
   await expect(site.getByText('驗證結果：success')).toBeVisible()
+})
+
+/** Opens a page as a tapped push does. */
+const openByPush = (page: Page, address: string) =>
+  inApp(
+    page,
+    async (address) => {
+      await (await import('@/shell/router/screens')).closeScreens()
+      ;(await import('@/shell/router/views')).routerOf('main').navigate(address)
+    },
+    address,
+  )
+
+test('a PIN is not taken for a page that a push has covered, even with a page of the same name', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Tool/18030501')
+  await expect(page.getByText('未繳費')).toBeVisible()
+  const outcome = inApp(page, async () => (await import('@/settings/pin/pinGate')).requirePin())
+  await expect(title(page, '請輸入交易 PIN 碼')).toBeVisible()
+  await openByPush(page, '/guideline/Tool/21090302')
+  await expect(title(page, '請輸入交易 PIN 碼')).toBeHidden()
+  expect(await outcome).toBe('cancelled')
+})
+
+test('a push during the PIN entry shows its page, not the storefront', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = page.frameLocator('dialog[open] iframe')
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await expect(title(page, '請輸入交易 PIN 碼')).toBeVisible()
+  await openByPush(page, '/guideline/Account')
+  await expect(page.locator('dialog')).toHaveCount(0)
+  await expect(title(page, 'PIN 碼與地址')).toBeVisible()
 })

@@ -40,8 +40,10 @@ export async function startTransactionPinBridge(instanceId: string, request: Pin
   const windows = store.shownBrowsers
   for (const window of windows) window.hide()
   asking = browser
+  const { viewName } = store
   const outcome = await requirePin().finally(() => (asking = undefined))
-  if (outcome === 'changePhone') return windows.forEach((window) => window.close())
+  // The windows would cover the page that the phone change or a push has opened.
+  if (outcome === 'changePhone' || store.viewName !== viewName) return windows.forEach((window) => window.close())
   sendTransactionPinResult(outcome === 'verified' ? 'success' : 'cancel')
   for (const window of windows) if (store.browserInstances.includes(window)) window.show()
 }

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership, type PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { openPage } from '@/shell/router/views'
+import { onPageLeft, openPage } from '@/shell/router/views'
 import { changePin, requirePin } from './pinGate'
 
 vi.mock('@/shell/router/views')
@@ -71,9 +71,14 @@ async function start<Outcome>(flow: () => Promise<Outcome>) {
   return () => outcome.mock.calls.flat()
 }
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }))
+const leavePage = () => vi.mocked(onPageLeft).mock.lastCall?.[0]()
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.mocked(onPageLeft).mockReturnValue(vi.fn())
+})
 afterEach(async () => {
-  store.setViewName(store.viewName === 'index' ? 'profile' : 'index') // cancels the flow
+  leavePage() // cancels the flow
   await settle()
   vi.useRealTimers()
 })
@@ -141,7 +146,19 @@ it('runs one flow at a time, and cancels it when another page opens', async () =
   signIn(2)
   const first = await start(requirePin)
   expect([await requirePin(), first()]).toEqual(['cancelled', []])
-  store.setViewName('postal')
+  leavePage()
   await settle()
   expect([first(), shown()]).toEqual([['cancelled'], ''])
+})
+
+it.each([
+  ['another page has opened', leavePage],
+  ['the member is signed out', () => (store.loginStatus = false)],
+])('does not go on from its first question after %s', async (_, interrupt) => {
+  signIn(1)
+  const outcome = await start(requirePin)
+  interrupt()
+  await settle()
+  await press('前往設定')
+  expect([outcome(), shown()]).toEqual([['cancelled'], ''])
 })

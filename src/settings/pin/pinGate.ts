@@ -4,7 +4,7 @@ import { $confirm } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { openPage } from '@/shell/router/views'
+import { onPageLeft, openPage } from '@/shell/router/views'
 import NewPin from './NewPin.vue'
 import PhoneVerification from './PhoneVerification.vue'
 import { TransactionPinStatus, type PinPurpose } from './pinRules'
@@ -20,11 +20,15 @@ type Aborted = 'cancelled' | 'changePhone'
 const store = useAppStore()
 const pinStatus = () => store.personalInfo?.TransactionPinStatus
 
-/** Shows one step and waits for its answer. A sign-out, or a push that opens another page, cancels it. */
+/** The running flow. A sign-out, or a push that opens another page, aborts it. */
+let flow: AbortController | undefined
+
+/** Shows one step and waits for its answer. */
 async function showStep<Answer>(step: Component, props?: object) {
+  if (flow?.signal.aborted) return 'cancelled'
   const overlay = showOverlay<Answer | 'cancelled'>(step, props)
-  const stop = watch([() => store.loginStatus, () => store.viewName], () => overlay.close('cancelled'))
-  return overlay.closed.finally(stop)
+  flow?.signal.addEventListener('abort', () => overlay.close('cancelled'))
+  return overlay.closed
 }
 
 const accepts = (confirmText: string, confirmButton: string) =>
@@ -77,13 +81,18 @@ async function start(goal: Goal): Outcome {
   return wantsPin ? setPin(goal, 'firstSetting') : 'cancelled'
 }
 
-let isRunning = false
-
 /** One flow at a time, so that one PIN entry never confirms two payments. */
 async function run<Done extends Goal>(goal: Done): Promise<Done | Aborted> {
-  if (isRunning) return 'cancelled'
-  isRunning = true
-  const outcome = await start(goal).finally(() => (isRunning = false))
+  if (flow) return 'cancelled'
+  const abort = () => flow?.abort()
+  const stopWatchingPage = onPageLeft(abort)
+  const stopWatchingLogin = watch(() => store.loginStatus, abort)
+  flow = new AbortController()
+  const outcome = await start(goal).finally(() => {
+    stopWatchingPage()
+    stopWatchingLogin()
+    flow = undefined
+  })
   return outcome === 'done' ? goal : outcome
 }
 

@@ -13,6 +13,14 @@ export const frontRouter = () => routerOf(frontView())
 /** The route name of the visible page. */
 export const activePage = () => (frontRouter().currentRoute.name as PageName | undefined) ?? ''
 
+/** Calls the handler when the visible page's address changes. Returns a function that stops listening. */
+export function onPageLeft(handler: () => void) {
+  const { url } = frontRouter().currentRoute
+  const check = () => frontRouter().currentRoute.url !== url && handler()
+  f7.on('routeChange', check)
+  return () => void f7.off('routeChange', check)
+}
+
 /** Path or query parameters; empty values are left out. */
 type Values = Partial<Record<string, string | number>>
 
