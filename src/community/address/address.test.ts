@@ -90,3 +90,19 @@ it("hands a guest's address over without a request", async () => {
   expect(onDone).toHaveBeenCalledWith({ ...fields, IsDefault: 0 })
   expect(accountRegisterAddress).not.toHaveBeenCalled()
 })
+
+it('adds an address once when OK is tapped again while the editor slides away', async () => {
+  vi.mocked(accountRegisterAddress).mockResolvedValue(answer(1))
+  const { form, save } = openEditor({})
+  Object.assign(form.value, fields)
+  await save()
+  await save()
+  expect(accountRegisterAddress).toHaveBeenCalledOnce()
+})
+
+it("keeps a guest's unfinished address, since closing doesn't ask", () => {
+  const { form, reset } = openEditor({ isGuest: true }, [])
+  form.value.Name = '林怡君'
+  reset()
+  expect(form.value.Name).toBe('林怡君')
+})

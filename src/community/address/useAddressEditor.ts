@@ -34,13 +34,19 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   const isDefault = computed(() => saved.value?.IsDefault === 1)
   const hasDefaultSwitch = computed(() => !props.isGuest && savedCount.value > 0)
 
+  /** The buttons still take taps while the editor slides away. */
+  let isFinished = false
+
   function reset() {
+    isFinished = false
+    if (props.isGuest && !props.addressData) return // closing didn't ask, so the input stays
     const isFirst = !props.isGuest && savedCount.value === 0
     form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
   }
   watch(form, () => (warnings.value = {}), { deep: true })
 
   function finish(message?: string) {
+    isFinished = true
     if (message) $showToast(message)
     onDone({ ...form.value })
     close()
@@ -48,6 +54,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   const { run: save, busy } = useAction(
     async () => {
+      if (isFinished) return
       const error = findAddressError(form.value)
       if (error) {
         const message = t(`ProfileAddressEdit.${error.message}`)
