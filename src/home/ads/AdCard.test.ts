@@ -79,6 +79,13 @@ it.each([picture('sound', 1), { ComponentId: 'blank' }])('takes no room for the 
   expect(mount(AdCard).find('.ad-card').exists()).toBe(false)
 })
 
+it("hides a video card whose file doesn't load", async () => {
+  storeAds([picture('clip', 2)])
+  const block = mount(AdCard)
+  await block.get('video').trigger('error')
+  expect(block.find('.ad-card').exists()).toBe(false)
+})
+
 it("runs only the more button's own reaction", async () => {
   const more = { ComponentId: 'more', Title: '更多', Reaction: { Path: 'app://more' } }
   storeAds([{ ...picture('a'), Reaction: { Path: 'app://card' }, SubComponents: [more] }])
