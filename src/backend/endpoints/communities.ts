@@ -52,7 +52,7 @@ export const communityMainServiceCommunityServiceBadgesByServices = (comId: stri
   )
 
 export interface CommunityBadge {
-  Id: string
+  Id: Id
   BadgeTotal: number
   OverLimit: boolean
 }

@@ -85,3 +85,14 @@ it('adds parcels and returns up, and asks for other counts by service key', asyn
   expect((await openPicker('facilityList')).badgeOf('a')).toBe(120)
   expect(to('CommunityServiceTypeName=reservation')).toHaveLength(1)
 })
+
+it('takes ids and counts as numbers or as texts', async () => {
+  fakeBackEnd({
+    getPostalCount: () => ({ body: [{ com_id: '7', total: '2' }] }),
+    getPostalReturnTotal: () => success([{ com_id: 7, total: 1 }]),
+    '/Service/20': () => success({ CommunityServices: [{ comId: 7, isCheck: true }] }),
+  })
+  expect((await openPicker('postal')).badgeOf('7')).toBe(3)
+  await (await openPicker('BAalertList')).choose('7')
+  expect(outcome()).toBe('BAalertList 7')
+})

@@ -8,7 +8,7 @@ import {
   getCommunityService,
 } from '@/backend/endpoints/communities'
 import { postalGetPostalReturnTotal } from '@/backend/endpoints/parcels'
-import { dataOf, listFrom } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { openIntercom } from '@/navigation/flows/intercom'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -25,7 +25,7 @@ const pagesWithServiceBadge = ['announcementList', 'facilityList', 'communityGas
 const pagesWithEnableList = ['intercomNoService', 'visitorRegistration', 'BAalertList']
 
 /** What waits behind the page in each community. A community may have several entries. */
-async function readCounts(pageName: string): Promise<{ com_id: string; total: number }[]> {
+async function readCounts(pageName: string): Promise<{ com_id: Id; total: number | string }[]> {
   const code = $getLocalStorageControl('code')
   if (pageName === 'feedbackList') return listFrom(await appGetMessageCount({ code }))
   if (pageName === 'postal')
@@ -39,8 +39,8 @@ async function readCounts(pageName: string): Promise<{ com_id: string; total: nu
 /** The ids of the communities that have the page's feature turned on; null if it needs no such check. */
 async function readEnabledIds(pageName: string) {
   const store = useCommunityHubStore()
-  const idsOf = (list?: { comId: string; isCheck: boolean }[] | null) =>
-    (list ?? []).filter(({ isCheck }) => isCheck).map(({ comId }) => comId)
+  const idsOf = (list?: { comId: Id; isCheck: boolean }[] | null) =>
+    (list ?? []).filter(({ isCheck }) => isCheck).map(({ comId }) => String(comId))
 
   if (pageName === 'paymentList') return useAppStore().v1PaymentCommunitys
   if (pageName === 'feedbackList') {
@@ -70,7 +70,9 @@ export function useCommunityList(pageName: string) {
   const badgeOf = (comId: string) =>
     counts.failure.value
       ? 0
-      : counts.data.value.filter(({ com_id }) => com_id === comId).reduce((sum, { total }) => sum + total, 0)
+      : counts.data.value
+          .filter(({ com_id }) => String(com_id) === comId)
+          .reduce((sum, { total }) => sum + Number(total), 0)
 
   function enter(comId: string, isEnabled: boolean) {
     if (pageName === 'intercomNoService') return isEnabled ? openIntercom(comId) : page.open(pageName, { comId })

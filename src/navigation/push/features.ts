@@ -113,7 +113,7 @@ const features = new Map<string, Target>(
       Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),
     rulesDetail: ({ StatuteId }) =>
       StatuteId ? openPage('rulesDetail', { id: StatuteId }, { inPlace: true }) : openPage('rulesList'),
-    // With "null" as the community, the route guard picks one and keeps the id.
+    // With "null" as the community, the route guard takes the only one and keeps the id, or opens the picker.
     Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId || (Id && 'null'), id: Id }, { inPlace: true }),
     communityPoint: needing(['TabletId'], ({ TabletId }) =>
       openPage('communityPoint', { tabId: TabletId, type: 'total' }),
