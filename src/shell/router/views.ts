@@ -18,7 +18,7 @@ export function onPageLeft(handler: () => void) {
   const { url } = frontRouter().currentRoute
   const check = () => frontRouter().currentRoute.url !== url && handler()
   f7.on('routeChange', check)
-  return () => void f7.off('routeChange', check)
+  return () => f7.off('routeChange', check)
 }
 
 /** Path or query parameters; empty values are left out. */
