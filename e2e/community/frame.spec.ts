@@ -91,8 +91,9 @@ test('the banner makes way for a scrolled list, and a switch starts on the first
 
 test('a page without a community in its path follows the selection, but not while it is covered', async ({ page }) => {
   const loads = watchLoads(page)
-  await startAs(page, 'yijun')
-  await expect(page.getByRole('navigation')).toBeVisible()
+  await startAs(page, 'yijun', '/#/guideline/Signs') // a lazy page below: preloading it locks the router on the way back
+  await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toBeVisible()
+  await expect(page.locator('.router-transition')).toHaveCount(0)
   await inApp(page, async () => {
     const router = (await import('@/shell/router/views')).routerOf('main')
     const tool = router.routes.find(({ name }) => name === 'Tool')

@@ -9,9 +9,10 @@ import { toastAndClose } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useBackKey } from '@/shell/router/backKey'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { frontView } from '@/shell/router/frontView'
 import { loginScreenClose } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { frontRouter } from '@/shell/router/views'
+import { routerBack } from '@/shell/router/views'
 import { t } from './texts'
 
 type Field = ReturnType<typeof createField>
@@ -30,7 +31,7 @@ export function useChangePassword(userType?: string) {
   function onBackPage() {
     // A guest arrives here from signing in, so close the login screen too.
     if (isGuestAccount && store.loginPageOpen) loginScreenClose()
-    else frontRouter().back()
+    else routerBack(frontView())
   }
 
   async function sendChangePasswordForGuest() {

@@ -51,7 +51,7 @@ export function useToolCommunity({ keepQuery, onBeforeIn, onAfterIn }: Options) 
   // A covered page waits until it is in front again.
   watch(
     () => isInFront.value && communityId.value !== '' && !isSelected(),
-    (isOutdated) => isOutdated && rebuild(),
+    (isOutdated) => isOutdated && page.whenSettled(rebuild),
   )
 
   return communityId

@@ -1,11 +1,11 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
-import { openPage, routerOf } from '@/shell/router/views'
+import { goHome, openPage } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
 import { t } from './texts'
 
-const goHome = () => routerOf('main').back('/', { force: true })
+const leave = () => goHome({ animate: true })
 
 const action = (text: string, label: string, open: () => unknown) => ({
   text,
@@ -31,7 +31,7 @@ export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
       action(t('SuccessOpenTabletPopUp.Button2'), '完成開通_已註冊登入_button_立即使用獎勵', () =>
         openPage('myTickets'),
       ),
-      action(t('SuccessOpenTabletPopUp.Button3'), '完成開通_已註冊登入_button_我知道了', goHome),
+      action(t('SuccessOpenTabletPopUp.Button3'), '完成開通_已註冊登入_button_我知道了', leave),
     ],
   })
 
@@ -43,6 +43,6 @@ export const createOpenTabletSkipLogin = () =>
     text: [t('OpenTabletSkipLogin.Content')],
     actions: [
       action(t('OpenTabletSkipLogin.Button1'), '完成開通_未註冊登入_button_邀請家庭成員開通', goInvite),
-      action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了', goHome),
+      action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了', leave),
     ],
   })

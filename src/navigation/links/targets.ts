@@ -8,7 +8,7 @@ import { $appUpdateConfirm, $disconnectionShowToast } from '@/shell/dialogs/dial
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { isJoinedCommunity } from '@/shell/router/guards'
 import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
-import { backPage, openPage, routerOf } from '@/shell/router/views'
+import { backPage, goHome, openPage, routerOf } from '@/shell/router/views'
 import { pageRequests } from '../browser/pageRequests'
 import { $replaceCommitteeUrl } from '../browser/sites'
 import { openConsultOption, startQuickConsultation } from '../flows/consultations'
@@ -39,9 +39,8 @@ const nothing = () => undefined
 /** For pushes and deep links, users without a community are asked to activate one; in-app content opens directly. */
 const isFromOutside = ({ from }: Source) => from === 'push' || from === 'link'
 
-function goHome() {
-  const router = routerOf('main')
-  if (router.currentRoute.name !== 'index') router.back('/', { force: true })
+function openHome() {
+  if (routerOf('main').currentRoute.name !== 'index') goHome({ animate: true })
 }
 
 /** Links name a list's tab by letter or by number. */
@@ -110,7 +109,7 @@ const openMessages: Target = ({ ComId }) => openPage('myMsg', {}, { query: { com
 /** Every page and action that links can name, by its page code. */
 const targets = new Map<string, Target>(
   Object.entries<Target>({
-    index: goHome,
+    index: openHome,
     profile: page('profile'),
     Self: forMembers(page('profileEdit')),
     More: page('appInfo'),

@@ -4,7 +4,7 @@ import { h } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '../dialogs/dialogs'
 import { backIn } from '../router/screens'
-import { openPageByText } from '../router/views'
+import { openPageByText, routerOf } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 import { usePageNavigation } from './usePageNavigation'
 
@@ -13,10 +13,13 @@ vi.mock('../router/screens')
 vi.mock('../router/views')
 
 const store = useAppStore()
+const router = { allowPageChange: true } as ReturnType<typeof routerOf>
 enableAutoUnmount(afterEach)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  router.allowPageChange = true
+  vi.mocked(routerOf).mockReturnValue(router)
   store.toggleLoginPage(false)
   store.setServicePage(false)
 })
@@ -66,7 +69,7 @@ it('opens and leaves pages in its own view', () => {
   store.setServicePage(true)
   const { page, fire } = mountPage(usePageNavigation, 'service-screen')
   fire('beforein', 'afterin')
-  void page.open('barcode')
+  page.open('barcode')
   page.back()
   expect(openPageByText).toHaveBeenCalledWith('barcode', undefined, { view: 'serviceScreen' })
   expect(backIn).toHaveBeenCalledWith('serviceScreen')
@@ -85,6 +88,26 @@ it('goes back once when offline on entry, and not before the page has arrived', 
   vi.runAllTimers()
   expect(backIn).toHaveBeenCalledOnce()
   expect($showToast).toHaveBeenCalledExactlyOnceWith('網路狀態異常')
+})
+
+it('opens a page once it has arrived and the router is free, and none after it is left', () => {
+  const { page, fire } = mountPage(usePageNavigation)
+  router.allowPageChange = false
+  fire('beforein backward')
+  page.open('barcode')
+  fire('afterin backward')
+  expect(openPageByText).not.toHaveBeenCalled()
+  router.allowPageChange = true
+  vi.runAllTimers()
+  expect(openPageByText).toHaveBeenCalledOnce()
+
+  router.allowPageChange = false
+  page.open('barcode') // the second tap, while the page of the first is loading
+  fire('beforeout')
+  router.allowPageChange = true
+  vi.runAllTimers()
+  page.open('barcode') // a late answer
+  expect(openPageByText).toHaveBeenCalledOnce()
 })
 
 type Mounted = ReturnType<typeof mountPage>

@@ -1,10 +1,11 @@
 import { onScopeDispose } from 'vue'
+import type { PageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $showToast } from '../dialogs/dialogs'
 import { frontView } from '../router/frontView'
 import { backIn } from '../router/screens'
-import { openPageByText, type openPage } from '../router/views'
+import { openPageByText, routerOf, type PageArguments } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 
 /** Opens and leaves pages in the view that holds this page: the main view, the login screen or the service screen. */
@@ -13,12 +14,14 @@ export function usePageNavigation() {
   /** A call that came too early, repeated at the next page event. */
   let postponed: (() => void) | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
+  let retry: ReturnType<typeof setTimeout> | undefined
 
   function enter(next: typeof phase) {
     phase = next
     const call = postponed
     postponed = undefined
     if (next !== 'left') return call?.()
+    clearTimeout(retry)
     clearTimeout(timer)
     timer = undefined
   }
@@ -30,14 +33,25 @@ export function usePageNavigation() {
   })
   onScopeDispose(() => enter('left'), true)
 
-  const open: typeof openPage = (name, ...[params, options]) =>
-    openPageByText(name, params, { view: view.value, ...options })
+  /**
+   * Navigates as soon as the router allows it, unless the page is left first. The router is locked while a page slides
+   * in, and after a step back until it has preloaded the page before.
+   */
+  function whenSettled(navigate: () => unknown) {
+    clearTimeout(retry)
+    if (phase === 'left') return
+    const again = () => whenSettled(navigate)
+    if (phase === 'arriving' || (phase === 'created' && !isInFront.value)) postponed = again
+    else if (routerOf(view.value).allowPageChange) navigate()
+    else retry = setTimeout(again, 50)
+  }
+
+  /** Opens a page in this view. Does nothing once the page is left; to open one in another view, use `openPage`. */
+  const open = <Name extends PageName>(name: Name, ...[params, options]: PageArguments<Name>) =>
+    whenSettled(() => openPageByText(name, params, { view: view.value, ...options }))
 
   /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
-  function back() {
-    if (isInFront.value) backIn(view.value)
-    else if (phase === 'created' || phase === 'arriving') postponed = back // the router is locked while a page slides in
-  }
+  const back = () => whenSettled(() => isInFront.value && backIn(view.value))
 
   /** Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first. */
   function toastAndBack(message: string | null, delay = 500) {
@@ -60,5 +74,5 @@ export function usePageNavigation() {
     return true
   }
 
-  return { open, back, toastAndBack, backIfOffline }
+  return { open, back, whenSettled, toastAndBack, backIfOffline }
 }

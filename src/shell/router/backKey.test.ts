@@ -1,7 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { h, nextTick, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { exitApp, moveToBackground } from '@/device/lifeCycle'
-import { onBackPage } from './backKey'
+import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
+import { installBackKey, onBackPage, useBackKey } from './backKey'
 import { loginScreenBack, serviceScreenBack } from './screens'
 
 const back = vi.fn()
@@ -9,7 +11,8 @@ const history = ['/']
 vi.mock('./screens')
 vi.mock('@/device/lifeCycle')
 vi.mock('./views', () => ({
-  routerOf: () => ({ history, back }),
+  routerOf: () => ({ history }),
+  backPage: () => back() as unknown,
   frontRouter: () => ({ view: { el: document.body } }),
 }))
 
@@ -40,4 +43,26 @@ it('gives the key to the first that is in front, down to the app itself', () => 
   expect(press()).toEqual(['back'])
   history.pop()
   expect(press()).toEqual(['moveToBackground'])
+})
+
+it('gives the key back to the page when a part of it, such as a scanner, has gone', async () => {
+  const pressed: string[] = []
+  const isScanning = ref(false)
+  const withHandler = (name: string, render: () => unknown) => ({
+    setup() {
+      useBackKey(() => pressed.push(name))
+      return render
+    },
+  })
+  const scanner = withHandler('scanner', () => h('video'))
+  const page = withHandler('page', () => h('div', { class: 'page page-current' }, [isScanning.value && h(scanner)]))
+  const wrapper = mount(page, { attachTo: document.body })
+  installBackKey()
+  for (const scans of [false, true, false]) {
+    isScanning.value = scans
+    await nextTick()
+    vi.mocked(onBackKey).mock.lastCall?.[0]()
+  }
+  expect(pressed).toEqual(['page', 'scanner', 'page'])
+  wrapper.unmount()
 })

@@ -1,21 +1,33 @@
 import { f7 } from 'framework7-vue'
+import { onScopeDispose } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
 import { topModal } from '@/ui/modals/modalStack'
 import { loginScreenBack, serviceScreenBack } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
-import { frontRouter, routerOf } from './views'
+import { backPage, frontRouter, routerOf } from './views'
 
 const frontPage = () => frontRouter().view.el.querySelector('.page-current')
-const pageHandlers = new WeakMap<Element, () => unknown>()
+const pageHandlers = new WeakMap<Element, Set<() => unknown>>()
 
-/** Replaces the default step back for this page. An open sheet or popup still closes first. */
-export const useBackKey = (handler: () => unknown) => onPageMounted((page) => pageHandlers.set(page, handler))
+/**
+ * Replaces the default step back for this page while the component is mounted; the handler mounted last wins. An open
+ * sheet or popup still closes first.
+ */
+export function useBackKey(handler: () => unknown) {
+  let handlers: Set<() => unknown> | undefined
+  onPageMounted((page) => {
+    handlers = pageHandlers.get(page) ?? new Set()
+    pageHandlers.set(page, handlers.add(handler))
+  })
+  onScopeDispose(() => handlers?.delete(handler), true)
+}
 
 export const installBackKey = () =>
   onBackKey(() => {
     const page = frontPage()
-    handleBackKey((page && pageHandlers.get(page)) ?? stepBack)
+    const handlers = (page && pageHandlers.get(page)) ?? []
+    handleBackKey([...handlers].at(-1) ?? stepBack)
   })
 
 /** The default handling of the back key, for a page's own handler to fall back on. */
@@ -34,8 +46,7 @@ function stepBack() {
   const store = useAppStore()
   if (store.loginPageOpen) return loginScreenBack()
   if (store.servicePageOpen) return serviceScreenBack()
-  const router = routerOf('main')
-  if (router.history.length > 1) router.back()
+  if (routerOf('main').history.length > 1) backPage()
   else moveToBackground()
 }
 

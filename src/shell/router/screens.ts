@@ -7,7 +7,7 @@ import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import type { ViewName } from './frontView'
-import { goHome, isKnownPage, routerOf } from './views'
+import { goHome, isKnownPage, routerBack, routerOf } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -38,8 +38,7 @@ export function loginScreenClose(animate = true) {
 }
 
 export function loginScreenBack() {
-  const router = routerOf('loginScreen')
-  if (router.history.length > 1) router.back()
+  if (routerOf('loginScreen').history.length > 1) routerBack('loginScreen')
   else loginScreenClose()
 }
 
@@ -67,8 +66,7 @@ export function serviceScreenClose() {
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
 
 export function serviceScreenBack() {
-  const router = routerOf('serviceScreen')
-  if (router.history.length > 1) router.back()
+  if (routerOf('serviceScreen').history.length > 1) routerBack('serviceScreen')
   else serviceScreenClose()
 }
 
@@ -77,7 +75,7 @@ export function backIn(view: ViewName) {
   if (view === 'loginScreen') return loginScreenBack()
   if (view === 'serviceScreen') return serviceScreenBack()
   const router = routerOf('main')
-  if (router.history.length > 1) router.back()
+  if (router.history.length > 1) routerBack('main')
   else if (router.currentRoute.name !== 'index') goHome()
 }
 

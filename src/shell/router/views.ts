@@ -62,7 +62,17 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
 
-export const backPage = () => routerOf('main').back()
+/** One page back. Ignored during a transition: framework7 would start it if the target has a guard, and lose a page. */
+export function routerBack(view: ViewName) {
+  const router = routerOf(view)
+  if (router.allowPageChange) router.back()
+}
 
-/** Goes to the home page without animation and clears the history. */
-export const goHome = () => routerOf('main').back('/', { force: true, animate: false })
+export const backPage = () => routerBack('main')
+
+/** Goes to the home page and clears the history. Waits for a running transition, for the same reason. */
+export function goHome({ animate = false } = {}) {
+  const router = routerOf('main')
+  if (router.allowPageChange) router.back('/', { force: true, animate })
+  else setTimeout(() => goHome({ animate }), 50)
+}
