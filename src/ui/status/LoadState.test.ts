@@ -10,7 +10,6 @@ const states = [
   { waiting: false, failure: null, empty: true, shows: 'no parcels' },
   { waiting: false, failure: null, empty: false, shows: '2 parcels' },
   { waiting: true, failure: null, empty: false, shows: '2 parcels' },
-  { waiting: false, failure: 'offline', empty: false, shows: '2 parcels' },
 ] as const
 
 it.each(states)('shows "$shows" when waiting: $waiting, failure: $failure, empty: $empty', ({ shows, ...props }) => {
@@ -20,8 +19,10 @@ it.each(states)('shows "$shows" when waiting: $waiting, failure: $failure, empty
   for (const other of others) expect(state.text()).not.toContain(other)
 })
 
-it('offers another try after a failure', async () => {
-  const state = mount(LoadState, { props: { waiting: false, failure: 'failed', empty: true } })
+it.each([true, false])('offers another try after a failure, and keeps any content (empty: %s)', async (empty) => {
+  const props = { waiting: false, failure: 'failed', empty } as const
+  const state = mount(LoadState, { props, slots: { default: '2 parcels' } })
+  expect(state.text().includes('2 parcels')).toBe(!empty)
   await state.get('button').trigger('click')
   expect(state.emitted('retry')).toHaveLength(1)
 })
