@@ -67,7 +67,66 @@ test('a login screen opened from a sheet covers it, and a page that is left take
   await expect(phone).toBeHidden()
   await expect(cart).toBeVisible()
 
-  await inApp(page, async () => void (await import('@/shell/router/views')).goHome())
+  await inApp(page, async () => (await import('@/shell/router/views')).goHome())
   await expect(cart).toHaveCount(0)
   await tab(page, '首頁').tap()
+})
+
+test('open sheets make way for another page, and come back in their order', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
+  await page.getByRole('button', { name: '招牌雞腿飯' }).tap()
+  await page.getByRole('button', { name: '過敏原與營養標示' }).tap()
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('Signs')) // as a push would
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('heading', { name: 'Signs 標籤/標示' }).tap()
+
+  for (const title of ['過敏原與營養標示', '招牌雞腿飯', '購物車']) {
+    await page.goBack()
+    await page.getByRole('dialog', { name: title }).getByRole('heading').first().tap() // nothing covers it
+  }
+})
+
+test('the login screen covers a service screen that was opened over a sheet', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  await page.getByRole('button', { name: '必須回答的面板' }).tap()
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('Signs'))
+  await page.getByRole('button', { name: '我知道了' }).dispatchEvent('click')
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  // A tap would prove nothing: it passes through the inert service screen.
+  const zIndex = (id: string) => page.locator(id).evaluate((element) => Number(getComputedStyle(element).zIndex))
+  expect(await zIndex('#memberlogin-screen')).toBeGreaterThan(await zIndex('#service-screen'))
+})
+
+test('the back key does nothing while a page slides in', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '首頁').tap()
+  await inApp(page, async () => {
+    const { openPage, routerOf } = await import('@/shell/router/views')
+    const { onBackPage } = await import('@/shell/router/backKey')
+    await new Promise((resolve) => {
+      routerOf('main').once('pageBeforeIn', () => setTimeout(onBackPage))
+      routerOf('main').once('pageAfterIn', resolve)
+      void openPage('Signs')
+    })
+  })
+  expect(await inApp(page, async () => (await import('@/shell/router/views')).activePage())).toBe('Signs')
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toHaveCount(0)
+  await tab(page, '首頁').tap()
+})
+
+test('going home, as after an expired session, waits for a page that slides in', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '首頁').tap()
+  await inApp(page, async () => {
+    const { goHome, openPage, routerOf } = await import('@/shell/router/views')
+    await new Promise((resolve) => {
+      routerOf('main').once('pageBeforeIn', () => setTimeout(goHome))
+      routerOf('main').once('pageAfterIn', resolve)
+      void openPage('Signs')
+    })
+  })
+  await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toHaveCount(0)
+  await expect(page.locator('#main-view .page-current')).toBeVisible()
 })

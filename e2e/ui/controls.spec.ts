@@ -42,3 +42,9 @@ test('a tool-tip stays on the screen and closes on a tap elsewhere; stars follow
   await page.keyboard.press('ArrowLeft')
   await expect(page.getByRole('radio', { name: '4 顆星' })).toBeChecked()
 })
+
+test("a tile shows the server's picture, and its own icon when that can't be loaded", async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/List')
+  await expect(page.getByRole('button', { name: '圖示讀不到' }).locator('svg')).toBeVisible()
+  await expect(page.getByRole('button', { name: '伺服器圖示' }).locator('img')).toHaveJSProperty('naturalWidth', 100)
+})

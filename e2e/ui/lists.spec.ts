@@ -81,3 +81,14 @@ test('tabs stay below a bar that lies over a picture; the page says something an
   await expect(page.getByText('半秒後返回上一頁')).toBeVisible()
   await expect(page.getByRole('tablist')).toHaveCount(0)
 })
+
+test('tabs inside a tab take the swipe, and their type panel scrolls into view', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 560 })
+  await startAs(page, 'visitor', '/#/guideline/PictureBar')
+  await page.getByRole('tab', { name: '清潔知識' }).tap()
+  await page.getByRole('button', { name: '選擇分類' }).tap()
+  await expect(page.getByRole('button', { name: '收納' })).toBeInViewport({ ratio: 1 })
+  await page.getByRole('button', { name: '浴室' }).tap()
+  await swipe(page, [80, 530], [320, 530])
+  await expect(selectedTab(page)).toHaveText(['清潔知識', '廚房'])
+})

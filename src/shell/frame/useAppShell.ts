@@ -1,7 +1,7 @@
 import { f7 } from 'framework7-vue'
 import { nextTick, onMounted, provide } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { goBackFrom } from '@/ui/layout/backInjection'
+import { goBackFrom } from '@/ui/layout/pageInjections'
 import { viewOf } from '../router/frontView'
 import { backIn, emptyScreen } from '../router/screens'
 import { useTabMarks } from './useTabMarks'

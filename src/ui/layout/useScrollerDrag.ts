@@ -11,8 +11,8 @@ interface Drag {
 /** How far a finger moves before its direction is decided. */
 const slop = 10
 
-/** The element that scrolls a page or popup. */
-export const scrollerOf = (element?: Element | null) => element?.closest<HTMLElement>('.page-content')
+/** The element that scrolls a page, popup or sheet. */
+export const scrollerOf = (element?: Element | null) => element?.closest<HTMLElement>('.page-content, .sheet-content')
 
 /** Follows one-finger drags along an axis in the scroller around `root`, while `root` is displayed. */
 export function useScrollerDrag(root: Readonly<ShallowRef<HTMLElement | null>>, axis: 'x' | 'y', drag: Drag) {

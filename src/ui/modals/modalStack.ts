@@ -12,15 +12,17 @@ const zIndexOf = (element: Element) => Number(getComputedStyle(element).zIndex) 
 const sheetsAndPopups = '.sheet-modal, .popup'
 const allModals = `${sheetsAndPopups}, .login-screen`
 
-/**
- * Puts a sheet, popup or screen that is opening above those that are open; framework7 gives each kind a fixed z-index.
- * The login and service screens keep their order among themselves.
- */
-function raise({ el, backdropEl }: Modal) {
-  const below = openModals(el.matches('.login-screen') ? sheetsAndPopups : allModals).filter((other) => other !== el)
+/** Puts a sheet, popup or screen that is opening above those that are open; framework7 gives each kind a fixed z-index. */
+function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
+  if (el.dataset.keepsPlace) return
+  const below = openModals(allModals).filter((other) => other !== el)
   const top = Math.max(...below.map(zIndexOf))
   el.style.zIndex = below.length ? String(top + 2) : ''
   if (backdropEl) backdropEl.style.zIndex = below.length ? String(top + 1) : ''
+
+  // The login screen follows the service screen in the document, and covers it whichever opens first.
+  const next = el.nextElementSibling
+  if (next instanceof HTMLElement && next.matches('.login-screen + .login-screen.modal-in')) raise({ el: next })
 }
 
 /** An open modal has been moved out of its page: unmounting alone would leave it, its backdrop and its listeners. */
