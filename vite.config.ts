@@ -16,6 +16,15 @@ if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   for (const name of standIns) process.env[`VITE_${name}`] ??= ''
 }
 
+/** The check above can't see .env files: a mode set there would keep the sandbox's keys and stand-ins. */
+const requireModeInEnvironment: Plugin = {
+  name: 'require-mode-in-environment',
+  configResolved({ env }) {
+    if (env.VITE_MODE !== (process.env.VITE_MODE ?? 'local'))
+      throw new Error('Please set VITE_MODE in the environment, not in a .env file.')
+  },
+}
+
 /** Tells Chrome to compile what every start runs while it loads, instead of function by function. */
 const compileEagerly: Plugin = {
   name: 'compile-eagerly',
@@ -34,7 +43,14 @@ const allTests = ['{src,sandbox,scripts}/**/*.test.ts']
 const processTests = ['sandbox/sandbox.test.ts', 'src/device/inAppBrowser/*.test.ts']
 
 export default defineConfig({
-  plugins: [vue(), icons({ compiler: 'vue3', scale: 1 }), framework7Colors(), sandbox(), compileEagerly],
+  plugins: [
+    vue(),
+    icons({ compiler: 'vue3', scale: 1 }),
+    framework7Colors(),
+    sandbox(),
+    requireModeInEnvironment,
+    compileEagerly,
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   server: { port: 5173, watch: { ignored: ['**/.cache/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
