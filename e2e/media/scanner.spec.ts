@@ -49,6 +49,9 @@ async function watchCameras(page: Page) {
   return () => streams.evaluate((all) => all.filter(({ active }) => active).length)
 }
 
+const isScannerOpen = (page: Page) =>
+  inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().isScannerOpen)
+
 const openScanner = (page: Page) => page.getByRole('button', { name: '掃描條碼' }).click()
 
 test("reads a QR code through the camera with the app's own files, and turns the camera off", async ({ page }) => {
@@ -81,18 +84,84 @@ test('pauses while the page handles a code, reads again afterwards, and closes w
   expect(await camerasOn()).toBe(0)
 })
 
+test('reads the code in the middle when several are in view, as on an invoice', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  const codes = ['left', 'aimed at', 'right'].map((text) => encode(text).data)
+  await page.evaluate((matrices) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 720, height: 400 })
+    const context = canvas.getContext('2d')
+    setInterval(() => {
+      if (!context) return
+      context.fillStyle = 'white'
+      context.fillRect(0, 0, 720, 400)
+      context.fillStyle = 'black'
+      for (const [position, rows] of matrices.entries())
+        for (const [y, row] of rows.entries())
+          for (const [x, isDark] of row.entries())
+            if (isDark) context.fillRect(50 + position * 240 + x * 6, 30 + position * 100 + y * 6, 6, 6)
+    }, 100)
+    navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream())
+  }, codes)
+  await openScanner(page)
+  await expect(page.getByText('讀取結果：')).toContainText('aimed at', { timeout: 15_000 })
+})
+
+test('inside a page the camera is off while the page is covered or the app hidden, and recovers', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  const camerasOn = await watchCameras(page)
+  await page.getByRole('button', { name: '在頁面中掃描' }).click()
+  await expect(page.getByText(`讀取結果：${chargerCode}`)).toBeVisible({ timeout: 15_000 })
+
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('List'))
+  await expect.poll(camerasOn).toBe(0)
+  expect(await isScannerOpen(page)).toBe(false)
+  await expect(page.locator('.page-previous .code-scanner')).toBeHidden()
+  await expect(page.locator('.router-transition')).toHaveCount(0)
+  await page.goBack()
+  await expect.poll(camerasOn).toBe(1)
+  expect(await isScannerOpen(page)).toBe(true)
+
+  for (const value of [true, false]) {
+    await page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, value)
+    await expect.poll(camerasOn).toBe(value ? 0 : 1)
+  }
+
+  // Another app takes the camera.
+  await expect(page.getByText('請將條碼對準框內')).toBeVisible()
+  await page.locator('video').evaluate(({ srcObject }: HTMLVideoElement) => {
+    ;(srcObject as MediaStream).getTracks()[0]?.dispatchEvent(new Event('ended'))
+  })
+  await expect(page.getByRole('alert')).toContainText('啟動掃描功能失敗。')
+  await page.getByRole('button', { name: '再試一次' }).click()
+  await expect(page.getByText('請將條碼對準框內')).toBeVisible()
+  expect(await camerasOn()).toBe(1)
+})
+
+test('does not open over another page when it is asked to after its page was left', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  const camerasOn = await watchCameras(page)
+  const button = await page.getByRole('button', { name: '連續掃描' }).elementHandle()
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('List'))
+  await expect(page.locator('.page-previous .pass')).toBeAttached()
+  await button.dispatchEvent('click')
+  await page.waitForTimeout(500)
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  expect(await camerasOn()).toBe(0)
+})
+
 test('explains a refused camera and takes a typed code', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Media')
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('Denied', 'NotAllowedError'))
   })
-  const isScannerOpen = () =>
-    inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().isScannerOpen)
   await openScanner(page)
   await expect(page.getByRole('alert')).toContainText('需開啟相機權限')
-  expect(await isScannerOpen()).toBe(true)
+  expect(await isScannerOpen(page)).toBe(true)
   await page.goBack()
-  await expect.poll(isScannerOpen).toBe(false)
+  await expect.poll(() => isScannerOpen(page)).toBe(false)
 
   await openScanner(page)
   await page.getByRole('button', { name: '前往設定' }).click()

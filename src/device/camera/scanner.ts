@@ -4,7 +4,7 @@ export interface ScannedCode {
   format: string
 }
 
-export interface Scanner {
+interface Scanner {
   /** Freezes the preview and stops reading codes. */
   pause(): void
   resume(): void
@@ -20,13 +20,24 @@ function failureOf(error: unknown): ScannerStart {
   return { outcome: name === 'NotFoundError' ? 'noCamera' : 'failed' }
 }
 
-/**
- * Shows the rear camera in `video` and calls `onRead` for every frame that holds a code. Aborting `signal` turns the
- * camera off, also while it is still starting.
- */
+/** Several codes can be in view: an e-invoice has two QR codes and a barcode. */
+function nearestToCentre<Code extends { boundingBox: DOMRectReadOnly }>(codes: Code[], video: HTMLVideoElement) {
+  const distance = ({ boundingBox: { x, y, width, height } }: Code) =>
+    Math.hypot(x + (width - video.videoWidth) / 2, y + (height - video.videoHeight) / 2)
+  return codes.sort((one, other) => distance(one) - distance(other))[0]
+}
+
+interface Listeners {
+  /** Called for every frame that holds a code. */
+  onRead: (code: ScannedCode) => void
+  /** The camera was unplugged, taken by another app, or its permission was withdrawn. */
+  onLost: () => void
+}
+
+/** Shows the rear camera in `video`. Aborting `signal` turns the camera off, also while it is still starting. */
 export async function startScanner(
   video: HTMLVideoElement,
-  onRead: (code: ScannedCode) => void,
+  { onRead, onLost }: Listeners,
   signal: AbortSignal,
 ): Promise<ScannerStart> {
   // Browsers offer no camera to pages without HTTPS.
@@ -42,12 +53,13 @@ export async function startScanner(
       video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
     })
     if (signal.aborted) throw new Error('The scanner was closed')
+    stream.getTracks().forEach((track) => track.addEventListener('ended', onLost, { signal }))
     video.srcObject = stream
     const [decoder] = await Promise.all([import('./decoder').then((module) => module.loadDecoder()), video.play()])
 
     const readFrame = async () => {
       if (signal.aborted) return
-      const [code] = isReading() ? await decoder.detect(video).catch(() => []) : []
+      const code = nearestToCentre(isReading() ? await decoder.detect(video).catch(() => []) : [], video)
       setTimeout(() => void readFrame(), timeBetweenFrames)
       if (code?.rawValue && isReading()) onRead({ text: code.rawValue, format: code.format })
     }
