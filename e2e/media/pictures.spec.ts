@@ -66,6 +66,60 @@ test('the carousel keeps its slides in order when their number changes', async (
   await swipeThrough('交誼廳', '中庭花園')
 })
 
+test('a carousel whose page rerenders on every slide keeps looping, and its dots work', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  await expect(page.locator('.swiper-initialized')).toHaveCount(2)
+  const track = await page.locator('.swiper').first().elementHandle()
+  const first = await track.getProperty('swiper')
+  for (const name of ['第3頁，共3頁', '第2頁，共3頁']) {
+    await button(page, name).click()
+    await expect(currentDot(page)).toHaveAccessibleName(name)
+  }
+  await expect(page.getByRole('img', { name: '游泳池' })).toBeInViewport({ ratio: 0.9 })
+  expect(await first.evaluate((swiper: { destroyed?: boolean }) => swiper.destroyed)).toBeUndefined()
+})
+
+test('a damaged copy in the cache is downloaded again on retry, and a good one serves offline', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  await expect(button(page, '新增照片')).toBeVisible()
+  const open = () =>
+    inApp(page, async () =>
+      (await import('@/shell/photos/openPhotoViewer')).openPhotoViewer(['/favicon.svg?photo'], {
+        cache: { subFolder: 'announcement' },
+      }),
+    )
+  const expectPhoto = () => expect(page.getByAltText('照片1')).not.toHaveJSProperty('naturalWidth', 0)
+  await page.route('**/*?photo', (route) => route.fulfill({ contentType: 'image/png', body: 'cut off' }), { times: 1 })
+  await open()
+  await button(page, '重新載入').click()
+  await expectPhoto()
+  await button(page, '關閉').click()
+  await expect(page.getByAltText('照片1')).toHaveCount(0)
+  await page.route('**/*?photo', (route) => route.abort())
+  await open()
+  await expectPhoto()
+})
+
+test("a picture that can't be loaded is hidden in an article, replaced in a strip, and spoils no rendering", async ({
+  page,
+}) => {
+  await page.route('**/lounge*.svg', (route) => route.abort())
+  await startAs(page, 'visitor', '/#/guideline/Media')
+  await expect(page.locator('.server-html img')).toHaveAttribute('hidden')
+  await expect(page.locator('.server-html img')).toBeHidden()
+  const thumbnail = button(page, '放大瀏覽 照片3').last().locator('img')
+  await thumbnail.scrollIntoViewIfNeeded()
+  await expect(thumbnail).toHaveAttribute('src', /cantdisplay/)
+  const { outcome } = await inApp(page, async () =>
+    (await import('@/device/sharing/elementPicture')).renderElement(
+      document.querySelector('.server-html') ?? document.body,
+      'article.png',
+    ),
+  )
+  expect(outcome).toBe('rendered')
+})
+
 test('a swiped carousel opens the photo in view; the viewer pages, zooms and shares a JPEG', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await startAs(page, 'visitor', '/#/guideline/Media')

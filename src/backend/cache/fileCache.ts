@@ -47,6 +47,9 @@ function nameOf(address: string) {
   return `${bytesToHex(sha256(utf8ToBytes((url?.origin ?? '') + path)))}.${extension}`
 }
 
+/** The cache folder for a feature's pictures. */
+export const pictureFolder = (feature?: string) => (feature ? `/image/${feature}` : '/image')
+
 const pathOf = (name: string, subFolder = '') => `Library/Cache${subFolder}/${name}`
 
 /** Returns the URL of the cached copy of a file, downloading it on first use. */

@@ -3,7 +3,11 @@ import { expect, it, vi } from 'vitest'
 import { cacheFile, removeCachedFile } from '@/backend/cache/fileCache'
 import CachedPicture from './CachedPicture.vue'
 
-vi.mock('@/backend/cache/fileCache', () => ({ cacheFile: vi.fn(), removeCachedFile: vi.fn() }))
+vi.mock('@/backend/cache/fileCache', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  cacheFile: vi.fn(),
+  removeCachedFile: vi.fn(),
+}))
 const copies = vi.mocked(cacheFile)
 
 let comeNear: () => void

@@ -55,6 +55,21 @@ it('uploads a photo of exactly the size limit and refuses a larger one', async (
   expect(toasts()).toEqual(['上傳照片單張最多可為8MB'])
 })
 
+it('uploads nothing and shows nothing once its page is gone', async () => {
+  let fail!: (error: Error) => void
+  const upload = vi.fn(() => new Promise<string>((_, reject) => (fail = reject)))
+  const uploading = show({ limit: 6, upload })
+  await uploading.add()
+  uploading.field.unmount()
+  fail(new Error('HTTP 500'))
+
+  const picking = show({ limit: 6, upload })
+  const added = picking.add()
+  picking.field.unmount()
+  await added
+  expect([upload.mock.calls.length, toasts()]).toEqual([1, []])
+})
+
 it('adds nothing after a cancel, a camera failure or a failed upload, and reports the failures', async () => {
   const { photos, add } = show({ limit: 6, upload: () => Promise.reject(new Error('HTTP 500')) })
   await add({ outcome: 'cancelled' })

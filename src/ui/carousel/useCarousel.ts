@@ -1,4 +1,4 @@
-import { nextTick, watch, type Ref, type ShallowRef } from 'vue'
+import { computed, nextTick, watch, type Ref, type ShallowRef } from 'vue'
 import type Swiper from 'swiper'
 import { prefersReducedMotion } from '../reducedMotion'
 
@@ -38,9 +38,16 @@ function startAutoplay(swiper: Swiper, interval: number) {
 export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
   let swiper: Swiper | undefined
 
+  const count = computed(() => settings.items.length)
+  const loops = computed(() => settings.loop && count.value > Math.ceil(settings.perView))
+  /** The positions to rest at. Without a loop, the last slides come into view together. */
+  const stops = computed(() => (loops.value ? count.value : Math.ceil(count.value - settings.perView) + 1))
+  const stopOf = ({ realIndex, snapIndex }: Swiper) => (loops.value ? realIndex : snapIndex)
+
+  // `track` goes through a getter: with a shallow ref as a source, every new `items` array would rebuild Swiper.
   watch(
-    [track, () => settings.items.length, () => settings.perView, () => settings.gap, () => settings.loop],
-    async ([element, count, perView, gap, loop], _, onCleanup) => {
+    [() => track.value, count, () => settings.perView, () => settings.gap, loops, () => settings.autoplay],
+    async ([element, count, perView, gap, loop, autoplay], _, onCleanup) => {
       const current = new AbortController()
       onCleanup(() => {
         current.abort()
@@ -56,18 +63,20 @@ export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, set
         slidesPerView: perView,
         spaceBetween: gap,
         initialSlide: index.value,
-        loop: loop && count > Math.ceil(perView),
+        loop,
         loopPreventsSliding: false, // a transition that was cut off by hiding the page would block it for good
         speed: 500,
         nested: true,
         focusableElements: 'input, select, textarea',
       })
-      swiper.on('slideChange', ({ realIndex }) => (index.value = realIndex))
-      if (settings.autoplay) startAutoplay(swiper, settings.autoplay)
+      swiper.on('snapIndexChange', (moved) => (index.value = stopOf(moved)))
+      if (autoplay) startAutoplay(swiper, autoplay)
     },
   )
 
   watch(index, (wanted) => {
-    if (swiper && wanted !== swiper.realIndex) swiper.slideToLoop(wanted)
+    if (swiper && wanted !== stopOf(swiper)) swiper.slideToLoop(wanted)
   })
+
+  return { stops }
 }

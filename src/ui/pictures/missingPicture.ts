@@ -1,0 +1,1 @@
+export const missingPicture = '/static/img/lazyLoad/cantdisplay-image@3x.png'
