@@ -16,6 +16,8 @@ export interface Sample {
   prepare?: string
   /** The page shows spinners or skeletons as examples, so they may stay. */
   showsLoadingStates?: boolean
+  /** The page shows an error on purpose, or one of its requests is meant to be refused. */
+  showsErrors?: boolean
 }
 
 /** A text field, or a select if it has options. */

@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test'
+import zhTW from '../../src/i18n/zhTW.json' with { type: 'json' }
 import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { routesWithoutSample } from './coverage.ts'
@@ -31,11 +32,19 @@ const faults: [html: string, problem: RegExp][] = [
   ['<p>General.NoSuchText</p>', /^raw text key General.NoSuchText/],
   ['<button aria-label="General.NoSuchLabel">x</button>', /^raw text key General.NoSuchLabel/],
   ['<p>共 undefined 件</p>', /^"undefined"/],
+  ['<p>共 null 件</p>', /^"null"/],
+  ['<p>共 {Count} 件</p>', /^"{Count}"/],
   ['<input aria-label="金額" value="NaN">', /^"NaN"/],
   ['<p style="width: 420px">寬</p>', /^scrolls sideways/],
   ['<div class="skeleton-rows">…</div>', /^still loading/],
   ['<span class="spinner">…</span>', /^still loading/],
   [`<script>fetch('/not-played')</script>`, /^501 from \/not-played/],
+  [
+    `<script>fetch('/hosts/core/api/Mistyped').then((response) => response.text())</script>`,
+    /^404 from .*This host has no path/,
+  ],
+  ['<img src="/missing.png" alt="">', /^404 from \/missing.png/],
+  [`<p>${zhTW.General.ErrorMessage}</p>`, /^shows the error/],
   ['<p style="color: #bbb">太淡了</p>', /^WCAG color-contrast/],
   ['<img src="/favicon.svg" width="40">', /^WCAG image-alt/],
 ]

@@ -1,6 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import axe from 'axe-core'
+import en from '../../src/i18n/en.json' with { type: 'json' }
+import zhTW from '../../src/i18n/zhTW.json' with { type: 'json' }
 
 // Each check returns what is wrong with the screen as it is now.
 
@@ -8,8 +10,9 @@ const sections = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('zhTW.json'))
   .flatMap((file) => Object.keys(JSON.parse(readFileSync(`src/${file}`, 'utf8')) as object))
 
-const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.[A-Za-z][\\w.]*`, 'g')
-const brokenValue = /undefined|NaN|Invalid Date|\[object \w+\]/g
+const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.\\w[\\w.]*`, 'g')
+/** The last alternative is a placeholder that got no value. */
+const brokenValue = /undefined|\bnull\b|NaN|Invalid Date|\[object \w+\]|\{\w+\}/g
 
 /** Reads what is shown, typed in, or announced by a screen reader. */
 export async function findBrokenTexts(page: Page) {
@@ -28,6 +31,14 @@ export async function findBrokenTexts(page: Page) {
     ...(text.match(textKey) ?? []).map((key) => `raw text key ${key}`),
     ...(text.match(brokenValue) ?? []).map((value) => `"${value}" on the screen`),
   ]
+}
+
+const generalErrors = [zhTW, en].map(({ General }) => General.ErrorMessage)
+
+/** The text of `LoadState` after a failed load, and of the error dialog. */
+export async function findErrorMessages(page: Page) {
+  const text = await page.locator('body').innerText()
+  return generalErrors.filter((message) => text.includes(message)).map((message) => `shows the error "${message}"`)
 }
 
 /** Strips and carousels may scroll sideways; pages, sheets and dialogs may not. */

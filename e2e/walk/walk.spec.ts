@@ -19,6 +19,8 @@ const samples = allSamples
   .filter(({ address }) => address.includes(process.env.WALK ?? ''))
   .sort((a, b) => a.as.localeCompare(b.as))
 
+if (!samples.length) throw new Error(`No sample address contains ${process.env.WALK}`)
+
 /** Each share is a test of its own, so that the workers run them in parallel. */
 const shareSize = 30
 

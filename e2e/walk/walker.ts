@@ -1,9 +1,11 @@
-import type { Page, Request } from '@playwright/test'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Page, Request, Response } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
 import { inApp, startAs } from '../app.ts'
 import {
   findAccessibilityViolations,
   findBrokenTexts,
+  findErrorMessages,
   findLoadingIndicators,
   findSidewaysScrolling,
 } from './screenChecks.ts'
@@ -18,9 +20,17 @@ export interface Conditions {
   patience?: number
 }
 
+/** The body says what the sandbox disliked: an unknown path, a missing field, a wrong auth scheme. */
+async function describeFailure(response: Response) {
+  // A body that the page never reads never arrives.
+  const body = await Promise.race([response.text(), wait(1000, '')]).catch(() => '')
+  return `${response.status()} from ${new URL(response.url()).pathname} ${body.slice(0, 200)}`
+}
+
 /** Opens sample addresses one after another in one loaded app, and reports what is wrong with each page. */
 export class Walker {
   #problems: string[] = []
+  #failedRequests: Promise<string>[] = []
   #pending = new Set<Request>()
   #requestCount = 0
   #person?: string
@@ -31,7 +41,7 @@ export class Walker {
     private readonly conditions: Conditions,
   ) {
     page.on('request', (request) => {
-      if (!['fetch', 'script', 'stylesheet'].includes(request.resourceType())) return
+      if (!['fetch', 'script', 'stylesheet', 'image'].includes(request.resourceType())) return
       this.#pending.add(request)
       this.#requestCount++
     })
@@ -39,7 +49,7 @@ export class Walker {
     // Not "requestfinished": streams never finish.
     page.on('response', (response) => {
       this.#pending.delete(response.request())
-      if (response.status() === 501) this.#problems.push(`501 from ${new URL(response.url()).pathname}`)
+      if (response.status() >= 400) this.#failedRequests.push(describeFailure(response))
     })
     page.on('console', (message) => {
       if (message.text().startsWith('[crash log]')) this.#problems.push(message.text())
@@ -51,8 +61,12 @@ export class Walker {
     if (sample.as !== this.#person || !(await this.#leavePage())) await this.#startApp(sample.as)
     await this.#open(sample)
     const unsettled = await this.#settle(sample)
+    const failedRequests = await Promise.all(this.#failedRequests.splice(0))
     const problems = [
       ...unsettled,
+      ...(conditions.fault || sample.showsErrors
+        ? failedRequests.filter((failure) => failure.startsWith('501'))
+        : [...failedRequests, ...(await findErrorMessages(page))]),
       ...(conditions.fault ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
       ...(await findBrokenTexts(page)),
       ...(await findSidewaysScrolling(page)),
