@@ -110,6 +110,24 @@ export default defineConfig(
     },
   },
   {
+    files: ['sandbox/areas/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: '\\.\\./(state|server|control|areaControls|loadAreas|hosts/hosts|hosts/files)\\.ts$',
+              allowTypeImports: true,
+              message: 'This module loads the areas: the sandbox would hang at its start.',
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
     files: ['e2e/*/**'],
     rules: {
       'no-restricted-imports': [

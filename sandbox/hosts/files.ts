@@ -53,7 +53,7 @@ const files = new Map<string, StoredFile>([
     'serialOpenLogo.webp': picture(100, 100, logo(0, 0, 100)),
   }).map(([picture, file]) => [`/Builder/Production/12/img/${picture}`, file] as const),
   ...cardTemplates.map((template) => [`/QNP/familyCard/${template.card_id}.png`, cardFace(template)] as const),
-  ...areas.flatMap((area) => Object.entries(area.files ?? {})),
+  ...areas.flatMap(({ files = {} }) => Object.entries(files).map(([path, file]) => [encodeURI(path), file] as const)),
 ])
 
 export const fileHost: Host = {
