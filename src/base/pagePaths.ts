@@ -276,11 +276,13 @@ export type RequiredParam<Name extends PageName> = RequiredIn<Segments<(typeof p
 type OptionalParam<Name extends PageName> = OptionalIn<Segments<(typeof pagePaths)[Name]>>
 
 /** The parameters in a page's path. */
-export type PageParams<Name extends PageName, Value = string> = [RequiredParam<Name> | OptionalParam<Name>] extends [
-  never,
-]
+type Params<Name extends PageName, Value> = Record<RequiredParam<Name>, Value> &
+  Partial<Record<OptionalParam<Name>, Value>>
+
+/** The parameters that a caller may pass. An empty object type would accept any. */
+export type PageParams<Name extends PageName, Value> = [keyof Params<Name, Value>] extends [never]
   ? Record<string, never>
-  : Record<RequiredParam<Name>, Value> & Partial<Record<OptionalParam<Name>, Value>>
+  : Params<Name, Value>
 
 /** The pages that can be opened by their name alone. */
 export type SimplePageName = { [Name in PageName]: [RequiredParam<Name>] extends [never] ? Name : never }[PageName]
@@ -288,7 +290,7 @@ export type SimplePageName = { [Name in PageName]: [RequiredParam<Name>] extends
 /** The type of a page's `f7route` prop. */
 export interface PageRoute<Name extends PageName> {
   name: Name
-  params: PageParams<Name>
+  params: Params<Name, string>
   query: Partial<Record<string, string>>
 }
 

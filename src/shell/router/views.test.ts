@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { PageRoute } from '@/base/pagePaths'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { defineRoutes } from './defineRoutes'
 import { loginScreenOpen, serviceScreenOpen } from './screens'
@@ -37,7 +38,7 @@ it('offers the update for a page that is unknown or not in this version', async 
 })
 
 /** Never called: the type check fails if one of these mistakes compiles. */
-export const typeErrors = (id?: string) => [
+export const typeErrors = (route: PageRoute<'calendar'>, id?: string) => [
   // @ts-expect-error: the parameters are required
   openPage('billDetail'),
   // @ts-expect-error: a required parameter may be undefined
@@ -46,6 +47,8 @@ export const typeErrors = (id?: string) => [
   openPage('postal', { comid: id }),
   // @ts-expect-error: the page has no parameters
   openPage('calendar', { id }),
+  // @ts-expect-error: nor can it read any
+  route.params.id,
   // @ts-expect-error: the service screen passes no parameters
   serviceScreenOpen('serviceIntro'),
   // @ts-expect-error: a mistyped name
