@@ -87,6 +87,8 @@ for (const [ending, end] of Object.entries(endings)) {
           upgradeSheet: (await import('@/shell/memberUpgrade/memberUpgrade')).isUpgradeSheetOpen(),
           serviceScreen: store.servicePageOpen,
           gift: document.body.textContent.includes('張雅婷'),
+          question: document.body.textContent.includes('刪除住戶？'),
+          sheet: document.querySelector('.sheet-modal.modal-in') !== null,
           main: routerOf('main').currentRoute.path,
           login: routerOf('loginScreen').currentRoute.path,
         }
@@ -99,14 +101,42 @@ for (const [ending, end] of Object.entries(endings)) {
       const browser = await (await import('@/navigation/browser/browser')).Browser(`${location.origin}/favicon.svg`)
       if (browser) browser.hide()
       ;(await import('@/community/households/householdPopups')).createSuccessOpenTablet('張雅婷', 1)
+      void (await import('@/shell/dialogs/dialogs')).$confirm('刪除住戶？')
+      // Like a sheet of the home page, it isn't unmounted when the other pages are left.
+      const { app } = (await import('@/shell/router/views')).routerOf('main')
+      app.sheet.create({ content: '<div class="sheet-modal"></div>' }).open()
       // The terms take the place of the upgrade sheet, which stays open underneath.
       ;(await import('@/backend/store/appStore')).useAppStore().toggleTermsAgreement(true)
     })
-    const open = { windows: 1, upgradeSheet: true, serviceScreen: true, gift: true }
+    const open = { windows: 1, upgradeSheet: true, serviceScreen: true, gift: true, question: true, sheet: true }
     await expect.poll(whatIsOpen).toEqual({ ...open, main: '/guideline/Signs', login: '/setting/changePassword' })
     await end(page)
-    const closed = { windows: 0, upgradeSheet: false, serviceScreen: false, gift: false }
+    const closed = { windows: 0, upgradeSheet: false, serviceScreen: false, gift: false, question: false, sheet: false }
     await expect.poll(whatIsOpen).toEqual({ ...closed, main: '/', login: '/member/memberLogin' })
+  })
+}
+
+const moments = {
+  'its code is still loading': async () => {
+    const { endExpiredSession } = await import('@/backend/session/signOut')
+    ;(await import('@/shell/router/views')).routerOf('main').navigate('/guideline/Account')
+    endExpiredSession()
+  },
+  'it slides in': async () => {
+    const { endExpiredSession } = await import('@/backend/session/signOut')
+    const router = (await import('@/shell/router/views')).routerOf('main')
+    router.once('pageBeforeIn', () => setTimeout(endExpiredSession, 50))
+    router.navigate('/guideline/Account')
+  },
+}
+
+for (const [moment, openAndExpire] of Object.entries(moments)) {
+  test(`a page is left too if the session ends while ${moment}`, async ({ page }) => {
+    await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+    await inApp(page, openAndExpire)
+    await page.getByRole('button', { name: '略過' }).click()
+    await expect(page.getByRole('heading', { name: '註冊/登入' })).not.toBeInViewport()
+    await expect(page.locator('#main-view h1')).toHaveText(['Dovrin'])
   })
 }
 

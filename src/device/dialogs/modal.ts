@@ -67,14 +67,21 @@ interface Question<Answer> {
 }
 
 let questions = 0
+const dismissals = new Set<() => void>()
+
+/** Dismisses every open alert, confirm, prompt and picker. Native ones can't be closed by the app. */
+export const dismissQuestions = () => dismissals.forEach((dismiss) => dismiss())
 
 /** Shows a dialog or bottom sheet; resolves when it is answered or dismissed. */
 export function ask<Answer>({ look, title, message, dismissed, draw }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
+      dismissals.delete(dismiss)
       close()
       resolve(value)
     }
+    const dismiss = () => answer(dismissed)
+    dismissals.add(dismiss)
     const titleId = `device-title-${++questions}`
     const textId = `${titleId}-text`
     const heading = element('h2', { id: titleId, tabindex: '-1' }, title)
@@ -91,11 +98,10 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {
         const isSecondTap = event.detail > 1 // a double tap on the button that opened it
-        if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top)
-          answer(dismissed)
+        if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top) dismiss()
       })
     }
-    const close = openModal(modal, () => answer(dismissed))
+    const close = openModal(modal, dismiss)
     ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
   })
 }

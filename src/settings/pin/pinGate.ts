@@ -31,14 +31,11 @@ async function showStep<Answer>(step: Component, props?: object) {
   return overlay.closed
 }
 
-const accepts = (confirmText: string, confirmButton: string) =>
-  new Promise<boolean>((resolve) => {
-    void $confirm(
-      { confirmText, confirmButton },
-      () => resolve(true),
-      () => resolve(false),
-    )
-  })
+async function accepts(confirmText: string, confirmButton: string) {
+  let isAccepted = false
+  await $confirm({ confirmText, confirmButton }, () => (isAccepted = true))
+  return isAccepted
+}
 
 // Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
 type Goal = 'verified' | 'saved'

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
+import { clearMemberState } from '@/backend/store/state'
 import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { $alert, $confirm, $errorAlert } from './dialogs'
@@ -36,6 +37,16 @@ it('tells when an alert has been closed', async () => {
   await flushPromises()
   expect(showAlert).toHaveBeenCalledWith({ title: '系統訊息', message: '好了', button: '確定' })
   expect(closed).toHaveBeenCalledOnce()
+})
+
+it('runs no callback of a native dialog that is answered after a sign-out', async () => {
+  vi.mocked(showConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
+  const callback = vi.fn()
+  $alert('已付款', callback)
+  const questions = [$confirm('刪除住戶？', callback, callback), $confirm('登出？', callback, callback)]
+  clearMemberState()
+  await Promise.all([...questions, flushPromises()])
+  expect(callback).not.toHaveBeenCalled()
 })
 
 it('shows one error alert for failures that come together, and another for a later one', async () => {

@@ -1,6 +1,8 @@
 import { $getRandomInt } from '@/base/data'
+import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { dismissQuestions } from '@/device/dialogs/modal'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
@@ -21,27 +23,42 @@ interface ConfirmContent {
   cancelButton?: string | null
 }
 
-/** Shows an alert. Pass an object to set its title or button. `onClose` runs when the user closes it. */
-export function $alert(content: string | AlertContent, onClose?: Answer) {
+/** Changes with every sign-out. A dialog ends with the session that it was opened in, and runs no callback then. */
+let session = 0
+onSignOut(() => {
+  session++
+  dismissQuestions()
+})
+
+/** Like `$alert`. Resolves to true when the user closes it, and to false if the session has ended first. */
+export async function alertAndWait(content: string | AlertContent) {
+  const openedIn = session
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
-  void showAlert({
+  await showAlert({
     title: alertTitle ?? t('General.SystemAlertTitle'),
     message: alertText ?? '',
     button: confirmButton ?? t('General.Ok'),
-  }).then(onClose)
+  })
+  return session === openedIn
 }
 
-/** Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel. */
+/** Shows an alert. Pass an object to set its title or button. `onClose` runs when the user closes it. */
+export function $alert(content: string | AlertContent, onClose?: Answer) {
+  void alertAndWait(content).then((isClosedByUser) => isClosedByUser && onClose?.())
+}
+
+/** Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel; a sign-out runs neither. */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
+  const openedIn = session
   const button = await showConfirm({
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
   })
-  await (button === 1 ? onOk : onCancel)?.()
+  if (session === openedIn) await (button === 1 ? onOk : onCancel)?.()
 }
 
 /** Asks with staying as the primary button. Only the other button runs `onLeave`; dismissing the dialog stays too. */
@@ -52,18 +69,18 @@ export async function $confirmToStay(
   if ((await showChoices({ title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
 }
 
-let isErrorAlertOpen = false
+let sessionOfErrorAlert: number | undefined
 
 /** The generic error dialog. Further calls while it is open are ignored. */
 export async function $errorAlert() {
-  if (isErrorAlertOpen) return
-  isErrorAlertOpen = true
-  await showAlert({
-    title: t('General.ErrorTitle'),
-    message: t('General.ErrorMessage'),
-    button: t('General.ErrorButton'),
+  if (sessionOfErrorAlert === session) return
+  sessionOfErrorAlert = session
+  const isClosedByUser = await alertAndWait({
+    alertTitle: t('General.ErrorTitle'),
+    alertText: t('General.ErrorMessage'),
+    confirmButton: t('General.ErrorButton'),
   })
-  isErrorAlertOpen = false
+  if (isClosedByUser) sessionOfErrorAlert = undefined
 }
 
 export function $showToast(message: string, onHidden?: Answer, onFailure?: Answer) {

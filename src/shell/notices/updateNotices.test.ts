@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { noticeControlRef, type NoticeControl } from '@/backend/live/realtimeDatabase'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
+import { clearMemberState } from '@/backend/store/state'
 import { openStorePage } from '@/device/openAddress'
 import { loginScreenBack } from '../router/screens'
 import { showPageNotice, triggerUpdateNotice } from './updateNotices'
@@ -60,6 +61,22 @@ it('lets nobody pass a forced update until it is lifted', async () => {
   tap('確定')
   await vi.waitFor(() => expect(openStorePage).toHaveBeenCalledOnce())
   await shown('新版本')
+  tell({})
+  tap('確定')
+  await settle()
+  await shown()
+})
+
+it.each([
+  ['a forced update', { update: [{ ...update, compulsion: 1 }] }, '新版本'],
+  ['a notice', { notice: [{ ...notice, compulsion: true }] }, '公告'],
+])('shows %s again after a sign-out, without acting on it', async (_, control, title) => {
+  tell(control)
+  await shown(title)
+  clearMemberState()
+  await settle()
+  await shown(title)
+  expect([openStorePage, backPage].flatMap((act) => vi.mocked(act).mock.calls)).toEqual([])
   tell({})
   tap('確定')
   await settle()

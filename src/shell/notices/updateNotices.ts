@@ -9,10 +9,11 @@ import {
 } from '@/backend/live/realtimeDatabase'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
+import { onSignOut } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
-import { $alert, $confirm } from '../dialogs/dialogs'
+import { $confirm, alertAndWait } from '../dialogs/dialogs'
 import { loginScreenBack, serviceScreenBack } from '../router/screens'
 import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './noticeFilters'
 import { activePage, backPage, routerOf } from '../router/views'
@@ -57,6 +58,8 @@ export const showPageNotice = () => showNotice('page')
 
 let isOpen = false
 let changes = 0
+// A sign-out closes all dialogs, but these are for everybody: an open one is shown again.
+onSignOut(() => changes++)
 
 /** Shows one dialog at a time; changes that arrive meanwhile are handled after it closes. */
 async function showNotice(mode?: 'page') {
@@ -80,13 +83,12 @@ async function showMostUrgent(mode?: 'page') {
 }
 
 const showAlert = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
-  new Promise<void>((closed) => $alert({ alertTitle: title, alertText: content }, closed))
+  alertAndWait({ alertTitle: title, alertText: content })
 
 async function showUpdateDialog(update: UpdateNoticeEntry) {
   const { AppVersion, compulsion, ignore, title, content } = update
   if (compulsion === 1) {
-    await showAlert(update)
-    openStorePage()
+    if (await showAlert(update)) openStorePage()
   } else if (ignore === 1) {
     if ($versionCompare(AppVersion, localStorage.getItem(ignoredVersion) ?? '') <= 0) return
     const choice = await showChoices({ title, message: content, buttons: [neverAgain, later, updateNow] })
@@ -99,8 +101,7 @@ async function showUpdateDialog(update: UpdateNoticeEntry) {
 }
 
 async function showNoticeDialog(notice: NoticeEntry) {
-  await showAlert(notice)
-  if (!notice.compulsion) return
+  if (!(await showAlert(notice)) || !notice.compulsion) return
   const { loginPageOpen, servicePageOpen } = useAppStore()
   if (loginPageOpen) loginScreenBack()
   else if (servicePageOpen) serviceScreenBack()

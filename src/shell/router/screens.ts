@@ -5,6 +5,7 @@ import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
+import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf } from './views'
@@ -64,6 +65,7 @@ export function serviceScreenClose() {
 }
 
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
+onSignOut(closeSheetsAndPopups)
 
 export function serviceScreenBack() {
   if (routerOf('serviceScreen').history.length > 1) routerBack('serviceScreen')

@@ -44,3 +44,8 @@ export function topModal(page?: Element | null) {
     .at(-1)
   return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.filter-panel.modal-in')
 }
+
+/** Closes all sheets and popups at once, without asking. */
+export function closeSheetsAndPopups() {
+  for (const element of openModals(sheetsAndPopups)) (element as { f7Modal?: Modal }).f7Modal?.close(false)
+}
