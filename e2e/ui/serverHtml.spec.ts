@@ -12,6 +12,7 @@ const content = `
   <img src="/favicon.svg" usemap="#map"><map name="map"><area href="https://evil.test/"></map>
   <svg><a href="https://evil.test/"><text>drawn</text></a></svg>
   <a href="/">route</a> <b class="login-screen-open" data-login-screen="#service-screen">screen</b>
+  <dialog open></dialog><i popover></i><i class="popup modal-in"></i>
   <style>body { display: none }</style>
   <form action="https://evil.test"><button>send</button></form>
   <span class="v3-Link"><input type="hidden" class="path" value="app://bill">帳單</span>
@@ -43,7 +44,7 @@ test("a server's HTML can only be looked at", async ({ page }) => {
   await expect(article.getByText('text')).toBeVisible()
   await page.waitForTimeout(200)
   expect.soft(await page.evaluate('window.harm')).toBeUndefined()
-  expect.soft(await article.locator('script, style, form, [srcdoc], area, svg a').count()).toBe(0)
+  expect.soft(await article.locator('script, style, form, [srcdoc], area, svg a, dialog, [popover]').count()).toBe(0)
   expect.soft(await article.locator('iframe').count()).toBe(1)
   expect.soft(await page.locator('.modal-in').count()).toBe(0)
   expect(await page.evaluate(`document.querySelector('#main-view').f7View.router.url`)).toBe('/guideline/Signs')

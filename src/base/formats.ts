@@ -39,8 +39,9 @@ export function $versionCompare(a: string, b: string) {
   return 0
 }
 
-/** Parses a server date to a timestamp. Older iOS needs slashes in a date unless it is ISO with a "T". */
-export const timeOf = (date: string) => Date.parse(date.includes('T') ? date : date.replaceAll('-', '/'))
+/** Parses a server date to a timestamp; NaN without one. Older iOS needs slashes unless it is ISO with a "T". */
+export const timeOf = (date?: string | null) =>
+  date ? Date.parse(date.includes('T') ? date : date.replaceAll('-', '/')) : NaN
 
 const weekdays = '日一二三四五六'
 

@@ -15,6 +15,6 @@ export const storeChatAuth = (record: ChatAuth) => $setLocalStorage('ChatAuth', 
 export const dropChatAuth = () => localStorage.removeItem('ChatAuth')
 
 export function isChatTokenExpired() {
-  const expiry = timeOf(readChatAuth()?.ExpiredAt ?? '')
+  const expiry = timeOf(readChatAuth()?.ExpiredAt)
   return Number.isNaN(expiry) || expiry - 30_000 < Date.now()
 }

@@ -1,9 +1,9 @@
-import { onSignOut, shared, state } from './state'
+import { memberState, onSignOut, shared, state } from './state'
 
 /** State of the sheets of the account upgrade. */
 export const useMemberUpgradeStore = shared(() => {
   const [isMemberUpgradeProgress, setIsMemberUpgradeProgress] = state(false)
-  const [isMemberUpgradeNeedLogoutConfirmOpen, setIsMemberUpgradeNeedLogoutConfirmOpen] = state(false)
+  const [isMemberUpgradeNeedLogoutConfirmOpen, setIsMemberUpgradeNeedLogoutConfirmOpen] = memberState(false)
   const [isMemberUpgradeFirstWelcomeModalOpen, setFirstWelcome] = state(false)
   const [isMemberUpgradeNeedFinishMemberUpgradePopupOpen, setNeedFinish] = state(false)
   const [isMemberUpgradeNeedLogoutPopupOpen, setNeedLogout] = state(false)

@@ -49,8 +49,17 @@ it.each(['a.html', 'a.SVG', 'a.xhtml', 'a.xml', 'a.unknown'])(
   },
 )
 
-it('leaves nothing behind of a rejected download', async () => {
-  served.content = '<html><script>steal()</script>'
-  await expect((await startApp()).download('https://files.test/a.png', 'cache/a.png')).rejects.toThrow('error page')
-  expect(disk.size).toBe(0)
+it.each([
+  '<html><script>steal()</script>',
+  '<!-- captive portal --><html>',
+  '<meta http-equiv="refresh" content="0; url=/login">',
+  '<?xml version="1.0"?><Error>',
+  '{"Status":0}',
+  '',
+])('rejects the download %j, leaves nothing of it behind and keeps the former copy', async (content) => {
+  const files = await startApp()
+  await files.download('https://files.test/a.css', 'cache/a.css')
+  served.content = content
+  await expect(files.download('https://files.test/a.css', 'cache/a.css')).rejects.toThrow('error page')
+  expect([...disk.values()]).toEqual(['content'])
 })

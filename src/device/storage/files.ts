@@ -14,7 +14,8 @@ interface Files {
 /** Gateways and captive portals send their error pages with status 200. Such a download must not be cached. */
 async function rejectErrorPage(file: Blob, path: string) {
   const start = await file.slice(0, 256).text()
-  const isHtml = file.type.startsWith('text/html') || /^\s*<(!doctype html|html|head|body)\b/i.test(start)
+  // A phone's download has no content type, and its error page can start with any tag or a comment.
+  const isHtml = file.type.startsWith('text/html') || (/^\s*<(?!svg)/.test(start) && !file.type.startsWith('image/svg'))
   const isJson = /^\s*\{\s*"/.test(start) && !path.endsWith('.json')
   if (!file.size || isHtml || isJson) throw new Error(`An error page came for ${path}`)
 }

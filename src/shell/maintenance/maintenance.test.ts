@@ -79,8 +79,8 @@ it('asks now and then whether a maintenance has ended early', async () => {
   expect(page.value).toBeNull()
 })
 
-it('shows a maintenance without title and text, and ends it when the list comes as null', async () => {
-  announce({ ...from('01:00', '03:00'), Title: null, Content: null })
+it('shows a maintenance without title and text, skips one without times, and ends it when the list comes as null', async () => {
+  announce({ StartTime: null, EndTime: null }, { ...from('01:00', '03:00'), Title: null, Content: null })
   await start()
   expect(page.value).toEqual({ picture: 'scene', title: '', text: '' })
   answer = () => success({ SystemMaintenances: null })

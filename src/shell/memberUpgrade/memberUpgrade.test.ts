@@ -3,6 +3,7 @@ import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { clearMemberState } from '@/backend/store/state'
 import { $confirm } from '../dialogs/dialogs'
 import { activePage } from '../router/views'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './memberUpgrade'
@@ -83,6 +84,11 @@ it('asks a member whose social account has ended once to leave', async () => {
   await checkMemberUpgraded(bills, home)
   await checkMemberUpgraded(home, bills)
   expect($confirm).toHaveBeenCalledOnce()
+
+  // A sign-out closes the question unanswered; the next such member is asked too.
+  clearMemberState()
+  await checkMemberUpgraded(bills, home)
+  expect($confirm).toHaveBeenCalledTimes(2)
 })
 
 it('exchanges every ticket of the upgrade gift, and fails when there is none', async () => {

@@ -39,9 +39,12 @@ export async function safeHtml(html: string) {
       ALLOW_DATA_ATTR: false,
       ADD_TAGS: ['iframe'],
       ADD_ATTR: ['allowfullscreen'],
-      FORBID_TAGS: ['style', 'form', 'map', 'area'],
+      FORBID_TAGS: ['style', 'form', 'map', 'area', 'dialog'],
+      FORBID_ATTR: ['popover'],
     }) ?? new DocumentFragment()
   content.querySelectorAll('img').forEach((image, index) => (image.loading = index ? 'lazy' : 'eager'))
   content.querySelectorAll('iframe').forEach(restrictFrame)
+  // With this class, the back key would take the element for an open sheet or popup.
+  content.querySelectorAll('.modal-in').forEach((element) => element.classList.remove('modal-in'))
   return content
 }

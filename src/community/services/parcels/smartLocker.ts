@@ -22,7 +22,7 @@ export const useSmartLockerStore = shared(() => {
   async function fetchSmartLockerContractInfo(CommunityId: string) {
     asked = CommunityId
     const answer = await smartLockerContractInfo({ CommunityId }).catch(() => null)
-    const end = answer?.data.Data?.CurrentContract?.EndTime ?? ''
+    const end = answer?.data.Data?.CurrentContract?.EndTime
     if (asked === CommunityId) setSmartLockerContractIsValid(timeOf(end) >= Date.now())
   }
 
