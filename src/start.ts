@@ -146,7 +146,7 @@ const onMember: Steps = {
   signIn() {
     if (store.loginType !== null) return
     // A sign-in, sign-up or password reset that is under way is not interrupted.
-    const isSigningIn = store.loginPageOpen && routerOf('loginScreen').currentRoute.path.startsWith('/member/')
+    const isSigningIn = store.loginPageOpen && routerOf('loginScreen').history.at(-1)?.startsWith('/member/')
     return isSigningIn ? goHome() : askForNewSignIn()
   },
 }

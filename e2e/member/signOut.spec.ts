@@ -140,6 +140,22 @@ for (const [moment, openAndExpire] of Object.entries(moments)) {
   })
 }
 
+test('an account page that is still loading does not replace the new sign-in', async ({ page }) => {
+  const loaded = page.waitForResponse(/ChangePassword.*\.js/)
+  await page.route(/ChangePassword.*\.js/, async (route) => {
+    await page.getByText('歡迎使用').waitFor()
+    await route.continue()
+  })
+  await inApp(page, async () => {
+    const { endExpiredSession } = await import('@/backend/session/signOut')
+    await (await import('@/shell/router/screens')).loginScreenOpen('/setting/changePassword')
+    endExpiredSession()
+  })
+  await loaded
+  await page.waitForTimeout(500)
+  await expect(page.locator('#memberlogin-screen h1')).toHaveText(['註冊/登入'])
+})
+
 test('a sign-out in another tab leaves nothing in this one', async ({ page, context }) => {
   const other = await context.newPage()
   await other.goto('/')

@@ -285,6 +285,14 @@ describe('the device code and personal data', () => {
   })
 })
 
+it('opens no storefront for a member whose session ends while its sign-in code is fetched', async () => {
+  signIn()
+  fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'one-time' }) })
+  const opening = Browser(`${sites}/storefront/home/`)
+  $logout()
+  expect(await opening).toBe(false)
+})
+
 it('opens one window for two taps, and none without a network', async () => {
   const isOpen = async (address: string) => Boolean(await open(address))
   expect(await Promise.all([foreign, foreign, `${foreign}/b`].map(isOpen))).toEqual([true, false, true])

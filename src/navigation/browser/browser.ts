@@ -73,10 +73,12 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
   const store = useAppStore()
   store.resetInAppLinkRedirect()
 
+  const wasSignedIn = store.loginStatus
   const page = addStationToken(fetchURL(address, { trusted }), { trusted })
   const storefront = $DomainUrlCheck(page, 'ecWeb')
     ? enterStorefront(await addStorefrontIdentity(page, { trusted }), entry)
     : undefined
+  if (wasSignedIn && !store.loginStatus) return false // the session ended while the sign-in code was fetched
   const browser = openInAppBrowser(addAppInfo(storefront?.address ?? page), {
     canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
     ...look,

@@ -11,12 +11,22 @@ type RouteSettings = Pick<Router.RouteParameters, 'beforeEnter' | 'beforeLeave' 
 
 export type AppRoute = Router.RouteParameters & { name: PageName }
 
+/** The navigations that are waiting for their page's code. */
+const loading = new Set<Router.RouteCallbackCtx>()
+
+/** Keeps a page whose code is still loading from opening, and unlocks the router. */
+export function cancelPageLoad(router: Router.Router) {
+  for (const navigation of loading) if (navigation.router === router && loading.delete(navigation)) navigation.reject()
+}
+
 const lazyPage = (load: PageLoader): Pick<Router.RouteParameters, 'async'> => ({
-  async({ to, resolve, reject }) {
-    load(to).then(
-      (page) => resolve({ component: page.default }),
+  async(navigation) {
+    loading.add(navigation)
+    load(navigation.to).then(
+      (page) => loading.delete(navigation) && navigation.resolve({ component: page.default }),
       () => {
-        reject()
+        if (!loading.delete(navigation)) return
+        navigation.reject()
         $disconnectionShowToast()
       },
     )

@@ -7,12 +7,20 @@ import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
+import { cancelPageLoad } from './defineRoutes'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
+
+/** The router of a screen that starts afresh. A page that is still loading there would replace the new one. */
+function clearedRouter(screen: 'loginScreen' | 'serviceScreen') {
+  const router = routerOf(screen)
+  cancelPageLoad(router)
+  return router
+}
 
 /** The login and service screens would delay the first paint, so they are mounted when idle or on first use. */
 export const areScreensMounted = ref(false)
@@ -27,7 +35,7 @@ export async function loginScreenOpen(route: ScreenPath | `${ScreenPath}?${strin
   if (!f7.routes.some(({ path }) => path === route.split('?')[0])) return $appUpdateConfirm()
   await mountScreens()
   useAppStore().toggleLoginPage(true)
-  routerOf('loginScreen').navigate(route, fresh)
+  clearedRouter('loginScreen').navigate(route, fresh)
   f7.loginScreen.open('#memberlogin-screen')
 }
 
@@ -52,7 +60,7 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   }
   if (!isKnownPage(name)) return $appUpdateConfirm()
   await mountScreens()
-  routerOf('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
+  clearedRouter('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
   store.setServicePage(true)
 }
@@ -94,4 +102,4 @@ export async function closeScreens() {
 
 /** Resets a screen's view to the blank page for the next time it opens. */
 export const emptyScreen = (view: 'loginScreen' | 'serviceScreen') =>
-  routerOf(view).navigate({ name: 'emptyPage' }, { ...fresh, ignoreCache: true })
+  clearedRouter(view).navigate({ name: 'emptyPage' }, { ...fresh, ignoreCache: true })
