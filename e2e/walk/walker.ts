@@ -101,7 +101,7 @@ export class Walker {
         return Promise.resolve(true)
       }
     })
-    await page.locator('#service-screen').waitFor({ state: 'attached' }) // the idle start-up steps have begun
+    await page.locator('#service-screen').waitFor({ state: 'attached' }) // mounted after the first paint
     await page.locator('.builder-splash').waitFor({ state: 'detached' })
     await this.#settle()
     await this.#leavePage()

@@ -10,7 +10,7 @@ export interface TokenSource {
   read: () => string
   isDue: () => boolean
   renew: () => Promise<unknown>
-  /** Identifies who is signed in. A request fails, sent or not, if that member leaves while it is pending. */
+  /** Identifies who is signed in. A pending request fails if that member signs out. */
   owner?: () => unknown
 }
 

@@ -12,7 +12,7 @@ const bearer = (handler: string) => (token: string) => ({
 })
 const hasLapsed = (refusal: ApiFailure) => errorCode(refusal) === 401000
 
-/** For hosts that find the member by the device token: what they answer is that member's too. */
+/** The device token, for requests that return a member's data: they fail if that member signs out meanwhile. */
 const membersDeviceToken: TokenSource = { ...deviceToken, owner: memberToken.owner }
 
 const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken') }
@@ -47,7 +47,7 @@ export const apiRequest = createClient({ base: EnvConfig.DovrinCoreAPI, ...main 
 /** The main back end's separate base URL for partner stores. */
 export const receiveRequest = createClient({ base: EnvConfig.ReceiveUrl, ...main })
 
-/** For requests that work signed out, but send the member's token when there is one. */
+/** Sends the member's token when signed in, and the device token otherwise. */
 export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : apiRequest.device)
 
 /** The storefront's back end. Payments get a long timeout, so that a successful charge isn't reported as failed. */

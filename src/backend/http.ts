@@ -2,7 +2,7 @@ import { logCrashMessage } from '@/base/crashLog'
 import { $isObject, listOf, type SentList } from '@/base/data'
 import { withTimeout } from '@/device/timeout'
 
-/** The body of nearly every answer: `Status` is 1 on success and anything else on failure. */
+/** The body of nearly every response: `Status` is 1 on success and anything else on failure. */
 export interface ApiEnvelope<T> {
   Status: number
   Data: T | null
@@ -51,7 +51,7 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */
 export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))
 
-/** Returns the `Data` of a successful response; throws `ApiFailure` otherwise. */
+/** Returns the `Data` of a successful response. Throws like `requireSuccess`, and also if `Data` is null. */
 export function dataOf<T>(answer: ApiResponse<T>) {
   const data = requireSuccess(answer)
   if (data === null) throw new Error('The answer is empty')

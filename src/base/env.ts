@@ -46,7 +46,7 @@ export const EnvConfig = {
   GameWebUrl: host('games'),
   /** Our online market. */
   MarketUrl: host('market'),
-  /** Hosts the pages that redirect into the app, or on to sites that identify the user through the app. */
+  /** Hosts redirect pages, which lead into the app or to sites that sign the user in through the app. */
   InAppPagesUrl: host('in-app-pages'),
   FormsUrl: 'https://docs.google.com/forms/',
   HelpUrl: host('help'),

@@ -45,7 +45,7 @@ export async function logout(withHouseholds = false) {
   }
 }
 
-/** After a session that the member didn't end: none of their pages may stay under the login screen. */
+/** For an expired session: closes the member's pages, then opens the login screen. */
 export function askForNewSignIn(...route: Parameters<typeof loginScreenOpen>) {
   goHome()
   return loginScreenOpen(...route)

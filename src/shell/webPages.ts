@@ -9,10 +9,10 @@ export interface Entry {
   entryDetail?: string
 }
 
-/** Who wrote an address. Pass it on with the address through every redirect and hand-over. */
+/** Whether a URL is trusted. Pass it on with the URL through every redirect. */
 export interface Trust {
   /**
-   * True only if the maker wrote the whole address: in the app's code, in server content or in a push. It may then ask
+   * True only if we wrote the whole URL: in the app's code, in server content or in a push. It may then ask
    * for the device code and personal data. Leave it out for links from other apps, web pages, scanned codes, and text
    * that users, vendors or community staff can write.
    */

@@ -26,13 +26,13 @@ async function followResidence(answer: Answer) {
   else removeResidenceBuilder()
 }
 
-/** Stores the builder of the member's home community, without changing the active theme. */
+/** Stores the builder of the default community, without changing the active theme. */
 export const refreshResidenceBuilder = (communityId: string) => followResidence(askForTheme(communityId))
 
 interface Options {
   /** If the request fails, restore the last theme. */
   fallbackToCacheOnError?: boolean
-  /** Whether this is also the member's home community. */
+  /** Whether this is also the default community. */
   isResidence?: boolean
 }
 

@@ -121,7 +121,7 @@ export async function checkCooperationImage(
   return (await find(builder, file)) ?? (await download(builder, file)) ?? fallback
 }
 
-/** The builder of the member's home community, whose splash image shows at start-up whichever community is selected. */
+/** The builder of the default community, whose splash image shows at start-up whichever community is selected. */
 export const getResidenceBuilder = () => readBuilder('residenceBuilder')
 
 export function setResidenceBuilder({ ConstructionMainId, ConstructionBackgroundImgVersion }: Builder) {

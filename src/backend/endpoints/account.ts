@@ -7,7 +7,7 @@ import type { SavedAddress } from '../store/session'
 
 const { member, open } = apiRequest
 
-/** Loads the member's personal info into the sign-in record and the store. Offline, uses the stored copy. */
+/** Loads the member's personal info into the sign-in record and the store. Falls back to the stored copy. */
 export async function accountPersonalInfo() {
   const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
   const record = readMembership()

@@ -33,7 +33,7 @@ export const communityMainServiceCommunityServices = (query: { ComId?: string } 
     UnimportedServices: UnimportedService[]
     ImportedResidentServices: ResidentService[]
   }>('/v4/CommunityMainService/Community/Services', query)
-/** Records that the member wishes for a tool that the community doesn't have. */
+/** Records the member's request for a tool that the community doesn't have. */
 export const communityMainServiceCommunityServiceHope = (comId: string, serviceId: number) =>
   member.put(url`/v4/CommunityMainService/Community/${comId}/Service/${serviceId}/Hope`)
 

@@ -30,7 +30,7 @@ export interface Article {
   DueDate: string
   /** HTML, or HTML encoded as a JSON string. */
   Content: string
-  /** -1 there is none, 0 withdrawn, above 0 to be shown */
+  /** -1 not found, 0 withdrawn, above 0 published */
   IsCheck: number
   Discussion?: { Id: Id; Enabled: boolean } | null
   Links?: { n: string; link_type: string; link: string }[]

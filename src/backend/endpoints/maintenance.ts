@@ -1,7 +1,7 @@
 import { maintenanceRequest } from '../hosts'
 
 export interface MaintenanceMessage {
-  /** The list holds one message for each topic; "System" comes before all others. */
+  /** There is one message per topic; "System" has priority. */
   topic: string
   title: string | null
   /** HTML */

@@ -16,7 +16,7 @@ export interface Clubhouse {
   ClubhouseTables: { TableNo: string }[]
 }
 
-/** `IsCheck` is 1 for what is offered. */
+/** `IsCheck` is 1 for items and prices that are available. */
 export interface MenuItem {
   Id: Id
   ParentId: Id
@@ -33,7 +33,7 @@ export interface Menu {
 }
 
 export interface DiningOption {
-  /** 1 at a table, 2 to take away, 3 to fetch at a time */
+  /** 1 dine in, 2 takeaway, 3 scheduled pick-up */
   DiningOption: 1 | 2 | 3
   TableNo: string | null
   ReservationAtUtc: string | null
@@ -81,7 +81,7 @@ export const tableFoodClubhouseAndMenu = (comId: string) =>
 /** Paid with one kind of points. */
 export const tableFoodFormOrderSingle = (comId: string, body: MealOrder) =>
   member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Single`, body)
-/** Like the above, but a shortfall in one kind of points is paid from the household's other kind. */
+/** Like `tableFoodFormOrderSingle`, but a shortfall in one kind of points is paid from the household's other kind. */
 export const tableFoodFormOrderMode = (comId: string, body: MealOrder) =>
   member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Mode`, body)
 export const tableFoodFormInProgress = (comId: string, query: Period) =>

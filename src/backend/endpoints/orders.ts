@@ -40,7 +40,7 @@ export const orderCheckHasWriteOffData = (query: { OrderId: Id }) => open.get('/
 export const orderGetIntegrationOrderWriteoff = (query: { OrderId: Id }) =>
   device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query)
 
-/** The plan that an order of a partner store has started; none when that failed. */
+/** The partner store plan that this order activated; empty if the activation failed. */
 export const orderGetAppointedStoreData = (query: { orderId: Id }) => device.get('/Order/GetAppointedStoreData', query)
 
 // Changing orders

@@ -181,7 +181,7 @@ export interface Promotion {
   StartTimeStr: string
   EndTimeStr: string
   IsCombineDiscountTicket: boolean
-  /** From `Quantity` pieces on, `DiscountAmount` off each of them. */
+  /** With at least `Quantity` items, each is discounted by `DiscountAmount`. */
   DetailList: { Id: number; Quantity: number; DiscountAmount: number }[]
 }
 

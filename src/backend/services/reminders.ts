@@ -1,7 +1,7 @@
 import { replaceReminders } from '@/device/push/localReminders'
 import { t } from '@/i18n/messages'
 
-/** Mid-month dates in three months; the first is three to four months from now. */
+/** The 16th of three consecutive months, at 11:00. The first is three to four months from now. */
 export function reminderTimes(now: Date) {
   const first = now.getMonth() + (now.getDate() <= 15 ? 3 : 4)
   return [first, first + 1, first + 2].map((month) => new Date(now.getFullYear(), month, 16, 11))

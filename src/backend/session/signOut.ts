@@ -49,7 +49,7 @@ export function $logout() {
   removeResidenceBuilder()
 }
 
-/** In a browser, tabs share the storage but not the store: a tab whose member has left in another one starts afresh. */
+/** Reloads this browser tab when its member signs out in another one. Tabs share the storage, but not the store. */
 export function followOtherTabs() {
   addEventListener('storage', ({ key, oldValue }) => {
     if (key !== 'Membership') return

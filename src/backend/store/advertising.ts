@@ -28,7 +28,7 @@ export type AdStorage = Partial<Record<Slot, SentList<Ad>>>
 export interface AdSetting {
   /** The loaded ads are stale after this date and time. */
   CacheLifetime: string
-  /** A list has an ad after every so many rows. */
+  /** The number of list rows between two ads. */
   IntervalBlock: number
 }
 

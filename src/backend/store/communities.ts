@@ -5,7 +5,7 @@ import { $setLocalStorage, readStored } from '@/base/storage'
 import type { BuilderIcon } from '../endpoints/communities'
 import { state } from './state'
 
-/** One of the member's communities as the server returns it, plus the app's own "selected" flag. */
+/** One of this device's communities as the server returns it, plus the app's own "selected" flag. */
 export interface CommunityEntry {
   id: string
   community: string
@@ -56,7 +56,7 @@ export function resetSelectedCommunityToDefault() {
   }
 }
 
-/** The member's communities, the selected one, and its builder's theme. */
+/** This device's communities, the selected one, and its builder's theme. */
 export function communityState() {
   const comInfo = ref<CommunityEntry[] | null>(null)
   const defaultCommunity = computed(() => comInfo.value?.find((entry) => entry.default_community) ?? null)

@@ -14,7 +14,7 @@ export const useMemberUpgradeStore = shared(() => {
     setIsMemberUpgradeProgress(open)
   }
 
-  // Without an open sheet the progress flag stays: the upgrade itself changes the member.
+  // Resets the progress flag only if a sheet is open, because the upgrade itself signs the old account out.
   onSignOut(() => {
     if (isMemberUpgradeFirstWelcomeModalOpen.value) withProgress(setFirstWelcome)(false)
     if (isMemberUpgradeNeedFinishMemberUpgradePopupOpen.value) withProgress(setNeedFinish)(false)

@@ -32,7 +32,7 @@ export function clearMemberState() {
   }
 }
 
-/** Like `state`, but reset on sign-out. It holds a copy of `initial`, which in-place changes therefore can't reach. */
+/** Like `state`, but reset on sign-out. `initial` is cloned, so the value may be changed in place. */
 export function memberState<T>(initial: T): State<Ref<T>, T> {
   const [field, set] = state(structuredClone(initial))
   onSignOut(() => set(structuredClone(initial)))

@@ -13,7 +13,7 @@ interface Notice {
   icon?: string
 }
 
-/** Shows a banner for five visible seconds, or until the next one. Resolves to whether it was tapped. */
+/** Shows a banner until the next one, or for 5 s from when the app is visible. Resolves to whether it was tapped. */
 export function showNotice({ title, subtitle, message, icon }: Notice): Promise<boolean> {
   hideShown()
   return new Promise((resolve) => {

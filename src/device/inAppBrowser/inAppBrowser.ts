@@ -13,7 +13,7 @@ export interface BrowserButton {
 export interface BrowserOptions {
   /** Defaults to the page's own title. */
   title?: string
-  /** Both buttons show by default. A window always keeps at least its close button if it has no other. */
+  /** Both buttons show by default. A window without any other button always gets the close button. */
   closeButton?: boolean
   backButton?: boolean
   customButtons?: BrowserButton[]
@@ -60,7 +60,7 @@ interface Window {
   instanceId: string
 }
 
-/** Covers every native window in the phone's app switcher. */
+/** Hides the content of native browser windows in the app switcher. */
 const privacyScreen = { backgroundColor: '#FFFFFF' }
 
 export interface InAppBrowserPlugin {

@@ -12,7 +12,7 @@ export interface OtherAppsPlugin {
   start(app: OtherApp): Promise<void>
 }
 
-// A browser can't tell which app would get an address, so it finds none. The sandbox plays a phone that has some.
+// A browser can't tell which app would get an address, so it finds none. The sandbox simulates installed apps.
 const OtherApps = ownPlugin<OtherAppsPlugin>(
   'OtherApps',
   import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./otherApps.web')).otherApps : undefined,

@@ -29,7 +29,7 @@ async function shareInBrowser(file: File): Promise<SharedFile> {
       return { outcome: 'shared' }
     }
   } catch (error) {
-    // Browsers also refuse to share when the tap is too long ago; the download still works then.
+    // Browsers also refuse to share once the user's tap has expired (user activation); the download still works then.
     if (isCancelled(error)) throw error
   }
   downloadFile(file)

@@ -4,7 +4,7 @@ import { isWeb, parseAddress } from '../openAddress'
 import { isNative, platform } from '../platform'
 import { withTimeout } from '../timeout'
 
-/** The app's private files by path. Methods return URLs that the web view can load: the source URL if it can't be stored. */
+/** The app's private files by path. Returns URLs that the web view can load: the source URL if storing fails. */
 interface Files {
   find: (path: string) => Promise<string | undefined>
   download: (address: string, path: string) => Promise<string>
@@ -26,7 +26,7 @@ async function rejectErrorPage(file: Blob, path: string) {
 const storedTypes =
   /\.(jpe?g|png|gif|webp|avif|heic|bmp|css|pdf|docx?|xlsx?|pptx?|od[tsp]|rtf|txt|csv|zip|mp[34]|mov)$/i
 
-/** Finds this installation's folder, or names a new one. */
+/** Finds this installation's folder, or picks a random name for a new one. */
 async function openFolder() {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   const directory = platform === 'android' ? Directory.External : Directory.Documents

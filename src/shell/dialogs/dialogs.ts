@@ -61,7 +61,7 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   if (session === openedIn) await (button === 1 ? onOk : onCancel)?.()
 }
 
-/** Asks with staying as the primary button. Only the other button runs `onLeave`; dismissing the dialog stays too. */
+/** A confirmation whose primary button is "stay". Only the "leave" button runs `onLeave`; dismissing doesn't. */
 export async function $confirmToStay(
   { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
   onLeave: Answer,

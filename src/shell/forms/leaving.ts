@@ -9,10 +9,10 @@ const events = {
   end: ['中途結束步驟_確定結束', '中途結束步驟_留下'],
 } as const
 
-/** The flow has succeeded and its screen is about to close: there is nothing left to lose. */
+/** Set while a finished flow is closing its screen, when leaving needs no confirmation. */
 let isClosing = false
 
-/** Asks before a step is lost. `info` is the step's name in analytics. */
+/** Asks for confirmation before the user leaves a step. `info` is the step's name in analytics. */
 export function confirmLeaving(
   question: { title: string; text: string },
   event: keyof typeof events,

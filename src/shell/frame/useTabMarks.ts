@@ -25,7 +25,7 @@ export async function checkOrderIsQuotedAndUnread() {
   if (answer?.data.Status === 1) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
 }
 
-/** Checks whether a prize is waiting for the member's shipping address. */
+/** Checks whether the member still has to enter a shipping address for a prize. */
 export async function checkHasNotFillGameGiftInfo() {
   const store = useAppStore()
   if (!store.loginStatus) return

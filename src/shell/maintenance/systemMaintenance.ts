@@ -3,7 +3,7 @@ import { timeOf } from '@/base/formats'
 import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
 
-/** Check at least every 10 minutes: maintenance may end early, and setTimeout overflows after 24 days. */
+/** During a maintenance, check every 10 minutes: it may end early, and setTimeout overflows after 24 days. */
 const longestPause = 600_000
 
 const isInForce = (entry: SystemMaintenanceEntry) =>

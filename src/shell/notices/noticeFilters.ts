@@ -8,7 +8,7 @@ interface Phone {
   systemVersion: string
 }
 
-/** Adds the user and the current page. */
+/** Also the current page and the user's communities. */
 export interface Reader extends Phone {
   page: string
   params: Record<string, string | number | undefined>

@@ -5,7 +5,7 @@ import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
 
-/** What an action may return: runs once the spinner is gone, and only if the page still exists. */
+/** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
 
 type ErrorHandler = (error: unknown) => unknown

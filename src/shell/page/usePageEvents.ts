@@ -28,7 +28,7 @@ export function onPageMounted(handler: (page: Element) => void) {
 }
 
 /**
- * Calls the handlers when the page that holds this component comes and goes.
+ * Calls the handlers when the page that contains this component is entered and left.
  *
  * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless the login or service screen covers the page. A
  * covered page stays mounted, so timers, polling and cameras must follow this flag.

@@ -10,7 +10,7 @@ export interface ListPage<Item, Cursor> {
 }
 
 interface PagedOptions<Item> extends LoadOptions {
-  /** Identifies a row: keys it on screen, and drops it when new rows have pushed it into the next page. */
+  /** A row's unique id: used as its `key`, and to drop duplicates when a later page repeats the row. */
   id?: (item: Item) => string | number
 }
 
@@ -53,7 +53,7 @@ export function usePagedLoad<Item, Cursor>(
       (page) => {
         data.value = {
           items: page.replace ? page.items : items.value.concat(withoutRepeats(page.items ?? [])),
-          next: page.next === cursor ? null : page.next, // a host that repeats the cursor would be asked for ever
+          next: page.next === cursor ? null : page.next, // a repeated cursor would cause an endless loop
         }
       },
     )
@@ -72,7 +72,7 @@ export const byOffset =
     return { items, next: items.length < size ? null : offset + items.length }
   }
 
-/** For hosts that always answer from the first row: each request asks for `step` more rows. */
+/** For endpoints without an offset, which always start at the first row: each request asks for `step` more rows. */
 export const byGrowingCount =
   <Item>(step: number, read: (count: number) => Rows<Item>) =>
   async (count = step): Promise<ListPage<Item, number>> => {

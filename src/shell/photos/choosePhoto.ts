@@ -4,7 +4,7 @@ import { openAppSettings } from '@/device/otherApps/appSettings'
 import { $alert, $showToast } from '../dialogs/dialogs'
 import { t } from './texts'
 
-/** Asks "camera or library?" and returns the photo, or undefined. Failures have been shown to the user by then. */
+/** Asks "camera or library?" and returns the photo, or undefined. Shows its own error messages. */
 export async function choosePhoto({ saveToAlbum = false } = {}) {
   const choice = await chooseAction({
     title: t('Photos.ChooseSource'),

@@ -24,7 +24,7 @@ export const defineGuard =
 
 export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
-/** For pages of one community: without its id in the route, the only community is taken, or the person picks one. */
+/** For pages with a `comId` parameter. If it is missing, uses the only community or opens the community picker. */
 export const communityRouteGuard = defineGuard(({ to, router }) => {
   // A link that names a tab but no community has "null" in its place.
   if (to.params.comId && to.params.comId !== 'null') return
@@ -46,7 +46,7 @@ export const communityMemberGuard = defineGuard(() => {
   return store.loginStatus ? undefined : membershipConfirm
 })
 
-/** For pages that are of no use offline. */
+/** For pages that need the network. */
 export const onlineGuard = defineGuard(() => (useAppStore().onLineType ? undefined : $disconnectionShowToast))
 
 /** For pages that are closed to trial communities. */
@@ -54,7 +54,7 @@ export const trialCommunityGuard = defineGuard(() =>
   useAppStore().communityPoc ? () => $alert(t('General.CommunityPocBlockAlert')) : undefined,
 )
 
-/** For pages that a link may open for one community: only a joined one will do. */
+/** Rejects a `comId` in the query that isn't one of the user's communities. */
 export const joinedCommunityGuard = defineGuard(({ to: { query } }) =>
   !query.comId || isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated')),
 )

@@ -15,14 +15,14 @@ type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
-/** The router of a screen that starts afresh. A page that is still loading there would replace the new one. */
+/** The router of a screen that is being reset. Cancels a loading page, which would replace the new one. */
 function clearedRouter(screen: 'loginScreen' | 'serviceScreen') {
   const router = routerOf(screen)
   cancelPageLoad(router)
   return router
 }
 
-/** The login and service screens would delay the first paint, so they are mounted when idle or on first use. */
+/** The login and service screens would delay the first paint, so they are mounted after it, or on first use. */
 export const areScreensMounted = ref(false)
 
 export function mountScreens() {

@@ -62,7 +62,7 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
 
-/** One page back. Ignored during a transition: framework7 would start it if the target has a guard, and lose a page. */
+/** Goes back one page. Ignored during a transition, when framework7 would lose a page if the target has a guard. */
 export function routerBack(view: ViewName) {
   const router = routerOf(view)
   if (router.allowPageChange) router.back()
@@ -70,7 +70,7 @@ export function routerBack(view: ViewName) {
 
 export const backPage = () => routerBack('main')
 
-/** Goes to the home page and clears the history. Waits for a running transition, for the same reason. */
+/** Goes to the home page and clears the history. Waits for a running transition (see `routerBack`). */
 export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
   if (router.allowPageChange) router.back('/', { force: true, animate })

@@ -3,7 +3,7 @@ import type { ScannedCode } from '@/device/camera/scanner'
 export interface ScannerOptions {
   /** The line under the viewfinder. */
   hint?: string
-  /** Texts and input rule for typing the code. `clean` also limits the length. */
+  /** Texts and the input filter for manual entry. `clean` also limits the length. */
   entry?: { label?: string; placeholder?: string; scanButton?: string; clean?: (text: string) => string }
   /**
    * Gets each code; a typed one has the format "typed". The scanner pauses until the returned promise settles, so await

@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
 
-/** Tags crash reports with the device and the community. */
+/** Tags crash reports with the device and the default community. */
 export async function describePhone() {
   void crashLog.setKey('Environment', EnvConfig.Mode)
   const code = $getLocalStorageControl('code')

@@ -34,13 +34,13 @@ function startAutoplay(swiper: Swiper, interval: number) {
   swiper.on('destroy', () => clearInterval(timer))
 }
 
-/** Loads Swiper when there is something to swipe, and keeps it and `index` in step. */
+/** Loads Swiper when there is something to swipe, and keeps it in sync with `index`. */
 export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
   let swiper: Swiper | undefined
 
   const count = computed(() => settings.items.length)
   const loops = computed(() => settings.loop && count.value > Math.ceil(settings.perView))
-  /** The positions to rest at. Without a loop, the last slides come into view together. */
+  /** The number of snap positions. Without a loop, the last slides come into view together. */
   const stops = computed(() => (loops.value ? count.value : Math.ceil(count.value - settings.perView) + 1))
   const stopOf = ({ realIndex, snapIndex }: Swiper) => (loops.value ? realIndex : snapIndex)
 
@@ -64,7 +64,7 @@ export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, set
         spaceBetween: gap,
         initialSlide: index.value,
         loop,
-        loopPreventsSliding: false, // a transition that was cut off by hiding the page would block it for good
+        loopPreventsSliding: false, // a transition that was cut off by hiding the page would block it permanently
         speed: 500,
         nested: true,
         focusableElements: 'input, select, textarea',

@@ -29,7 +29,7 @@ function restrictFrame(frame: HTMLIFrameElement) {
   frame.setAttribute('sandbox', `allow-scripts allow-popups${isTrusted ? ' allow-same-origin' : ''}`)
 }
 
-/** What a server's HTML shows, without anything that could run, restyle the app or send a form. */
+/** Sanitises a server's HTML: removes scripts, style sheets and forms, and sandboxes iframes. */
 export async function safeHtml(html: string) {
   const { default: purifier } = await import('dompurify')
   const content =

@@ -3,5 +3,5 @@ import type { InjectionKey, Ref } from 'vue'
 /** Provided by the app frame: goes one step back in the view that contains the element. */
 export const goBackFrom: InjectionKey<(element: Element) => void> = Symbol('goBackFrom')
 
-/** Provided by `AppPage`: false only from the moment the page has arrived until it is left. */
+/** Provided by `AppPage`: false from `page:afterin` until `page:beforeout`, otherwise true. */
 export const pageCovered: InjectionKey<Ref<boolean>> = Symbol('pageCovered')

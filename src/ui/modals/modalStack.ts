@@ -25,7 +25,7 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
   if (next instanceof HTMLElement && next.matches('.login-screen + .login-screen.modal-in')) raise({ el: next })
 }
 
-/** An open modal has been moved out of its page: unmounting alone would leave it, its backdrop and its listeners. */
+/** framework7 moves an open modal out of its page, so unmounting alone would leak it, its backdrop and listeners. */
 function remove(modal: Modal) {
   modal.close(false)
   modal.el.remove()
@@ -37,7 +37,7 @@ export const modalStack = {
   on: { modalOpen: raise, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
-/** The topmost sheet or popup, unless the login or service screen covers it; else the open type panel of the page. */
+/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `FilterPanel`. */
 export function topModal(page?: Element | null) {
   const top = openModals(allModals)
     .sort((a, b) => zIndexOf(a) - zIndexOf(b))

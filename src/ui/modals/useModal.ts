@@ -3,13 +3,13 @@ import { pageCovered } from '../layout/pageInjections'
 import { useFocusTrap } from './useFocusTrap'
 
 /**
- * The props and listeners of a sheet or popup. It makes way while another page covers its own, and returns with that
+ * The props and listeners of a sheet or popup. It is hidden while another page covers its own, and returns with its
  * page; `opened` stays true meanwhile.
  */
 export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLElement | null>>, onEscape: () => void) {
   const focus = useFocusTrap(title, onEscape)
   const isCovered = inject(pageCovered, ref(false))
-  /** Tells the modal stack to keep the old z-index, so that stacked modals return in their order. */
+  /** Tells `modalStack` to keep the old z-index, so that stacked modals return in their order. */
   const keepsPlace = ref(false)
   watch([opened, isCovered], ([isOpen], [wasOpen]) => (keepsPlace.value = isOpen && wasOpen))
 
