@@ -16,7 +16,7 @@ export interface Sample {
   prepare?: string
   /** The page shows spinners or skeletons as examples, so they may stay. */
   showsLoadingStates?: boolean
-  /** The page shows an error on purpose, or one of its requests is meant to be refused. */
+  /** The page shows an error or a missing picture on purpose, or one of its requests is meant to be refused. */
   showsErrors?: boolean
 }
 

@@ -88,7 +88,10 @@ export class Walker {
     await page.setViewportSize({ width, height: 844 })
     await page.emulateMedia({ reducedMotion: 'reduce' })
     await this.#setFault()
-    if (this.#person) await page.evaluate(() => localStorage.clear())
+    if (this.#person) {
+      await page.goto('/sandbox/') // a running app would send requests without its tokens
+      await page.evaluate(() => localStorage.clear())
+    }
     await startAs(page, person, '/sandbox/')
     if (language) await page.evaluate((language) => localStorage.setItem('language', language), language)
     this.#pending.clear()

@@ -7,7 +7,7 @@ export default {
     { title: '首頁，還沒有社區', address: '/', as: 'visitor' },
     { title: '按鈕', address: '/guideline/Button', as: 'yijun', showsLoadingStates: true },
     { title: '輸入框', address: '/guideline/input', as: 'yijun' },
-    { title: '列表', address: '/guideline/List', as: 'yijun', showsLoadingStates: true },
+    { title: '列表', address: '/guideline/List', as: 'yijun', showsErrors: true, showsLoadingStates: true },
     { title: '長列表與分頁', address: '/guideline/PagedList', as: 'yijun' },
     { title: '圖片上的導覽列', address: '/guideline/PictureBar', as: 'yijun' },
     { title: '標籤與標示', address: '/guideline/Signs', as: 'yijun', showsLoadingStates: true },
