@@ -1,6 +1,8 @@
 export const $isObject = (value: unknown): value is object =>
   (typeof value === 'object' && value !== null) || typeof value === 'function'
 
+export const isPlainObject = (value: unknown): value is object => $isObject(value) && !Array.isArray(value)
+
 /** Deep copy via JSON: values that JSON can't represent are dropped. */
 export const $cloneDeep = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
 

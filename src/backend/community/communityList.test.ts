@@ -152,6 +152,8 @@ describe('the profile', () => {
     expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
     fakeBackEnd({ GetProfileInfo: () => refused(500001, 500) })
     expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
+    fakeBackEnd({ GetProfileInfo: () => success('OK') })
+    expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
   })
 
   it('is never that of a member who has left meanwhile', async () => {

@@ -1,5 +1,5 @@
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
-import { $sleep } from '@/base/data'
+import { $sleep, isPlainObject } from '@/base/data'
 import { $setLocalStorage, readStored, storePlain } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
@@ -126,7 +126,8 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   const answer = await device.get<ProfileInfo>('/v4.0/Profile/GetProfileInfo').catch(() => null)
   // The member changed during the request, so this profile is the previous member's.
   if (memberId() !== member) return profileGetProfileInfo()
-  if (answer?.data.Status === 1) keepProfile(answer.data.Data ?? {})
+  const sent = answer?.data.Status === 1 && (answer.data.Data ?? {})
+  if (isPlainObject(sent)) keepProfile(sent)
   const profile = readStored<ProfileInfo>('profileInfo')
   if (!profile) throw new Error('No profile')
   return profile

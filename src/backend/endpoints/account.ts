@@ -1,3 +1,4 @@
+import { isPlainObject } from '@/base/data'
 import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
 import { listFrom } from '../http'
@@ -12,7 +13,7 @@ export async function accountPersonalInfo() {
   const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
   const record = readMembership()
   const personalInfo = answer?.data.Status === 1 ? answer.data.Data : null
-  if (personalInfo && record?.loginType) {
+  if (isPlainObject(personalInfo) && record?.loginType) {
     storeMembership({ ...record, personalInfo })
     if (personalInfo.PostalName) $setLocalStorage('deviceName', personalInfo.PostalName)
   }

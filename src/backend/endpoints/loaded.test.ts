@@ -8,6 +8,7 @@ import { $logout } from '../session/signOut'
 import { useAdvertisingStore } from '../store/advertising'
 import { adSwitchState } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
+import { accountPersonalInfo } from './account'
 import { appUserGetAd } from './ads'
 import { loadAdSwitchSetting } from './adSettings'
 import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
@@ -70,4 +71,11 @@ it('what a member has switched off stays off after a restart, until they sign ou
   expect(startAgain()).toBe(true)
   $logout()
   expect([store.isHideOfficialActivityOpen, startAgain()]).toEqual([false, false])
+})
+
+it.each([['OK'], [[]]])('keeps the personal info when a success holds %j in its place', async (Data) => {
+  fakeBackEnd({ PersonalInfo: () => success({ Name: '陳怡君' }) })
+  await accountPersonalInfo()
+  fakeBackEnd({ PersonalInfo: () => success(Data) })
+  expect(await accountPersonalInfo()).toEqual({ Name: '陳怡君' })
 })
