@@ -1,6 +1,7 @@
 import './ui/framework7'
 import { createApp } from 'vue'
 import { reportUncaught } from './base/crashLog'
+import { lazy } from './base/lazy'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
@@ -8,7 +9,7 @@ import { restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 
 reportUncaught()
-setWebPageOpener(async (...page) => (await import('./navigation/browser/browser')).Browser(...page))
+setWebPageOpener(lazy(async () => (await import('./navigation/browser/browser')).Browser))
 
 // A page in the in-app browser could embed the signed-in app and trick the user into tapping it (clickjacking).
 const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins.contains(location.origin)

@@ -5,6 +5,7 @@ import { $firebaseLogEvent } from './base/analytics'
 import { $sleep } from './base/data'
 import { $getLocalStorageControl } from './base/deviceRecord'
 import { onAppEvent } from './base/events'
+import { lazy } from './base/lazy'
 import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
@@ -31,12 +32,9 @@ import { lockPortrait } from './device/orientation'
 import { clearBadge, hasPushPermission } from './device/push/push'
 import { onShortcut } from './device/shortcuts'
 import { servePageRequests } from './navigation/browser/pageRequests'
-import { inAppLinkRedirect } from './navigation/links/inAppLinks'
-import { followOpenedLinks } from './navigation/links/openedLinks'
+import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
 import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { handleNotification } from './navigation/push/setUp'
-import { applicationShortcutTouch } from './navigation/links/shortcuts'
-import { openByUrlScheme } from './navigation/links/urlScheme'
 import { installBackKey } from './shell/router/backKey'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert } from './shell/dialogs/dialogs'
@@ -67,6 +65,10 @@ function run(steps: Steps) {
   }
 }
 
+const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
+const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
+const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
+
 const store = useAppStore()
 const adMob = useAdMobStore()
 const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
@@ -87,7 +89,7 @@ const atOnce: Steps = {
   intro: () => store.loginType !== null && checkIndexGuide(),
   guide: () => store.loginType !== null && checkGuidePage(),
   links: followOpenedLinks,
-  shortcuts: () => onShortcut((key) => void applicationShortcutTouch(key)),
+  shortcuts: () => onShortcut((key) => void openShortcut(key)),
   charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
 }
 
@@ -226,12 +228,7 @@ export function startApp() {
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
 
-  servePageRequests({
-    inAppLinkRedirect,
-    openByUrlScheme,
-    startTransactionPinBridge: async (...request) =>
-      (await import('./settings/pin/pinBridge')).startTransactionPinBridge(...request),
-  })
+  servePageRequests({ inAppLinkRedirect, openByUrlScheme, startTransactionPinBridge })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   onAppEvent('deviceCodeMissing', handleNotification)
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

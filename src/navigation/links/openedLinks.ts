@@ -1,11 +1,13 @@
 import { $sleep } from '@/base/data'
+import { lazy } from '@/base/lazy'
 import { readMembership } from '@/backend/session/membership'
 import { initPlusPay } from '@/backend/services/plusPay'
 import { onOpenUrl } from '@/device/lifeCycle'
 import { widget, type WidgetCard } from '@/device/widget'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { splashGone } from '@/shell/startup/splash'
-import { openByUrlScheme } from './urlScheme'
+
+export const openByUrlScheme = lazy(async () => (await import('./urlScheme')).openByUrlScheme)
 
 const timeToSettle = 200
 

@@ -2,6 +2,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
 import { EnvConfig } from '@/base/env'
 import { $versionCompare } from '@/base/formats'
+import { lazy } from '@/base/lazy'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { openInSystem } from '@/device/openAddress'
@@ -16,8 +17,9 @@ import {
 } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
-import { pushInfo } from './receipt'
 import { registerPhone } from './registration'
+
+const pushInfo = lazy(async () => (await import('./receipt')).pushInfo)
 
 const formerChannels = ['PushPluginChannel', 'default-channel-id', 'fcm_fallback_notification_channel']
 
@@ -29,7 +31,7 @@ export function handleNotification() {
   void askForPermission()
   push
     .addEventListener('registration', ({ registrationId }) => void registerPhone(registrationId))
-    .addEventListener('notification', pushInfo)
+    .addEventListener('notification', (notification) => void pushInfo(notification))
     .addEventListener('error', ({ message }) => tellFailure(message))
   void clearBadge()
 }
