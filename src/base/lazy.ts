@@ -2,4 +2,6 @@
 export const lazy =
   <Args extends unknown[], Result>(load: () => Promise<(...args: Args) => Result>) =>
   async (...args: Args): Promise<Awaited<Result>> =>
-    await (await load())(...args)
+    await (
+      await load()
+    )(...args)
