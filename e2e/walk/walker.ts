@@ -94,6 +94,8 @@ export class Walker {
     }
     await startAs(page, person, '/sandbox/')
     if (language) await page.evaluate((language) => localStorage.setItem('language', language), language)
+    // Marks the push delivery check as done: it runs when idle, and would fail across a reset of the sandbox.
+    await page.evaluate(() => localStorage.setItem('pushCheckLog', '{"checkVersion":"999"}'))
     this.#pending.clear()
     await page.goto('/')
     // `useLoad` and `useAction` catch programming errors, so only the crash log hears of them.
