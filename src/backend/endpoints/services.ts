@@ -54,11 +54,15 @@ export const mainGetScores = (query: Page & { service_id: Id }) =>
 
 // Dates, time slots and delivery fees
 
+export interface WorkingDay {
+  FeatureDate: string
+  IsWork: boolean
+}
 /** `Date` is the first day, as yyyy/MM/dd. */
 export const serviceCustomDatesGet30WorkingDays = (query: { ServiceId: Id; Date: string }) =>
-  open.get<{ FeatureDate: string; IsWork: boolean }[]>('/v2/ServiceCustomDates/Get30WorkingDays', query)
+  open.get<WorkingDay[]>('/v2/ServiceCustomDates/Get30WorkingDays', query)
 
-interface OpenTime {
+export interface OpenTime {
   ServiceId: number
   /** The weekday: 1 Monday to 7 Sunday. */
   Days: number

@@ -2,7 +2,7 @@ import type { Id } from '../http'
 
 // Home services and products, as the storefront's back end describes them.
 
-interface Picture {
+export interface Picture {
   ImageUri: string
   ThrumbUri: string
 }
@@ -95,21 +95,24 @@ interface Variant {
   Options: { ProductVariantOptionId: number; Name: string; Version: number }[]
 }
 
-interface Product {
+/** One combination of variant options that can be ordered. */
+export interface Sku {
+  SkuId: number
+  Price: number
+  Version: number
+  VariantsAndOptions: { ProductVariantId: number; ProductVariantOptionId: number; Note: string }[]
+}
+
+export interface Product {
   ProductId: number
   Version: number
   /** 0 for a product without variants. */
   VariantCount: number
   Variants: Variant[]
-  Skus: {
-    SkuId: number
-    Price: number
-    Version: number
-    VariantsAndOptions: { ProductVariantId: number; ProductVariantOptionId: number; Note: string }[]
-  }[]
+  Skus: Sku[]
 }
 
-interface PricedItem {
+export interface PricedItem {
   price_id: number
   price_name: string
   price_desc: string
