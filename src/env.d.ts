@@ -13,6 +13,7 @@ interface ImportMetaEnv {
   readonly VITE_SOCIAL_ACCOUNTS?: string
   readonly VITE_PHONE_STAND_INS?: string
   readonly VITE_HOUSEHOLD_GIFT?: string
+  readonly VITE_DEMO_SERIAL?: string
 }
 
 // What comes from outside has no type until someone has looked at it.

@@ -54,6 +54,14 @@ export const EnvConfig = {
   CodeHelpUrl: host('help', 'dovrin/verification-code.html'),
   /** Help page: "Push registration failed". */
   PushHelpUrl: host('help', 'dovrin/notifications.html'),
+  /** Help page: "How do I activate my household?". */
+  ActivationHelpUrl: host('help', 'dovrin/activation.html'),
+  /** The form for feedback after leaving a household. */
+  RemovalFeedbackUrl: host('help', 'dovrin/removal-feedback.html'),
+  /** The public site with launchApp.html, which opens the app at a page. */
+  LaunchPageUrl: host('launch'),
+  /** Four digits that activate the demo household, also when written twice. Empty if there is none. */
+  DemoSerial: settings.VITE_DEMO_SERIAL ?? '',
   /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
   DovrinDatabaseUrl: host('database'),

@@ -19,7 +19,6 @@ export const dailyLife: Route[] = [
     GET /v3.22/Bill/Encryption/{billId}
     GET /v3.51/Bill/Processing
     GET /v3.51/Bill/Expired
-    GET /v3/ShortLink
     GET /Stores/FilterOrigLocationStoreList
     GET /Stores/FilterStoreTypeByHasStores
     GET /Stores/VipCommunityFile

@@ -12,6 +12,7 @@ export interface CommunityEntry {
   city?: string
   area?: string
   default_community: boolean
+  communityLogoImageUrl?: string | null
   isSelectedCommunity?: boolean
 }
 

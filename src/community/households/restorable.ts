@@ -1,6 +1,6 @@
 import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
 import { listFrom, type Id } from '@/backend/http'
-import { t } from './texts'
+import navigationTexts from '@/navigation/zhTW.json'
 
 export interface RestorableHousehold {
   com_id: string
@@ -18,11 +18,13 @@ export function restorableHouseholds(): Promise<RestorableHousehold[]> {
 
 const excludedInviteCommunityIds: string[] = []
 
-const getExcludedInviteCommunityNames = () => [
-  t('ConstructionCheckIn.SeniorClub.ReceptionCenter'),
-  t('ConstructionCheckIn.SeniorClub.MainTitle'),
-]
+// Servers name communities in Chinese, whatever the app's language.
+const { MainTitle, ReceptionCenter } = navigationTexts.ConstructionCheckIn.SeniorClub
+
+export const isSeniorClubCommunity = (name: string) => name === MainTitle
 
 /** False for communities whose households can't be shared with family members. */
 export const isShareable = ({ com_id, community }: Pick<RestorableHousehold, 'com_id' | 'community'>) =>
-  !excludedInviteCommunityIds.includes(com_id) && !getExcludedInviteCommunityNames().includes(community)
+  !excludedInviteCommunityIds.includes(String(com_id)) &&
+  !isSeniorClubCommunity(community) &&
+  community !== ReceptionCenter

@@ -1,13 +1,13 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { isPageIn } from '@/base/pagePaths'
-import { communitySetUserDefaultCommunity, loadCommunityList } from '@/backend/community/communityList'
+import { loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { succeeded } from '@/device/platform'
-import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { activePage, openPage } from '@/shell/router/views'
+import { offerHomeCommunity } from '../flows/homeCommunity'
 import { openPageCode } from '../links/targets'
 import { t } from '../texts'
 import { receiveTestPush } from './deliveryCheck'
@@ -27,24 +27,9 @@ export function receiveToken(message: string) {
 
 const openArticle = () => openPage('adDetail', { BdId: '23032902' })
 
-async function moveHome(id: string) {
-  const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
-  $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
-  void openArticle()
-}
-
 function tellHousehold({ id, tablet_note: tabletNote }: HouseholdTablet) {
-  if (!useAppStore().comInfo?.length) return $alert(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }), openArticle)
-  return $confirm(
-    {
-      confirmTitle: t('SerialOpenTablet.OpenSuccessTitle'),
-      confirmText: t('SerialOpenTablet.OpenSuccessText', { tabletNote }),
-      confirmButton: t('SerialOpenTablet.OpenSuccessConfirm'),
-      cancelButton: t('SerialOpenTablet.OpenSuccessCancel'),
-    },
-    () => moveHome(id),
-    openArticle,
-  )
+  if (useAppStore().comInfo?.length) return offerHomeCommunity(id, tabletNote, openArticle)
+  return $alert(t('SerialOpenTablet.OpenSuccessAlert', { tabletNote }), openArticle)
 }
 
 /** The management office has activated a household on this device. */
