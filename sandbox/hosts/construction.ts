@@ -6,8 +6,7 @@ export const construction: Host = {
   patch: ['POST', 'DELETE'],
   routes: notPlayed(
     'CommunityUser',
-    `GET /User/GetActionByCom
-    GET /User/GetFirstComByDeviceCode
+    `GET /User/GetFirstComByDeviceCode
     GET /User/GetConstructionAnnouncementTypeByUser
     GET /User/GetConstructionAnnouncementListByUser
     GET /User/GetConstructionAnnouncementDataByApp

@@ -4,6 +4,7 @@ import type { Route } from '../../endpoint.ts'
 export const otherApps = [
   { package: 'com.zqt.intercom', name: 'Dovrin對講機' },
   { package: 'com.company.voip', name: '建商對講機' },
+  { package: 'com.hesen.life', name: '禾森生活' },
   { package: 'com.esunbank', name: '玉山銀行' },
 ]
 

@@ -134,5 +134,4 @@ export const authentication: Route[] = [
     }),
   },
   ...notPlayed(member, 'GET /Chat/UserExists'),
-  ...notPlayed(device, 'GET /Pay/Login'),
 ]

@@ -9,19 +9,6 @@ function setDefault({ world, device, text }: Request) {
   device.defaultCommunity = household.community
 }
 
-function theme({ world, text }: Request) {
-  const community = world.communities.find(({ id }) => id === text('com_id'))
-  if (!community?.builder) return { ConstructionMainId: 0 }
-  const { id, themeVersion } = community.builder
-  return {
-    ConstructionMainId: id,
-    ConstructionBackgroundImgVersion: themeVersion,
-    Icons: [],
-    Edition: 0,
-    CommunityId: community.id,
-  }
-}
-
 const scheme = 'CommunityUser'
 
 export const community: Route[] = [
@@ -50,7 +37,6 @@ export const community: Route[] = [
     scheme,
     answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
-  { method: 'GET', path: '/Theme/CheckTheme', scheme, query: { com_id: 'text?' }, answer: theme },
   ...notPlayed(
     scheme,
     `GET /Calendar/getCalendar

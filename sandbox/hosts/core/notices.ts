@@ -22,7 +22,6 @@ export const notices: Route[] = [
     PUT /Voting/UpdateVotingComment
     DELETE /Voting/DeleteVotingComment
     GET /v4.8/DisasterForecast/forecasts/{communityId}
-    GET /v3.12/Construction/{constructionId}/Action/{actionId}/Redirect
     POST /v4/Construction/{constructionId}/CheckIn
     GET /v4/Construction/{constructionId}/Authorization/Redirect
     GET /v4/Construction/{constructionId}/Points

@@ -1,0 +1,126 @@
+import { defineData, type Area } from '../../area.ts'
+import { Refusal, type Request } from '../../endpoint.ts'
+import { householdsOf } from '../../world/devices.ts'
+import { lineIcon } from './lineIcons.ts'
+
+const drawings = {
+  news: 'M4 10v4h3l7 5V5l-7 5zM18 9a4 4 0 0 1 0 6',
+  member: 'M3 6h18v12H3zM7 11h4M7 14h2M16 10.5v.01M14 15a2 2 0 0 1 4 0',
+  repair: 'M7 10h3V7L6.5 3.5a6 6 0 0 1 8 8l6 6a2 2 0 0 1-3 3l-6-6a6 6 0 0 1-8-8z',
+  checkIn: 'M5 21V10a7 7 0 0 1 14 0v11zM9 13l2 2 4-4',
+  mail: 'M3 6h18v12H3zM3 7l9 6 9-6',
+  phone: 'M7 3h10v18H7zM11 18h2',
+  homes: 'M3 21V11l6-5 6 5v10zM15 21h6V3h-9v4M9 21v-5',
+  book: 'M12 6c-3-2-6-2-9-1v14c3-1 6-1 9 1 3-2 6-2 9-1V5c-3-1-6-1-9 1zM12 6v14',
+}
+
+/** One icon of each kind of target. `open` is how a member service opens. */
+const icons: { name: string; link: string; drawing?: keyof typeof drawings; open?: object }[] = [
+  { name: '建設公告', link: 'app://ConstructionAnn', drawing: 'news' },
+  { name: '線上報修', link: 'app://ConstructionMember', drawing: 'repair', open: { OpenMode: 3 } },
+  { name: '個人通知', link: 'app://Msg?from=builder', drawing: 'mail' },
+  { name: '會館報到', link: 'app://ConstructionCheckIn', drawing: 'checkIn' },
+  {
+    name: '會員專區',
+    link: 'app://ConstructionMember',
+    drawing: 'member',
+    open: { OpenMode: 3, ShowAuthorizationPage: true },
+  },
+  { name: '禾森生活', link: 'app://ConstructionMember', drawing: 'phone', open: { OpenMode: 2 } },
+  { name: '保固查詢', link: 'app://ConstructionMember', open: { OpenMode: 1 } },
+  { name: '住戶手冊', link: 'inner://hesen.example/handbook', drawing: 'book' },
+  { name: '最新建案', link: 'external://hesen.example/projects', drawing: 'homes' },
+  { name: '智慧家居', link: 'app://SmartHome' },
+]
+
+/** Edition 0 shows the logo without the icons. */
+const settings = defineData(() => ({ edition: 1 }))
+
+const pictureOf = ({ fileUrl }: Request, drawing?: string) => (drawing ? fileUrl(`/builderIcons/${drawing}.png`) : '')
+
+function theme(request: Request) {
+  const community = request.world.communities.find(({ id }) => id === request.text('com_id'))
+  if (!community?.builder) return { ConstructionMainId: 0 }
+  return {
+    ConstructionMainId: community.builder.id,
+    ConstructionBackgroundImgVersion: community.builder.themeVersion,
+    Icons: icons.map(({ name, link, drawing }, index) => ({
+      IconName: name,
+      IconImageLink: pictureOf(request, drawing),
+      IconUrlLink: link,
+      ActionId: index + 1,
+      sort_idx: index,
+    })),
+    Edition: settings(request.world).edition,
+    CommunityId: community.id,
+  }
+}
+
+function redirect({ world, number, header, fileUrl }: Request) {
+  const builder = world.communities.find(({ builder }) => builder?.id === number('constructionId'))?.builder
+  const action = icons[number('actionId') - 1]
+  if (!builder || !action?.open) throw new Refusal(404001, '找不到這項服務')
+  const site = `http://${header('host')}/hosts/construction-web/`
+  return {
+    ShowAuthorizationPage: false,
+    RedirectUri: `${site}services/${number('actionId')}`,
+    PackageName: 'com.hesen.life',
+    UrlScheme: 'hesenlife://home',
+    DownloadPath: `${site}download`,
+    ActionTitle: action.name,
+    ImageUri: fileUrl(`/Builder/Production/${builder.id}/img/indexLogo.webp`),
+    AuthorizationCompanyName: builder.name,
+    ...action.open,
+  }
+}
+
+function builderAreas(request: Request) {
+  const { world, device, fileUrl } = request
+  const own = householdsOf(world, device).map(({ community }) => community)
+  return world.communities.flatMap(({ id, builder }) =>
+    builder && own.includes(id)
+      ? {
+          com_id: id,
+          construction_main_id: builder.id,
+          group_img: { path: fileUrl(`/Builder/Production/${builder.id}/img/banner.webp`) },
+          announcement_new_count: 0,
+          action_list: icons.map(({ name, link, drawing }, index) => ({
+            construction_action_id: index + 1,
+            action_name: name,
+            IconImageLink: pictureOf(request, drawing) || null,
+            app_view: null,
+            action_link: link,
+          })),
+        }
+      : [],
+  )
+}
+
+export default {
+  title: '建商',
+  routes: {
+    core: [
+      { method: 'GET', path: '/Theme/CheckTheme', scheme: 'CommunityUser', query: { com_id: 'text?' }, answer: theme },
+      {
+        method: 'GET',
+        path: '/v3.12/Construction/{constructionId}/Action/{actionId}/Redirect',
+        scheme: 'CommunityUserToken',
+        query: { ConstructionMainId: 'number', ConstructionActionModelId: 'number' },
+        answer: redirect,
+      },
+    ],
+    construction: [{ method: 'GET', path: '/User/GetActionByCom', scheme: 'CommunityUser', answer: builderAreas }],
+  },
+  files: Object.fromEntries(
+    Object.entries(drawings).map(([name, path]) => [`/builderIcons/${name}.png`, lineIcon(path, '#7d421f', '#f8eae0')]),
+  ),
+  actions: {
+    toggleBuilderIcons: {
+      title: '顯示或隱藏建商在首頁的圖示',
+      run({ world }) {
+        settings(world).edition = 1 - settings(world).edition
+        return settings(world).edition ? '下次切換到青禾居時會顯示圖示。' : '下次切換到青禾居時只顯示標誌。'
+      },
+    },
+  },
+} satisfies Area

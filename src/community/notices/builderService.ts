@@ -1,0 +1,31 @@
+import { addQuery } from '@/base/links'
+import { constructionActionRedirect, type BuilderRedirect } from '@/backend/endpoints/construction'
+import { dataOf, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { openInSystem } from '@/device/openAddress'
+import { launchApp } from '@/device/otherApps/otherApps'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { openPage } from '@/shell/router/views'
+import { openWebPage } from '@/shell/webPages'
+import { useNoticeStore } from './noticeStore'
+
+async function openBuilderRedirect(redirect: BuilderRedirect) {
+  const { OpenMode, RedirectUri } = redirect
+  if (OpenMode === 1 || OpenMode === 4) {
+    await openExternalLink(RedirectUri)
+  } else if (OpenMode === 2) {
+    const { outcome } = await launchApp({ package: redirect.PackageName, address: redirect.UrlScheme })
+    if (outcome !== 'launched') openInSystem(redirect.DownloadPath)
+  } else if (OpenMode === 3) {
+    const ComId = useAppStore().selectedCommunity?.id
+    const address = ComId ? addQuery(RedirectUri, { ComId }) : RedirectUri
+    await openWebPage(address, { title: redirect.ActionTitle, trusted: true })
+  }
+}
+
+/** For `useAction`: asks where a builder's member service is, and resolves to the function that opens it. */
+export async function requestBuilderService(ConstructionMainId: Id, ConstructionActionModelId: Id) {
+  const redirect = dataOf(await constructionActionRedirect({ ConstructionMainId, ConstructionActionModelId }))
+  useNoticeStore().setConstructionMemberAuthData(redirect)
+  return () => (redirect.ShowAuthorizationPage ? openPage('constructionMemberAuth') : openBuilderRedirect(redirect))
+}
