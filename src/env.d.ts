@@ -10,6 +10,10 @@ interface ImportMetaEnv {
   readonly VITE_AD_UNITS?: string
   readonly VITE_PUSH_STREAM?: string
   readonly VITE_PUSH_VENDOR_SDK?: string
+  readonly VITE_LINE_ADD_FRIEND?: string
+  readonly VITE_LINE_ACCOUNT?: string
+  readonly VITE_LINE_ACCOUNT_5?: string
+  readonly VITE_LINE_ACCOUNT_199?: string
   readonly VITE_SOCIAL_ACCOUNTS?: string
   readonly VITE_PHONE_STAND_INS?: string
   readonly VITE_HOUSEHOLD_GIFT?: string

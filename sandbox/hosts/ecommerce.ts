@@ -49,15 +49,9 @@ export const ecommerce: Host = {
     },
     ...notPlayed(
       undefined,
-      `GET /v2/Main/GetMainByRegionV2
-      GET /v2/Main/GetMainDetail
-      GET /v2/Main/GetScores
-      GET /Main/GetGroupDetailByHasPromotionTag
+      `GET /Main/GetGroupDetailByHasPromotionTag
       GET /Main/GetPlatformConsultationQuestionInfo
-      GET /v2/Main/GetServiceIdByProcessMode
-      GET /Main/{serviceId}/Score/Statistic
       GET /Promotion/GetPromotionDataByServiceId
-      GET /ServiceRedirection/GetList
       GET /v2/ServiceCustomDates/Get30WorkingDays
       GET /Account/CheckIsHarvoMemberByPhone
       GET /Account/CheckIsDeletedHarvoMemberByPhone
@@ -65,8 +59,6 @@ export const ecommerce: Host = {
       POST /CodeDiscount/Guest/GetEnterpriseCoinDiscountCode
       GET /v2/Order/CheckHasWriteOffData
       GET /Order/GetLogistics
-      POST /KTJ/KTJHealthyCheck
-      POST /v2/KTJ/TCatHealthyCheck
       GET /Laundry/GetReceiveTimeOption
       GET /ChatRoom/Consumer/Template
       GET /PlatformConsultation/GetContactMethodList
@@ -77,16 +69,10 @@ export const ecommerce: Host = {
       `GET /Main/GetRegionFarSend
       GET /v2/Main/GetServiceTimes
       GET /Main/{serviceId}/ContactPickupFee
-      GET /RecommendOffer/GetRecommendOfferDataByServiceId
-      GET /v2/Account/GetAccountFavoriteService
-      POST /v2/Account/UpdateAccountFavoriteService
       GET /Consumer/GetCommunityInfo
       GET /Consumer/GetAddress
-      GET /HarvoAccount/GetServiceAccountRetainCondition
-      GET /Gift/CheckServiceAccountHasSpecifyGift
       POST /Ticket/TicketAvailableForService
       GET /Order/GetChannelTypes
-      GET /v2/Order/CanMakeAnAppointment/{serviceId}
       GET /Order/GetAppointedStoreData
       GET /v2/Order/GetOrderMaxBonus
       POST /v2/Order/SetOrder
@@ -161,9 +147,6 @@ export const ecommerce: Host = {
       POST /Consultation/SetOrderScore
       POST /v2/Consultation/SetConsultationOrderByVendor
       GET /Consultation/Service/{serviceId}/ChatRoom
-      GET /PlatformConsultation/GetUserServicePlatformConsultation
-      POST /v2/PlatformConsultation/SetPlatformConsultation
-      POST /v2/PlatformConsultationChatRoom/InfoExists
       POST /v2/PlatformConsultationChatRoom/ClosePlatformConsultation
       GET /v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail
       GET /PlatformConsultationChatRoom/GetConsumerTemplate

@@ -49,6 +49,14 @@ export const EnvConfig = {
   /** Hosts redirect pages, which lead into the app or to sites that sign the user in through the app. */
   InAppPagesUrl: host('in-app-pages'),
   FormsUrl: 'https://docs.google.com/forms/',
+  /** Our own web forms, which open in the in-app browser. */
+  OwnFormsUrl: host('forms'),
+  /** The add-friend page of a LINE account, without the account's id. */
+  LineAddFriendUrl: absolute(settings.VITE_LINE_ADD_FRIEND ?? 'https://line.me/R/ti/p/'),
+  /** LINE accounts of the customer service: the general one, and those of the service categories 5 and 199. */
+  LineAccount: settings.VITE_LINE_ACCOUNT ?? '',
+  LineAccountOfCategory5: settings.VITE_LINE_ACCOUNT_5 ?? '',
+  LineAccountOfCategory199: settings.VITE_LINE_ACCOUNT_199 ?? '',
   HelpUrl: host('help'),
   /** Help page: "I got no verification code". */
   CodeHelpUrl: host('help', 'dovrin/verification-code.html'),

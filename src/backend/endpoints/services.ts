@@ -16,10 +16,10 @@ const { device, open } = ecRequest
 
 // The catalogue
 
-export const mainGetMainByRegionV2 = (query: { RegionId: Id; DefaultCommunityId: string | null; IsApp: true }) =>
+export const mainGetMainByRegionV2 = (query: { RegionId?: Id; DefaultCommunityId: string | null; IsApp: true }) =>
   open.get<ServiceCategory[]>('/v2/Main/GetMainByRegionV2', query)
 
-interface ServiceOfMode {
+export interface ServiceOfMode {
   ServiceMainProcessModeServiceId: number
   ServiceProcessModeName: string
   ServiceTitle: string

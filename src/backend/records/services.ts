@@ -7,7 +7,7 @@ export interface Picture {
   ThrumbUri: string
 }
 
-interface ServiceEntry {
+export interface ServiceEntry {
   serviceId: number
   serviceTitle: string
   serviceDesc: string
@@ -68,7 +68,8 @@ export interface Service {
   MinimumSpendSetting: { Dollar: number | null } | null
   PaymentTypeWithPaymentTiming: (PaymentType & { PaymentTimingName: string })[]
   InvoiceSetting: { InvoiceResponsibilityId: number }
-  RetainSetting: { ServiceIsRetain: boolean }
+  /** Whether a leaving user is offered help, and the gift that may be offered too. */
+  RetainSetting: { ServiceIsRetain: boolean; GiftGuid?: string | null } | null
   ProcessTimes: { Type: string; Seconds: number }[]
   CanUploadImage: boolean
   ImageIsRequired: boolean

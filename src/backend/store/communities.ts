@@ -11,6 +11,8 @@ export interface CommunityEntry {
   community: string
   city?: string
   area?: string
+  /** The region of the home service catalogue. */
+  areaRegionId?: number | null
   default_community: boolean
   communityLogoImageUrl?: string | null
   isSelectedCommunity?: boolean

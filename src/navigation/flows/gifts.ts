@@ -28,12 +28,14 @@ const first = <T>(gifts: T[]) => {
   return gifts[0]
 }
 
+export const fetchGift = (guid: string) => fetchGiftData(guid).then(dataOf).then(first)
+
+export const exchangeGift = (guid: string, gift: OfficialGift) =>
+  requestExchangeGift(guid, gift).then(dataOf).then(first)
+
 /** Loads the gift that a link names and shows its dialog. */
 export const getGift = (guid: string) =>
-  whileWaiting(fetchGiftData(guid))
-    .then(dataOf)
-    .then(first)
-    .then((gift) => receiveGift(guid, gift), explainRefusal)
+  whileWaiting(fetchGift(guid)).then((gift) => receiveGift(guid, gift), explainRefusal)
 
 function explain(event: string, alertTitle: string, alertText: string) {
   void $firebaseLogEvent('錯誤提示', event)
@@ -62,7 +64,8 @@ function isBlank({ ListTicket }: OfficialGift) {
   return timeOf(ticket.ValidDue) - timeOf(ticket.ValidStart) < shortestPrize
 }
 
-function receiveGift(guid: string, gift: OfficialGift) {
+/** Whether the user can receive the gift. If not, a dialog tells them why. */
+export function canReceive(gift: OfficialGift) {
   if (!$checkMembership()) {
     const question = {
       confirmTitle: t('OfficialGift.BecomeMemberTitle'),
@@ -70,14 +73,19 @@ function receiveGift(guid: string, gift: OfficialGift) {
       confirmButton: t('OfficialGift.BecomeMemberConfirm'),
       cancelButton: t('OfficialGift.DiscardGift'),
     }
-    return $confirm(question, () => loginScreenOpen())
-  }
-  if (!isKnownKind(gift)) return $appUpdateConfirm()
-  if (isBlank(gift))
-    return $alert({ alertTitle: t('OfficialGift.ThanksForPatronage'), alertText: t('OfficialGift.KeepGoing') })
+    void $confirm(question, () => loginScreenOpen())
+  } else if (!isKnownKind(gift)) void $appUpdateConfirm()
+  else if (isBlank(gift))
+    $alert({ alertTitle: t('OfficialGift.ThanksForPatronage'), alertText: t('OfficialGift.KeepGoing') })
+  else return true
+  return false
+}
+
+function receiveGift(guid: string, gift: OfficialGift) {
+  if (!canReceive(gift)) return
   const accept = () => {
     void $firebaseLogEvent('Alert_拆禮物', 'button_立即接收')
-    return exchangeGift(guid, gift)
+    return acceptGift(guid, gift)
   }
   showOverlay(PictureDialog, {
     picture: '/static/img/gift/new-gift@3x.png',
@@ -87,23 +95,23 @@ function receiveGift(guid: string, gift: OfficialGift) {
   })
 }
 
-const exchangeGift = (guid: string, gift: OfficialGift) =>
-  whileWaiting(requestExchangeGift(guid, gift))
-    .then(dataOf)
-    .then(first)
-    .then(
-      (received) => showReceived(guid, received),
-      (failure: unknown) => {
-        const code = errorCode(failure)
-        if (!code) return $errorAlert()
-        if (code !== 411005)
-          return $alert({
-            alertTitle: t('OfficialGift.ReceiveFailureTitle'),
-            alertText: t('OfficialGift.ReceiveFailureText'),
-          })
-        explain('禮物_重複領取', t('OfficialGift.AlreadyHadTitle'), t('OfficialGift.AlreadyHadText'))
-      },
-    )
+const alreadyReceived = 411005
+
+export const exchangeFailureAlert = (code: number) =>
+  code === alreadyReceived
+    ? { alertTitle: t('OfficialGift.AlreadyHadTitle'), alertText: t('OfficialGift.AlreadyHadText') }
+    : { alertTitle: t('OfficialGift.ReceiveFailureTitle'), alertText: t('OfficialGift.ReceiveFailureText') }
+
+const acceptGift = (guid: string, gift: OfficialGift) =>
+  whileWaiting(exchangeGift(guid, gift)).then(
+    (received) => showReceived(guid, received),
+    (failure: unknown) => {
+      const code = errorCode(failure)
+      if (!code) return $errorAlert()
+      if (code === alreadyReceived) void $firebaseLogEvent('錯誤提示', '禮物_重複領取')
+      $alert(exchangeFailureAlert(code))
+    },
+  )
 
 /** A gift's dialog texts, and the page where the member finds it. */
 interface Content {
@@ -146,10 +154,22 @@ const contents = new Map<number, (gift: ReceivedGift) => Content>([
   ],
 ])
 
+/** What was received, as three segments of which the second, the amount, is bold. Empty for an unknown kind. */
+export function describeGift(received: ReceivedGift, afterGreeting = '') {
+  const content = contents.get(received.GiftType.Id)?.(received)
+  if (!content) return []
+  const { name, amount, unit, place } = content
+  return [
+    `${t('OfficialGift.Congratulations')}${afterGreeting}【${name} `,
+    String(amount),
+    `${unit && ` ${unit}`}】\n${place}`,
+  ]
+}
+
 function showReceived(guid: string, received: ReceivedGift) {
   const content = contents.get(received.GiftType.Id)?.(received)
   if (!content) return
-  const { name, amount, unit, place, page, label, report } = content
+  const { page, label, report } = content
   reportAll('receiveGift', { ...report, guid })
 
   const showPlace = () => openPage(page, { tab: '2' }, { inPlace: true })
@@ -163,7 +183,7 @@ function showReceived(guid: string, received: ReceivedGift) {
   showOverlay(PictureDialog, {
     picture: '/static/img/gift/open-gift@3x.png',
     title: t('OfficialGift.GetGoodGift'),
-    text: [`${t('OfficialGift.Congratulations')}\n【${name} `, String(amount), `${unit && ` ${unit}`}】\n${place}`],
+    text: describeGift(received, '\n'),
     actions: [
       action(t('OfficialGift.SeeDetails'), '查看詳情', showPlace),
       // If that page is already open, reload it to show the gift.

@@ -1,0 +1,17 @@
+import { defineData } from '../area.ts'
+
+interface Entry {
+  /** A person's id. */
+  member: string
+  serviceId: number
+}
+
+/** What members have done with home services. */
+export const serviceHistoryIn = defineData(() => ({
+  favourites: [{ member: 'yijun', serviceId: 202 }] as Entry[],
+  earlierOrders: [{ member: 'yijun', serviceId: 201 }] as Entry[],
+  /** Unfinished consultations with a vendor. */
+  vendorConsultations: [{ member: 'yijun', serviceId: 403 }] as Entry[],
+  /** Open consultations with the platform's customer service. */
+  platformConsultations: [{ id: 7001, member: 'yijun', serviceId: 401 }] as (Entry & { id: number })[],
+}))

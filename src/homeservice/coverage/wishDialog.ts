@@ -1,0 +1,28 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import type { Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { defineTexts } from '@/i18n/messages'
+import { goServiceList } from '@/navigation/flows/homeServices'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import zhTW from './zhTW.json'
+
+const { t } = defineTexts(zhTW)
+
+/** Says that something isn't offered in the user's community. A wish for it is only an analytics event. */
+export const offerWish = (subject: Id, afterWish?: () => unknown) =>
+  $confirm(
+    {
+      confirmTitle: t('ServiceOption.AdEnterNoValidCommunityAlertTitle'),
+      confirmText: t('ServiceOption.AdEnterNoValidCommunityAlertText'),
+      confirmButton: t('ServiceOption.AdEnterNoValidCommunityAlertConfirm'),
+      cancelButton: t('ServiceOption.AdEnterNoValidCommunityAlertCancel'),
+    },
+    () => {
+      void $firebaseLogEvent('許願開放', `${subject}_${useAppStore().defaultCommunity?.id ?? 0}`)
+      $showToast(t('ServiceOption.AdEnterNoValidCommunityToast'))
+      return afterWish?.()
+    },
+  )
+
+/** After a wish for a service, the catalogue shows what is offered instead. */
+export const offerServiceWish = (serviceId: Id) => offerWish(serviceId, () => goServiceList())

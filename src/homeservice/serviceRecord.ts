@@ -1,0 +1,14 @@
+import type { Service } from '@/backend/records/services'
+
+type Availability = Partial<Pick<Service, 'is_check' | 'is_app'>> | null | undefined
+
+export const serviceIsNotAvaliable = (service: Availability) => service?.is_check !== 1
+
+/** A service that is hidden in the app can still be ordered through a link, but not shared or saved. */
+export const serviceIsNotOnShelf = (service: Availability) => serviceIsNotAvaliable(service) || !service?.is_app
+
+/** A copy whose times of day are one sum, as the booking steps expect. */
+export const setReservationFormat = (service: Service) => ({
+  ...service,
+  reservation: Array.isArray(service.reservation) ? service.reservation.reduce((sum, slot) => sum + slot, 0) : 0,
+})
