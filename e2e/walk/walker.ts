@@ -67,7 +67,7 @@ export class Walker {
       ...(conditions.fault || sample.showsErrors
         ? failedRequests.filter((failure) => failure.startsWith('501'))
         : [...failedRequests, ...(await findErrorMessages(page))]),
-      ...(conditions.fault ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
+      ...(conditions.fault || sample.goesBack ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
       ...(await findBrokenTexts(page)),
       ...(await findSidewaysScrolling(page)),
       ...(conditions.checksAccessibility ? await findAccessibilityViolations(page) : []),

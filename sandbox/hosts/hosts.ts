@@ -29,7 +29,7 @@ const builtIn: Record<string, Host> = {
   database: databaseHost('database'),
   'vendor-database': databaseHost('vendor-database'),
   external,
-  'open-data': { base: '/api', routes: [] },
+  'open-data': { base: '/api', versionless: true, routes: [] },
   live: { base: '/api', routes: [] },
   ads: adService,
   'ad-settings': adSettings,

@@ -138,6 +138,14 @@ export const adSettingRequest = createClient({
 /** Lists of cities and areas. */
 export const externalRequest = createClient({ base: EnvConfig.ExternalAPI, callers: { open: null } })
 
+/** The postal code lookup. */
+export const openDataRequest = createClient({
+  base: EnvConfig.OpenDataAPI,
+  callers: { open: null },
+  versionless: true,
+  timeout: 20_000,
+})
+
 /** The usage event log. */
 export const eventLogRequest = createClient({
   base: EnvConfig.URECAPI,

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { ecRequest, externalRequest } from '../hosts'
+import { ecRequest, externalRequest, openDataRequest } from '../hosts'
 import { listFrom } from '../http'
 import type { City, ServiceArea, ServiceCity } from '../records/places'
 import { useAppStore } from '../store/appStore'
@@ -17,6 +17,10 @@ export async function cityAreaGetCityAreaData() {
   useAppStore().setCityAreaData(cities)
   return cities
 }
+
+/** `result` is the address's postal code, and empty for an unknown address. */
+export const openDataFind = (query: { address: string }) =>
+  openDataRequest.open.get<{ result?: string | null }>('/find', query, { bare: true })
 
 // Regions of the storefront
 

@@ -212,5 +212,5 @@ export interface Delivery {
   OutlyingIsland: boolean
   OutlyingIslandOption: OptionGroup | null
   FarSendOption: OptionGroup | null
-  OutlyingIslandCorresponds: { OutlyingIslandPriceId: number; PriceId: number }[]
+  OutlyingIslandCorresponds: { OutlyingIslandPriceId: number; PriceId: number }[] | null
 }

@@ -1,0 +1,134 @@
+import { computed, reactive, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { parseDate } from '@/base/dates'
+import { mainGetServiceTimes, serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
+import { listFrom } from '@/backend/http'
+import type { Service } from '@/backend/records/services'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { useLatestRequest } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useOrderDraftStore, type Booking } from '../order/orderDraft'
+import { pageAfterBooking, saveToDraft } from '../order/orderSteps'
+import { t, tList } from './texts'
+import {
+  bookingForm,
+  chooseEnd,
+  chooseTime,
+  closedHours,
+  firstDayWithTimes,
+  slotsOf,
+  sortDateTimeRange,
+  sortOpenDateTime,
+  timeFault,
+  timesOn,
+  type Wanted,
+} from './timeRules'
+
+export function useBooking(service: Service) {
+  const store = useAppStore()
+  const draft = useOrderDraftStore()
+  const { open } = usePageNavigation()
+  const form = bookingForm(service.serviceTimeType.id)
+  const slots = form.hasSlot ? slotsOf(Number(service.reservation)) : []
+
+  const saved = draft.orderData?.dateArray ? draft.orderData : null
+  const booking = ref<Booking>({
+    dateArray: saved?.dateArray ?? [],
+    openDateTimeArray: saved?.openDateTimeArray ?? [],
+    timeRange: saved?.timeRange ?? {},
+    selectDate: saved?.selectDate ?? '',
+    reservation: saved?.reservation ?? slots[0] ?? 0,
+    weekdayReservation: saved?.weekdayReservation ?? (form.hasDayKind ? 1 : 0),
+    selectDateTime_start: saved?.selectDateTime_start ?? chooseTime([]),
+    selectDateTime_due: saved?.selectDateTime_due ?? chooseTime([]),
+  })
+  const isLoaded = ref(saved !== null || !form.hasDate)
+  const { waiting, failure, send } = useLatestRequest()
+
+  async function readCalendar() {
+    const firstDay = parseDate(Date.now()).add(service.delay_work_day || 0, 'day')
+    const [days, times] = await Promise.all([
+      serviceCustomDatesGet30WorkingDays({ ServiceId: service.service_id, Date: firstDay.format('YYYY/MM/DD') }),
+      form.clock && mainGetServiceTimes({ serviceId: service.service_id }),
+    ])
+    return { days: listFrom(days), ranges: times ? sortOpenDateTime(listFrom(times)) : [] }
+  }
+
+  const load = () =>
+    send(readCalendar, ({ days, ranges }) => {
+      booking.value.dateArray = days.map((day) => ({ ...day, isCheck: false }))
+      booking.value.openDateTimeArray = ranges
+      booking.value.timeRange = form.clock ? sortDateTimeRange(ranges, form.clock.step) : {}
+      const working = days.filter((day) => day.IsWork).map((day) => day.FeatureDate)
+      triggerSelectDate(working.find((date) => date === draft.quickAppointment.date) ?? working[0] ?? '')
+      isLoaded.value = true
+    })
+
+  /** Selects the date, or the next one that has times left. */
+  function triggerSelectDate(wanted: string) {
+    const { dateArray, timeRange } = booking.value
+    const { date, skipped } = form.clock
+      ? firstDayWithTimes(dateArray, wanted, timeRange, new Date())
+      : { date: wanted, skipped: [] }
+    if (skipped.length) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(skipped.join('、')))
+    booking.value.selectDate = date
+    for (const day of dateArray) day.isCheck = day.FeatureDate === date
+    setTimes({}, {})
+  }
+
+  function setTimes(start: Wanted, end: Wanted) {
+    const times = timesOn(booking.value.selectDate, booking.value.timeRange, new Date())
+    const chosen = chooseTime(times, start)
+    booking.value.selectDateTime_start = chosen
+    if (form.clock?.hasEnd) booking.value.selectDateTime_due = chooseEnd(times, chosen, end)
+  }
+
+  /** A calendar that hasn't loaded is not saved, so that the next visit asks for it again. */
+  const save = () => isLoaded.value && saveToDraft(service, booking.value)
+
+  function confirmBookingData() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    const { selectDate, selectDateTime_start: start, selectDateTime_due, openDateTimeArray } = booking.value
+    if (form.hasDate && !selectDate) return $alert(t('ServiceBooking.NoSelectedDateAlert'))
+    const end = form.clock?.hasEnd ? selectDateTime_due : null
+    const fault = form.clock && timeFault(start, end)
+    if (fault) return $alert(t(`ServiceBooking.${fault}`))
+
+    const breaks = end ? closedHours(openDateTimeArray, selectDate, start, end) : []
+    if (breaks.length) {
+      $alert({
+        alertTitle: t('ServiceBooking.MultiTimeSlotAlertTitle'),
+        alertText: tList('ServiceBooking.MultiTimeSlotAlertText').join(breaks.join('、')),
+      })
+    }
+    void $firebaseLogEvent('預約流程頁面', `button_下一步_時間選擇頁_${service.service_title}`)
+    save()
+    open(pageAfterBooking(service))
+  }
+
+  usePageEvents({
+    pageAfterIn() {
+      void $firebaseSetCurrentScreen(`時間選擇頁_${service.service_title}`)
+      if (!isLoaded.value && !store.onLineType) $disconnectionShowToast()
+    },
+    pageBeforeOut: save,
+  })
+  if (!isLoaded.value) void load()
+
+  return reactive({
+    form,
+    slots,
+    booking,
+    isLoaded,
+    waiting,
+    failure,
+    load,
+    confirmBtnDisabled: computed(() => !booking.value.selectDate && !booking.value.weekdayReservation),
+    triggerSelectDate,
+    setStart: (start: Wanted) => setTimes(start, booking.value.selectDateTime_due),
+    setEnd: (end: Wanted) => setTimes(booking.value.selectDateTime_start, end),
+    confirmBookingData,
+  })
+}

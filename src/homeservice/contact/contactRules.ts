@@ -1,0 +1,42 @@
+import { $checkNoSpecialLetter, $validPhoneNumber } from '@/base/validators'
+import type { Delivery } from '@/backend/records/services'
+import { itemsTotal } from '../order/money'
+import type { Recipient } from '../order/orderDraft'
+import { emptySelection, pricedItems, type Category } from '../order/selection'
+
+export type ContactField = 'name' | 'phone' | 'cityarea' | 'address'
+
+/** A mobile number, or a landline with area code and perhaps an extension. */
+const isPhone = (phone: string) => (phone.startsWith('09') ? $validPhoneNumber(phone) : /^0[\d*#]{8,}$/.test(phone))
+
+/** The first reason why the recipient can't be used, as the key of its message, with the fields that it concerns. */
+export function recipientFault({ name, phone, post_id, city, area, address }: Recipient) {
+  const values = { name, phone, cityarea: post_id && city && area, address }
+  const empty = (Object.keys(values) as ContactField[]).filter((field) => !values[field])
+  if (empty.length) return { reason: 'RequiredItemEmpty', fields: empty } as const
+  if (!$checkNoSpecialLetter(name)) return { reason: 'NameFormatError', fields: ['name'] } as const
+  if (!$checkNoSpecialLetter(address)) return { reason: 'AddressFormatError', fields: ['address'] } as const
+  return isPhone(phone) ? null : ({ reason: 'PhoneFormatError', fields: ['phone'] } as const)
+}
+
+const withoutPrefix = (text: string, prefix: string) => (text.startsWith(prefix) ? text.slice(prefix.length) : text)
+
+/** The address in the official spelling, without a city and district that were typed into it. */
+export const streetOf = ({ city, area, address }: Recipient) =>
+  withoutPrefix(withoutPrefix(address.replaceAll('台', '臺'), city), area)
+
+/** The categories that a delivery adds to the order, and what they cost. */
+export function surchargesOf(delivery: Delivery, ordered: Category[]) {
+  const island = emptySelection(delivery.OutlyingIslandOption, { withoutPromotions: true })
+  const far = emptySelection(delivery.FarSendOption, { withoutPromotions: true })
+
+  const pairs = delivery.OutlyingIslandCorresponds
+  if (island.length && !pairs) throw new Error('The island surcharges belong to no items')
+  const islandPairs = new Map(pairs?.map((pair) => [String(pair.OutlyingIslandPriceId), String(pair.PriceId)]))
+  const counts = new Map(pricedItems(ordered).map((item) => [String(item.price_id), item.num]))
+  for (const item of pricedItems(island)) item.num = counts.get(islandPairs.get(String(item.price_id)) ?? '') ?? 0
+  for (const item of pricedItems(far)) item.num = 1
+
+  const categories = [...island, ...far].map((category) => ({ ...category, isFarAddOption: true }))
+  return { categories, addPrice: itemsTotal(categories), isIsland: island.length > 0, isFar: far.length > 0 }
+}

@@ -1,0 +1,84 @@
+import { shallowRef } from 'vue'
+import { listOf } from '@/base/data'
+import {
+  mainGetMainDetail,
+  promotionGetPromotionDataByServiceId,
+  serviceRedirectionGetList,
+} from '@/backend/endpoints/services'
+import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import type { Promotion, Service } from '@/backend/records/services'
+import { useAppStore } from '@/backend/store/appStore'
+import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
+import { useLatestRequest } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { checkCoverage } from '../coverage/coverage'
+import { offerServiceWish } from '../coverage/wishDialog'
+import { useOrderDraftStore } from '../order/orderDraft'
+import { orderedService } from '../order/orderSteps'
+import { serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
+import { canUsePromotion } from './optionRules'
+import { t } from './texts'
+
+type Refusal = 'closed' | 'changed' | 'noCommunity' | 'notCovered'
+type Entry = Refusal | { service: Service; promotions: Promotion[] }
+
+const readPromotions = async (service: Service) =>
+  canUsePromotion(service)
+    ? listOf(dataOf(await promotionGetPromotionDataByServiceId({ service_id: service.service_id })).PromotionDataList)
+    : []
+
+/** For a service of which only the id is known, so that no page has checked it yet. */
+async function loadService(service_id: Id): Promise<Entry> {
+  const record = requireSuccess(await mainGetMainDetail({ service_id }))
+  if (!record || serviceIsNotAvaliable(record)) return 'closed'
+  const coverage = checkCoverage(record)
+  if (coverage !== 'covered') return coverage
+  const redirects = record.order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id }))
+  if (redirects) return 'changed'
+  const service = Array.isArray(record.reservation) ? setReservationFormat(record) : record
+  return { service, promotions: await readPromotions(record) }
+}
+
+async function resumeService(service: Service | null): Promise<Entry> {
+  if (!service) throw new Error('No service is being ordered')
+  if (serviceIsNotAvaliable(service)) return 'closed'
+  // A cart that the user comes back to must not be lost because its promotions can't be refreshed.
+  const known = useOrderDraftStore().orderData?.optionData?.selectedPromotionData
+  return { service, promotions: await readPromotions(service).catch((error: Error) => known ?? Promise.reject(error)) }
+}
+
+/** Checks that the stored service can be ordered, and loads its promotions. Otherwise the page goes back. */
+export function useServiceEntry(isPlatformConsultation: boolean) {
+  const store = useAppStore()
+  const { toastAndBack } = usePageNavigation()
+  const service = shallowRef(orderedService())
+  const promotions = shallowRef<Promotion[]>([])
+
+  const giveUp = (message: string | null = null) => toastAndBack(message, 300)
+  const { send, cancel } = useLatestRequest(() => giveUp())
+
+  function refuse(refusal: Refusal, serviceId: Id) {
+    if (refusal === 'closed') return giveUp(t('ServiceOption.AdEnterServiceCloseAlert'))
+    if (refusal === 'changed') return giveUp(t('ServiceOption.AdEnterItemChangeAlert'))
+    void (refusal === 'noCommunity' ? $noCommunityConfirm() : offerServiceWish(serviceId))
+    giveUp()
+  }
+
+  function enter(onEntered: (service: Service) => void) {
+    const serviceId = store.serviceData.introData?.service_id ?? 0
+    const isBare = serviceId !== 0 && !orderedService()
+    if (isBare) store.clearServiceDataAllData()
+    return send(
+      () => (isBare ? loadService(serviceId) : resumeService(orderedService())),
+      (entry) => {
+        if (typeof entry === 'string') return refuse(entry, serviceId)
+        if (isBare) store.setServiceDataIntroData({ ...entry.service, isPlatformConsultation })
+        service.value = orderedService()
+        promotions.value = entry.promotions
+        onEntered(entry.service)
+      },
+    )
+  }
+
+  return { service, promotions, enter, cancel }
+}

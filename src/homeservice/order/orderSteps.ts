@@ -1,0 +1,37 @@
+import type { Service } from '@/backend/records/services'
+import { useAppStore } from '@/backend/store/appStore'
+import { useOrderDraftStore, type OrderData } from './orderDraft'
+
+// What the option, booking and contact pages share.
+
+/** The service being ordered, or null while only its id is known. */
+export function orderedService() {
+  const { introData } = useAppStore().serviceData
+  return introData?.type_id ? (introData as Service) : null
+}
+
+/** Adds a step's part to the draft, unless the order for this service has been dropped or replaced meanwhile. */
+export function saveToDraft(service: Service | null, part: Partial<OrderData>) {
+  if (!service || service !== orderedService()) return
+  const draft = useOrderDraftStore()
+  draft.setServiceDataOrderData({ ...draft.orderData, serviceId: service.service_id, ...part })
+}
+
+export type Carrier = 'KTJLogistic' | 'TCatLogistic'
+
+/** The carrier of a parcel service, or null for any other service. */
+export function carrierOf(service: Service | null): Carrier | null {
+  const mode = service?.ServiceProcessMode?.Mode
+  return mode === 'KTJLogistic' || mode === 'TCatLogistic' ? mode : null
+}
+
+export const hasBookingStep = (service: Service) => service.serviceTimeType.id !== 9
+
+export function pageAfterOptions(service: Service, isPlatformConsultation: boolean) {
+  if (isPlatformConsultation) return 'serviceCheckout'
+  if (hasBookingStep(service)) return 'serviceBooking'
+  return [2, 3].includes(service.serviceMultipContact.id) ? 'serviceContact' : 'serviceCheckout'
+}
+
+export const pageAfterBooking = (service: Service) =>
+  service.serviceMultipContact.id === 2 ? 'serviceContact' : 'serviceCheckout'
