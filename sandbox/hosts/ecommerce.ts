@@ -49,11 +49,7 @@ export const ecommerce: Host = {
     },
     ...notPlayed(
       undefined,
-      `GET /Main/GetGroupDetailByHasPromotionTag
-      GET /Main/GetPlatformConsultationQuestionInfo
-      GET /Promotion/GetPromotionDataByServiceId
-      GET /v2/ServiceCustomDates/Get30WorkingDays
-      GET /Account/CheckIsHarvoMemberByPhone
+      `GET /Account/CheckIsHarvoMemberByPhone
       GET /Account/CheckIsDeletedHarvoMemberByPhone
       POST /v2/Order/SetOrderByGuestForApp
       POST /CodeDiscount/Guest/GetEnterpriseCoinDiscountCode
@@ -66,9 +62,7 @@ export const ecommerce: Host = {
     ),
     ...notPlayed(
       'DeviceToken',
-      `GET /Main/GetRegionFarSend
-      GET /v2/Main/GetServiceTimes
-      GET /Main/{serviceId}/ContactPickupFee
+      `GET /Main/{serviceId}/ContactPickupFee
       GET /Consumer/GetCommunityInfo
       GET /Consumer/GetAddress
       POST /Ticket/TicketAvailableForService
@@ -122,8 +116,6 @@ export const ecommerce: Host = {
       GET /OrderSendJob/Service/{serviceId}/ServicePictureTemplate
       GET /Vendor/Info
       GET /Vendor/{authorizationSupplierId}/Evaluations
-      POST /v2/Order/GetTCatItemCode
-      POST /v2/Order/GetKTJItemCode
       POST /v2/Order/SetTCatSendOrder
       GET /v2/Order/GetTCatLogistics
       GET /Order/GetTCatOrderContactSummaryUserView

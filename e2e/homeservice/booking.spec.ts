@@ -1,0 +1,155 @@
+import { expect, type Page } from '@playwright/test'
+import { calls } from '../app.ts'
+import { test } from '../test.ts'
+import {
+  addItem,
+  agreeAndGoOn,
+  arriveAt,
+  button,
+  dialog,
+  draftOf,
+  next,
+  setFault,
+  startOrder,
+  step,
+} from './orderSteps.ts'
+
+const hour = (page: Page, name: string) => page.getByRole('combobox', { name: `${name} 時` })
+
+test('a span across the lunch break is noted, and survives a step back after a failed first visit', async ({
+  page,
+}) => {
+  await startOrder(page, 'orderHousework')
+  await addItem(page, '家事服務 1 小時', 3)
+  await setFault(page, 'ecommerce', 'error')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '發生了些錯誤')
+  await page.goBack()
+  await arriveAt(page, '服務時數')
+  await setFault(page, 'ecommerce')
+  await next(page)
+  await arriveAt(page, '期望服務日期')
+
+  const dates = step(page).getByRole('button', { name: /週/, disabled: false })
+  await dates.nth(2).click()
+  await hour(page, '開始時間').selectOption('10')
+  await expect(hour(page, '結束時間')).toHaveValue('11')
+  await hour(page, '結束時間').selectOption('15')
+  await next(page)
+  await expect(page.getByText('提醒您[12:00-13:00]並未提供服務')).toBeVisible()
+  await expect(page.getByText('此功能由較新版本的Dovrin所支援')).toBeAttached()
+  await button(page, '暫時不用').click()
+  await button(page, '確定').click()
+
+  await page.goBack()
+  await arriveAt(page, '服務時數')
+  await expect(page.getByText('已選擇數量：3')).toBeVisible()
+  const { length: requests } = await calls(page, '/api/v2/Main/GetServiceTimes')
+  await next(page)
+  await arriveAt(page, '期望服務日期')
+  await expect(dates.nth(2)).toHaveAttribute('aria-pressed', 'true')
+  await expect(hour(page, '開始時間')).toHaveValue('10')
+  await expect(hour(page, '結束時間')).toHaveValue('15')
+  expect([requests, (await calls(page, '/api/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
+})
+
+async function pickSaved(page: Page, name: string) {
+  await button(page, '選擇常用收件人').click()
+  await page.getByRole('radio', { name }).check()
+  await button(page, '確定').click()
+  await expect(dialog(page, '常用收件人')).toBeHidden()
+}
+
+test('a parcel to an island carries the surcharge that was accepted, until the options are opened again', async ({
+  page,
+}) => {
+  await startOrder(page, 'orderParcelById')
+  await addItem(page, '60 公分以下', 2)
+  await next(page)
+  await expect(page.getByText('有項目未填完整')).toBeVisible()
+  await page.getByRole('combobox', { name: '寄送包裹種類' }).click()
+  await expect(button(page, '衣物')).toBeVisible()
+  await expect(button(page, '冷藏食品')).toHaveCount(0)
+  await button(page, '衣物').click()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '配達資訊')
+
+  await pickSaved(page, '陳秀琴')
+  await next(page)
+  await expect(page.getByText('您輸入的收件地址為離島地區，費用需加收$180元。')).toBeVisible()
+  await button(page, '取消').click()
+  expect(await draftOf(page)).toMatchObject({ priceTotal: 260 })
+
+  await pickSaved(page, '吳海生')
+  await next(page)
+  await expect(page.getByText('您輸入的收件地址為離島偏遠地區，費用需加收$330元。')).toBeVisible()
+  await button(page, '確定').click()
+  await button(page, '暫時不用').click()
+  expect(await draftOf(page)).toMatchObject({
+    priceTotal: 590,
+    packageType: { Code: 'K02' },
+    farAddData: { OutlyingIsland: true, FarSend: true },
+    order_contacts: [{ name: '吳海生', area: '綠島鄉' }],
+  })
+
+  await page.goBack()
+  await arriveAt(page, '包裹尺寸')
+  await expect(button(page, /購物清單 \$260/)).toBeVisible()
+  await expect(page.getByText('離島加價')).toHaveCount(0)
+  await next(page)
+  await expect(page.getByRole('textbox', { name: '收件人姓名' })).toHaveValue('吳海生')
+  expect(await draftOf(page)).toMatchObject({ priceTotal: 260 })
+})
+
+test('a typed recipient is checked, saved, found and deleted', async ({ page }) => {
+  await startOrder(page, 'orderTwoParcels')
+  await page.getByRole('combobox', { name: '寄送包裹種類' }).click()
+  await button(page, '文件').click()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '配達資訊')
+  await next(page)
+  await expect(step(page).locator('[aria-invalid]')).toHaveCount(4)
+
+  const place = page.getByRole('combobox', { name: '收件人地址' })
+  const street = page.getByRole('textbox', { name: '詳細地址' })
+  await page.getByRole('textbox', { name: '收件人姓名' }).fill('王小明')
+  await page.getByRole('textbox', { name: '收件人電話' }).fill('0223456789')
+  await street.fill('大坵村1號')
+  await place.click()
+  await button(page, '金門縣').click()
+  await button(page, '烏坵鄉').click()
+  await next(page)
+  await expect(page.getByText('您輸入的地址不在配送範圍')).toBeVisible()
+
+  await place.click()
+  await button(page, '新北市').click()
+  await expect(button(page, '板橋區')).toBeVisible()
+  await page.goBack()
+  await button(page, '臺北市').click()
+  await button(page, '大安區').click()
+  await expect(place).toHaveText('106 臺北市 大安區')
+  await street.fill('新闢路1號')
+  await next(page)
+  await expect(page.getByText('取得五碼郵遞區號失敗，請稍後再試')).toBeVisible()
+
+  await street.fill('台北市大安區復興南路一段1號')
+  await page.getByRole('checkbox', { name: '加入常用收件人' }).check()
+  const refusal = { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }
+  await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  await next(page)
+  await expect(page.getByText('加入常用失敗')).toBeVisible()
+  await next(page)
+  await button(page, '暫時不用').click()
+
+  await button(page, '選擇常用收件人').click()
+  await expect(page.getByRole('radio', { name: /王小明.*106\d\d 臺北市大安區復興南路一段1號/ })).toBeChecked()
+  await page.getByRole('searchbox').fill('0223')
+  await button(page, '編輯').click()
+  await page.getByRole('checkbox', { name: '王小明' }).check()
+  await button(page, '刪除').click()
+  await button(page, '確定').click()
+  await expect(page.getByText('刪除收件人成功')).toBeVisible()
+  await page.goBack()
+  await button(page, '選擇常用收件人').click()
+  await expect(page.getByRole('radio')).toHaveCount(4)
+})

@@ -1,0 +1,55 @@
+import { expect, type Page } from '@playwright/test'
+import { inApp, startAs } from '../app.ts'
+
+/** Opens the option page in the service screen. `sample` is a function of `order.samples.ts`. */
+export async function startOrder(page: Page, sample: string, person = 'yijun') {
+  await startAs(page, person)
+  await page.locator('#service-screen').waitFor({ state: 'attached' })
+  await page.locator('.builder-splash').waitFor({ state: 'detached' })
+  await inApp(
+    page,
+    async (name) => {
+      const props = await (await import('@/sampleAddresses')).prepareSample(name)
+      await (await import('@/shell/router/screens')).serviceScreenOpen('serviceOption', props)
+    },
+    sample,
+  )
+}
+
+export const step = (page: Page) => page.locator('#service-screen .page-current')
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+export const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+
+/** Waits until the step with this heading has slid in, so that the router takes the next navigation. */
+export async function arriveAt(page: Page, heading: string) {
+  await expect(step(page).getByRole('heading', { name: heading })).toBeVisible()
+  await expect(page.locator('.router-transition')).toHaveCount(0)
+}
+
+export async function addItem(page: Page, name: string, count = 1, options: string[] = []) {
+  await button(page, `選購品項 ${name}`).click()
+  const sheet = dialog(page, name)
+  for (const option of options) await sheet.getByRole('radio', { name: option }).check()
+  await sheet.getByRole('textbox', { name: '數量' }).fill(String(count))
+  await sheet.getByRole('button', { name: '新增至購物清單' }).click()
+  await expect(sheet).toBeHidden()
+}
+
+export const next = (page: Page) => step(page).getByRole('button', { name: '下一步' }).click()
+
+export async function agreeAndGoOn(page: Page) {
+  await next(page)
+  await button(page, '同意').click()
+}
+
+/** What the checkout will be given. */
+export const draftOf = (page: Page) =>
+  inApp(page, async () => {
+    const { orderData } = (await import('@/homeservice/order/orderDraft')).useOrderDraftStore()
+    const { orderTotals } = await import('@/homeservice/order/money')
+    const { category = [], selectedPromotionData = [] } = orderData?.optionData ?? {}
+    return { ...(JSON.parse(JSON.stringify(orderData)) as object), ...orderTotals(category, selectedPromotionData) }
+  })
+
+export const setFault = (page: Page, host: string, fault?: string) =>
+  page.request.post('/sandbox/faults', { data: { host, fault } })
