@@ -44,13 +44,13 @@ test('a span across the lunch break is noted, and survives a step back after a f
   await page.goBack()
   await arriveAt(page, '服務時數')
   await expect(page.getByText('已選擇數量：3')).toBeVisible()
-  const { length: requests } = await calls(page, '/api/v2/Main/GetServiceTimes')
+  const { length: requests } = await calls(page, '/v2/Main/GetServiceTimes')
   await next(page)
   await arriveAt(page, '期望服務日期')
   await expect(dates.nth(2)).toHaveAttribute('aria-pressed', 'true')
   await expect(hour(page, '開始時間')).toHaveValue('10')
   await expect(hour(page, '結束時間')).toHaveValue('15')
-  expect([requests, (await calls(page, '/api/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
+  expect([requests, (await calls(page, '/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
 })
 
 async function pickSaved(page: Page, name: string) {

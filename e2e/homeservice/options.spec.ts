@@ -18,7 +18,7 @@ const leaveQuestion = '訂購尚未完成，離開此頁訂購資料將不會儲
 test('two variants reach a tier, and the order carries the sums of the cart', async ({ page }) => {
   await startOrder(page, 'orderTowels')
   await addItem(page, '純棉毛巾組', 1, ['毛巾', '湖水綠'])
-  await expect(step(page).locator('s')).toHaveCount(0)
+  await expect(page.locator('#optionListContainer s')).toHaveCount(0)
 
   await button(page, '選購品項 純棉毛巾組').click()
   const sheet = dialog(page, '純棉毛巾組')
@@ -27,7 +27,7 @@ test('two variants reach a tier, and the order carries the sums of the cart', as
   await expect(button(page, '新增至購物清單')).toBeDisabled()
   await sheet.getByRole('radio', { name: '霧灰' }).check()
   await button(page, '新增至購物清單 ($660)').click()
-  await expect(step(page).locator('s')).toHaveText(['$390 - $690', '$450'])
+  await expect(page.locator('#optionListContainer s')).toHaveText(['$390 - $690', '$450'])
 
   await button(page, /購物清單 \$1,050/).click()
   const cart = dialog(page, '購物清單')

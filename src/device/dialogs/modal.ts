@@ -36,23 +36,29 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     listening.abort()
     removeBackHandler()
     modal.close()
+    modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeMessage) // they outlast the modal
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
 }
 
-/** Shows a toast or notice above everything. Returns a function that removes it. */
-export function openMessage(message: HTMLElement): () => void {
+const canFloat = (message: HTMLElement) => 'showPopover' in message
+
+function placeMessage(message: HTMLElement) {
   // everything outside the top modal is inert
   const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
-  const canFloat = 'showPopover' in message
-  message.setAttribute('popover', 'manual')
   place.append(message)
-  if (canFloat) message.showPopover()
+  if (canFloat(message)) message.showPopover()
+}
+
+/** Shows a toast or notice above everything. Returns a function that removes it. */
+export function openMessage(message: HTMLElement): () => void {
+  message.setAttribute('popover', 'manual')
+  placeMessage(message)
   message.dataset.open = ''
 
   return () => {
     delete message.dataset.open
-    if (canFloat) message.hidePopover()
+    if (canFloat(message)) message.hidePopover()
     setTimeout(() => message.remove(), leaveTime)
   }
 }
