@@ -283,7 +283,6 @@ const optionsById: Partial<Record<number, SampleCategory[]>> = {
         price: 120,
         promotion: 62,
         product: plainProduct(63, 120),
-        pictures: ['laundry', 1],
       },
       {
         name: '禮盒包裝',

@@ -59,6 +59,8 @@ export function useContact(service: Service) {
     },
   })
 
+  const hasLeft = () => !isInFront.value
+
   const ordered = () => withoutSurcharges(draft.orderData?.optionData?.category ?? [])
 
   function setSurcharges(categories: Category[], farAddData: OrderData['farAddData']) {
@@ -76,14 +78,14 @@ export function useContact(service: Service) {
   /** Asks the carrier about the address. Resolves to null, after a message, if it can't be delivered to. */
   async function findDelivery(carrier: Carrier) {
     const postalCode = await attempt(get5Zipcode(contactData.value))
-    if (!isInFront.value) return null
+    if (hasLeft()) return null
     if (!postalCode) {
       $showToast(t('ServiceContact.Get5ZipcodeFail'))
       return null
     }
     if (postalCode.length >= 3 && postalCode.length <= 5) contactData.value.post_id = postalCode
     const answer = await attempt(getRegionFarSend(carrier))
-    if (!isInFront.value) return null
+    if (hasLeft()) return null
     if (!answer) showToptip(t('ServiceContact.AddressNotInRegion'))
     return answer
   }
@@ -95,7 +97,7 @@ export function useContact(service: Service) {
     if (!answer) return false
     const { delivery, surcharges } = answer
     if (surcharges.addPrice > 0 && !(await askToPay(surcharges))) return false
-    if (!isInFront.value) return false
+    if (hasLeft()) return false
     const { OutlyingIsland, FarSendOption, SendDays } = delivery
     setSurcharges(surcharges.categories, { OutlyingIsland, FarSend: Boolean(FarSendOption), SendDays })
     return true
@@ -103,7 +105,7 @@ export function useContact(service: Service) {
 
   async function setCommonContact() {
     const contacts = await attempt(getContactCommon())
-    if (!isInFront.value) return false
+    if (hasLeft()) return false
     const showFailure = () => $showToast(t('ServiceContact.AddCommonFail'))
     if (!contacts) {
       $showToast(t('ServiceContact.GetCommonFail'), showFailure)

@@ -26,7 +26,7 @@ it.each([
   { category_option: 4, before: [true, true, false], tap: 0, after: [false, true, false], accepted: true },
 ])('in a category of kind $category_option, a tap on $tap turns $before into $after', (example) => {
   const category = aCategory({ ...example, max_limit: 2, option: choices(...example.before) })
-  expect(selectCheckbox(category, category.option[example.tap]!)).toBe(example.accepted)
+  expect(selectCheckbox(category, category.option[example.tap] ?? expect.fail())).toBe(example.accepted)
   expect(category.option.map(({ isCheck }) => isCheck)).toEqual(example.after)
 })
 

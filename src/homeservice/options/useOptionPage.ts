@@ -64,6 +64,7 @@ export function useOptionPage(
   const terms = reactive({ isAgreed: false, isMissing: false, isOpen: false, leadsOn: false })
   const packageType = reactive({ selectedType: null as PackageKind | null, selectedError: false })
   const carrier = computed(() => (isPlatformConsultation ? null : carrierOf(service.value)))
+  let termsTip: { close: () => void } | undefined
   const takeTapLock = createTapLock()
   const cart = useCart({ service, categories, promotions, takeTapLock })
 
@@ -157,7 +158,7 @@ export function useOptionPage(
     } else if (cart.difference && !isPlatformConsultation) {
       showToptip(t('ServiceOption.OrderLimitAlert', { dollar: minimumSpend(service.value) }))
     } else if (terms.isMissing) {
-      showToptip(t('ServiceOption.RequiredTermsEmpty'))
+      termsTip = showToptip(t('ServiceOption.RequiredTermsEmpty'))
       openTerms(true)
     } else goOn(service.value)
   }
@@ -173,6 +174,7 @@ export function useOptionPage(
 
   function setAgreeTerms() {
     if (!terms.isOpen) return
+    termsTip?.close()
     Object.assign(terms, { isAgreed: true, isOpen: false })
     if (terms.leadsOn) optionDataCheck()
   }

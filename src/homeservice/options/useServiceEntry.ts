@@ -44,7 +44,8 @@ async function resumeService(service: Service | null): Promise<Entry> {
   if (serviceIsNotAvaliable(service)) return 'closed'
   // A cart that the user comes back to must not be lost because its promotions can't be refreshed.
   const known = useOrderDraftStore().orderData?.optionData?.selectedPromotionData
-  return { service, promotions: await readPromotions(service).catch((error: Error) => known ?? Promise.reject(error)) }
+  const promotions = readPromotions(service)
+  return { service, promotions: await (known ? promotions.catch(() => known) : promotions) }
 }
 
 /** Checks that the stored service can be ordered, and loads its promotions. Otherwise the page goes back. */

@@ -22,12 +22,13 @@ describe('promotions', () => {
   })
 
   it('count an item for its first promotion only, across categories, and list those that give nothing', () => {
-    const [first, second, unknown] = [[7, 8], [8], [9]].map((promotion_list) => anItem({ num: 1, promotion_list }))
-    const categories = [aCategory({ price_option: [first!, second!] }), aCategory({ price_option: [first!, unknown!] })]
+    const inPromotions = (...promotion_list: number[]) => anItem({ num: 1, promotion_list })
+    const [first, second, unknown] = [inPromotions(7, 8), inPromotions(8), inPromotions(9)]
+    const categories = [aCategory({ price_option: [first, second] }), aCategory({ price_option: [first, unknown] })]
     const discounts = promotionDiscounts([rising, promotion(8, [2, 50])], cartPieces(categories))
 
     expect(discounts.map(({ totalDiscount }) => totalDiscount)).toEqual([20, 0])
-    expect([first, second, unknown].map((item) => discountPerPiece(item!, discounts))).toEqual([10, 0, 0])
+    expect([first, second, unknown].map((item) => discountPerPiece(item, discounts))).toEqual([10, 0, 0])
     expect(orderTotals(categories, discounts)).toEqual({ subtotal: 400, totalDiscount: 20, priceTotal: 380 })
   })
 })
@@ -36,13 +37,17 @@ describe('the cart', () => {
   const product = aProduct([aSku([11, 21], 300, 2), aSku([12, 22], 500, 1), aSku([12, 21], 900)])
 
   it('prices variants by their SKUs, and a product without variants by the item', () => {
-    const plain = anItem({ num: 2, price: 40, ProductInfo: { ...product.ProductInfo!, VariantCount: 0 } })
+    const plain = anItem({
+      num: 2,
+      price: 40,
+      ProductInfo: product.ProductInfo && { ...product.ProductInfo, VariantCount: 0 },
+    })
     expect(itemsTotal([aCategory({ price_option: [product, plain] })])).toBe(1180)
   })
 
   it('has a line for each SKU that is ordered', () => {
     const lines = cartLines([aCategory({ price_option: [product] })])
-    expect(lines.map(({ item, sku }) => skuOptionNames(item, sku!).join('/'))).toEqual(['單人/米白', '雙人/霧灰'])
+    expect(lines.map(({ item, sku }) => sku && skuOptionNames(item, sku).join('/'))).toEqual(['單人/米白', '雙人/霧灰'])
   })
 
   it('starts empty, with a limit for every item and no null lists', () => {

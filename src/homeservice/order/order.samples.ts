@@ -15,7 +15,10 @@ async function startOrder(service_id: number) {
 }
 
 /** As the delivery-mode page leaves it. */
-const startById = (service_id: number) => void useAppStore().setServiceDataIntroData({ service_id })
+function startById(service_id: number) {
+  useAppStore().setServiceDataIntroData({ service_id })
+  return undefined
+}
 
 /** An order with two pieces of the service's first item. */
 async function fillOrder(id: number, more: Partial<OrderData> = {}) {

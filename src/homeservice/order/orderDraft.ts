@@ -73,10 +73,7 @@ interface PlacedOrder {
   contactFlag: boolean
 }
 
-/**
- * The order for the service in the central store's `serviceData`. `clearServiceDataAllData` clears both.
- * @public
- */
+/** The order for the service in the central store's `serviceData`. `clearServiceDataAllData` clears both. */
 export const useOrderDraftStore = shared(() => {
   const [orderData, setServiceDataOrderData] = memberState<OrderData | null>(null)
   const [orderConfirmData, setServiceDataOrderConfirmData] = memberState<CheckoutSnapshot | null>(null)
@@ -95,6 +92,6 @@ export const useOrderDraftStore = shared(() => {
     setServiceDataOrderConfirmData,
     orderDetail,
     setServiceDataOrderDetail,
-    quickAppointment: { date: null, time: null, serviceTimeOptions: null },
+    quickAppointment: { date: null as string | null, time: null, serviceTimeOptions: null },
   }
 })

@@ -65,7 +65,6 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   store.setServicePage(true)
 }
 
-/** @public */
 export function serviceScreenClose() {
   emptyScreen('serviceScreen')
   f7.loginScreen.close('#service-screen')

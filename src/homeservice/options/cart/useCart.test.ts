@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import type { Promotion } from '@/backend/records/services'
 import { showToptip } from '@/ui/topTip'
 import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
@@ -12,14 +12,16 @@ beforeEach(() => void vi.mocked(showToptip).mockClear())
 
 const fromFour = { PromotionId: 7, DetailList: [{ Id: 1, Quantity: 4, DiscountAmount: 30 }] } as Promotion
 
+const first = <T>(list: T[]) => list[0] ?? expect.fail('The list is empty')
+
 function cartWith(items: Item[], max_limit = 0) {
-  const categories = ref([aCategory({ price_option: items, max_limit })])
+  const category = reactive(aCategory({ price_option: items, max_limit }))
+  const categories = ref([category])
   const cart = useCart({ service: ref(null), categories, promotions: ref([fromFour]), takeTapLock: () => true })
-  const category = categories.value[0]!
   return {
     cart,
-    add: () => cart.clickSelectProduct(category, category.price_option[0]!),
-    edit: (line = cart.lines[0]!) => cart.clickSelectProduct(line.category, line.item, line),
+    add: () => cart.clickSelectProduct(category, first(category.price_option)),
+    edit: (line = first(cart.lines)) => cart.clickSelectProduct(line.category, line.item, line),
     counts: () => cart.lines.map(({ count }) => count),
   }
 }
@@ -65,7 +67,7 @@ describe('adding', () => {
 
     add()
     expect(cart.sheet.isOpen).toBe(false)
-    expect(cart.canStepLine(cart.lines[1]!, 1)).toBe(false)
+    expect(cart.canStepLine(first(cart.lines.slice(1)), 1)).toBe(false)
     expect(vi.mocked(showToptip).mock.calls).toEqual(Array(3).fill(['超過品項最大數量']))
   })
 

@@ -35,7 +35,7 @@ export function useCart({ service, categories, promotions, takeTapLock }: Source
   })
 
   const logTap = (...names: string[]) =>
-    $firebaseLogEvent(
+    void $firebaseLogEvent(
       '預約流程頁面',
       ['button', ...names, service.value?.service_title, service.value?.service_id].join('_'),
     )
