@@ -2,7 +2,6 @@ import { t, type KeyOf } from '@/i18n/messages'
 
 const group = (digits: string) => digits.replace(/\d(?=(\d{3})+$)/g, '$&,')
 
-/** @public */
 export const $priceFormat = (amount: number) => group(String(amount))
 
 export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
