@@ -68,6 +68,7 @@ function run(steps: Steps) {
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
+const checkSerialNum = lazy(async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum)
 
 const store = useAppStore()
 const adMob = useAdMobStore()
@@ -228,7 +229,7 @@ export function startApp() {
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
 
-  servePageRequests({ inAppLinkRedirect, openByUrlScheme, startTransactionPinBridge })
+  servePageRequests({ inAppLinkRedirect, openByUrlScheme, checkSerialNum, startTransactionPinBridge })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   onAppEvent('deviceCodeMissing', handleNotification)
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

@@ -12,6 +12,8 @@ export interface Community {
   tel: string
   latitude: number
   longitude: number
+  /** Path of its picture on the file host. */
+  picture?: string
   /** The construction firm that lends its theme; none for most. */
   builder?: { id: number; name: string; themeVersion: string }
   /** What it has of the tools, by their ids, each with its number of unread items. */
@@ -25,6 +27,10 @@ export interface Serial {
   text: string
   household: number
   expires: number
+  /** A demo serial, which works on any number of phones. */
+  isReusable?: boolean
+  /** A serial of the senior club that the front desk hasn't enabled. */
+  lacksMemberRights?: boolean
 }
 
 /** A dwelling unit. The hosts call it a tablet. */
@@ -34,6 +40,10 @@ export interface Household {
   note: string
   /** Ids of the people who live here. */
   residents: string[]
+  /** Access cards and key fobs. */
+  carriers?: number
+  /** Phones of the family that don't run against this sandbox. */
+  otherPhones?: { model: string; name: string; registeredAt: number }[]
 }
 
 const qingchuan = '18030501'

@@ -25,7 +25,7 @@ export const communityList = (world: World, device: Device) => {
       default_community: community.id === device.defaultCommunity,
       cityRegionId: community.cityRegionId,
       areaRegionId: community.areaRegionId,
-      communityLogoImageUrl: '',
+      communityLogoImageUrl: community.picture ? `/hosts/files${community.picture}` : '',
       tabletList: rows.filter((row) => row.community === community.id).map(({ id }) => id),
     }))
 }
@@ -69,15 +69,22 @@ export const profileInfo = (world: World, device: Device) => ({
     longitude: community.longitude,
     tablet_id: household.id,
     tablet_note: household.note,
-    mobile_count: devicesIn(world, household.id).length,
-    carrier_count: 0,
+    mobile_count: devicesIn(world, household.id).length + (household.otherPhones?.length ?? 0),
+    carrier_count: household.carriers ?? 0,
   })),
 })
 
-export const profileDevices = (world: World, device: Device, household: number) =>
-  devicesIn(world, household).map((other) => ({
-    code: other === device ? 'this' : '',
-    model: other.model,
-    name: '',
-    install_date: dateText(other.registeredAt).replace(' ', 'T'),
+export function profileDevices(world: World, device: Device, household: number) {
+  const running = devicesIn(world, household).map((phone) => ({
+    ...phone,
+    name: world.people.find(({ id }) => id === phone.member)?.name ?? '',
+    isThis: phone === device,
   }))
+  const others = world.households.find(({ id }) => id === household)?.otherPhones ?? []
+  return [...running, ...others.map((phone) => ({ ...phone, isThis: false }))].map((phone) => ({
+    code: phone.isThis ? 'this' : '',
+    model: phone.model,
+    name: phone.name,
+    install_date: dateText(phone.registeredAt).replace(' ', 'T'),
+  }))
+}

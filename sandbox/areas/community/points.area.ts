@@ -29,7 +29,7 @@ function records({ world, device, text, number }: Request) {
   if (own?.community !== text('ComID')) throw new Refusal(404001, '此裝置沒有開通這個戶別')
   const entries = world.householdPoints.filter(({ household }) => household === own.id).sort((a, b) => b.time - a.time)
   return {
-    TabletPointReceiptRecordForList: entries.map(({ title, time, amount, kind, facility, note, receipt }) => ({
+    TabletPointReceiptRecordForList: entries.map(({ title, time, amount, kind, facility, note, receipt, paidBy }) => ({
       TransferName: title,
       TransferDate: dateText(time),
       TransferPoint: Math.abs(amount),
@@ -39,6 +39,8 @@ function records({ world, device, text, number }: Request) {
       PfName: facility ?? null,
       Note: note ?? null,
       ReceiptRecord: receipt ?? null,
+      CarrierId: paidBy === 'carrier' ? `C${own.id}` : null,
+      UserId: paidBy === 'barcode' ? `U${own.id}` : null,
     })),
   }
 }

@@ -10,6 +10,8 @@ export const otherApps = [
 
 export const installedPackages = defineData(() => new Set<string>())
 
+export const notificationSetting = defineData(() => ({ isDenied: false }))
+
 /** What the payment sheet answers for each choice. Payment routes should accept only the first token. */
 const cards = [
   { text: 'Visa •••• 4242', prime: 'prime-accepted' },
@@ -27,5 +29,6 @@ export const phoneRoutes: Route[] = [
     bare: true,
     answer: ({ world }) => otherApps.filter((app) => installedPackages(world).has(app.package)),
   },
+  { method: 'GET', path: '/phone/notifications', bare: true, answer: ({ world }) => notificationSetting(world) },
   { method: 'GET', path: '/phone/cards', bare: true, answer: () => cards },
 ]

@@ -1,5 +1,6 @@
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { addHouseholds, registerDevice } from '../../world/devices.ts'
+import { pushTroubleIn, receivesTokenPushes } from '../../world/pushTrouble.ts'
 import { dateText, findDevice } from '../../world/world.ts'
 
 function register({ world, text }: Request) {
@@ -19,7 +20,10 @@ function describe({ device, text }: Request) {
   return true
 }
 
-function renewPushId({ device, text }: Request) {
+function renewPushId({ world, device, text }: Request) {
+  const { byDevice } = pushTroubleIn(world)
+  if (byDevice.get(device.code) === 'staleDevice') throw new Refusal(400000, '裝置資料不符')
+  byDevice.delete(device.code)
   Object.assign(device, { pushId: text('fcmPushSn'), uuid: text('uuid') })
 }
 
@@ -33,8 +37,8 @@ function moveHouseholds({ world, device, text }: Request) {
 
 const testPush = '[notification]'
 
-function sendTestPush({ codes, pushes, device }: Request) {
-  pushes.send({ message: testPush + codes.pass(testPush, device.code) }, device.pushId)
+function sendTestPush({ world, codes, pushes, device }: Request) {
+  if (receivesTokenPushes(world, device)) pushes.send({ message: testPush + codes.pass(testPush, device.code) }, device.pushId)
   return codes.pass('report', device.code)
 }
 
@@ -111,5 +115,11 @@ export const device: Route[] = [
     path: '/App/GetSystemMaintenance',
     answer: ({ world }) => ({ SystemMaintenances: world.maintenances }),
   },
-  ...notPlayed(scheme, 'GET /Device/getFaqInfo'),
+  {
+    method: 'GET',
+    path: '/Device/getFaqInfo',
+    scheme,
+    query: { model: 'text', device: 'text' },
+    answer: ({ header }) => `http://${header('host')}/hosts/help/dovrin/notifications.html`,
+  },
 ]

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
 import { isRecord } from '../../fields.ts'
 import { addHouseholds, householdsOf, removeHouseholds } from '../../world/devices.ts'
+import { receivesTokenPushes } from '../../world/pushTrouble.ts'
 import { householdRows, profileDevices } from '../../world/views.ts'
 import { findDevice, type World } from '../../world/world.ts'
 
@@ -31,7 +32,8 @@ function openBySerial(request: Request) {
   const serial = findSerial(request)
   const household = describe(world, serial.household)
   if (device.households.includes(serial.household)) throw new Refusal(400019, household.TabletNote)
-  serial.expires = 0
+  if (serial.lacksMemberRights) throw new Refusal(400020, '尚未開通會員權限')
+  if (!serial.isReusable) serial.expires = 0
   addHouseholds(world, device, [serial.household])
   return household
 }
@@ -51,7 +53,7 @@ const idsIn = (list: unknown) =>
 
 /** The code of the other phone is its device token. */
 function openOnScanned(request: Request) {
-  const { world, tokens, text, value } = request
+  const { world, tokens, pushes, text, value } = request
   const scanned = findDevice(world, tokens.check('device', text('openCode'))?.device)
   if (!scanned) throw new Refusal(400000, '開通條碼已失效')
   const chosen = idsIn(value('tabletInfo')).map((id) => ownHousehold(request, id))
@@ -61,6 +63,7 @@ function openOnScanned(request: Request) {
     scanned,
     chosen.map(({ id }) => id),
   )
+  if (known.length < chosen.length) pushes.send({ message: 'register_device' }, scanned.pushId)
   return { tabletInfo: known.map(({ id, community }) => ({ comId: community, tabletId: id })) }
 }
 
@@ -81,9 +84,9 @@ function restore({ world, device, value }: Request) {
 const removal = '[security]'
 
 function askToRemove(request: Request) {
-  const { codes, device, pushes, number } = request
+  const { world, codes, device, pushes, number } = request
   const { id } = ownHousehold(request, number('tabletId'))
-  pushes.send({ message: removal + codes.pass(removal, `${device.code} ${id}`) }, device.pushId)
+  if (receivesTokenPushes(world, device)) pushes.send({ message: removal + codes.pass(removal, `${device.code} ${id}`) }, device.pushId)
   return true
 }
 
@@ -112,7 +115,10 @@ export const households: Route[] = [
     body: { code: 'text' },
     answer({ world, text }) {
       const device = findDevice(world, text('code'))
-      return device ? householdRows(world, householdsOf(world, device)) : []
+      if (!device) return []
+      // The newest comes first: clients announce it after an activation.
+      const age = ({ id }: { id: number }) => -device.households.indexOf(id)
+      return householdRows(world, householdsOf(world, device).sort((a, b) => age(a) - age(b)))
     },
   },
   {

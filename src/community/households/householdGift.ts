@@ -4,7 +4,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
 import { fetchGiftData, requestExchangeGift } from '@/navigation/flows/gifts'
 
-/** Redeems the gift and returns its number of coupons. */
 async function exchangeGift() {
   const guid = EnvConfig.HouseholdActivationGiftGuid
   const [gift] = dataOf(await fetchGiftData(guid))
@@ -13,9 +12,12 @@ async function exchangeGift() {
   return gift.ListTicket?.length ?? 0
 }
 
-/** Redeems the gift for a first household. Returns a function that shows the result; call it on the home page. */
+/** Redeems the gift for a first household. Resolves to its number of coupons, or to 0 if that fails. */
+export const exchangeHouseholdGift = () => exchangeGift().catch(() => 0)
+
+/** Redeems the gift after a sign-in. Returns a function that shows the result; call it on the home page. */
 export function receiveHouseholdGift() {
-  const tickets = exchangeGift().catch(() => 0)
+  const tickets = exchangeHouseholdGift()
   return async () => {
     const count = await tickets
     if (count) createSuccessOpenTablet(useAppStore().personalInfo?.Name ?? '', count)

@@ -3,7 +3,7 @@ import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { goHome, openPage } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
-import { t } from './texts'
+import { t, tList } from './texts'
 
 const leave = () => goHome({ animate: true })
 
@@ -46,3 +46,20 @@ export const createOpenTabletSkipLogin = () =>
       action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了', leave),
     ],
   })
+
+let expiredDialog: ReturnType<typeof showOverlay<void>> | undefined
+
+/** Says that an invitation has expired or was used, and offers the other ways to activate. */
+export function createNewInviteFamily() {
+  const label = (button: string) => `戶別開通邀請頁_序號已失效_button_${button}`
+  expiredDialog?.close()
+  expiredDialog = showOverlay(PictureDialog, {
+    title: t('SerialNumFailPopUp.Title'),
+    text: tList('SerialNumFailPopUp.Content'),
+    actions: [
+      action(t('SerialNumFailPopUp.Button1'), label('管理員掃描開通條碼'), () => openPage('barcode')),
+      action(t('SerialNumFailPopUp.Button2'), label('輸入戶別開通序號'), () => openPage('serialOpenTablet')),
+      action(t('SerialNumFailPopUp.Button3'), label('我知道了'), leave),
+    ],
+  })
+}

@@ -1,9 +1,6 @@
 import { memberState, shared } from '@/backend/store/state'
 
-/**
- * The community and household that a family member is invited to.
- * @public
- */
+/** The community and household that a family member is invited to. */
 export const useInviteFamilyStore = shared(() => {
   const [inviteFamilyCommunity, setInviteFamilyCommunity] = memberState({ name: '', id: '' })
   const [inviteFamilyTablet, setInviteFamilyTablet] = memberState({ name: '', id: '' })

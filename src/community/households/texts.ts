@@ -1,5 +1,4 @@
 import { defineTexts } from '@/i18n/messages'
-import navigationTexts from '@/navigation/zhTW.json'
 import zhTW from './zhTW.json'
 
-export const { t } = defineTexts(zhTW, navigationTexts)
+export const { t, tList } = defineTexts(zhTW)

@@ -2,7 +2,8 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
-import { byCommunity, useRestoreTablet } from './useRestoreTablet'
+import { byCommunity } from './householdChoice'
+import { useRestoreTablet } from './useRestoreTablet'
 
 vi.mock('@/shell/dialogs/dialogs')
 

@@ -1,4 +1,3 @@
-import { shallowRef } from 'vue'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
@@ -7,24 +6,9 @@ import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { openPage } from '@/shell/router/views'
+import { householdIds, useHouseholdChoice } from './householdChoice'
 import type { RestorableHousehold } from './restorable'
 import { t } from './texts'
-
-interface Community {
-  id: string
-  name: string
-  households: RestorableHousehold[]
-}
-
-/** Groups the households by community id, keeping their order. */
-export function byCommunity(rows: RestorableHousehold[]) {
-  const communities = new Map<string, Community>()
-  for (const row of rows) {
-    const community = communities.get(row.com_id) ?? { id: row.com_id, name: row.community, households: [] }
-    communities.set(row.com_id, { ...community, households: [...community.households, row] })
-  }
-  return [...communities.values()].sort((a, b) => Number(a.id) - Number(b.id))
-}
 
 function tellResult(communities: number) {
   if (communities < 2) return $alert(t('RestoreTablet.RestoreSuccess'))
@@ -47,15 +31,10 @@ interface Options {
 }
 
 export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
-  const communities = byCommunity(rows)
-  const chosen = shallowRef<RestorableHousehold[]>([])
+  const { communities, chosen, selection } = useHouseholdChoice(rows)
+
   async function bringOver() {
-    // In display order.
-    const val = communities
-      .flatMap(({ households }) => households)
-      .filter((row) => chosen.value.includes(row))
-      .map(({ com_id, tablet_id }) => ({ comId: com_id, tabletId: tablet_id }))
-    requireSuccess(await validApiLoginTabletReturn({ val }))
+    requireSuccess(await validApiLoginTabletReturn({ val: selection.value.map(householdIds) }))
     await loadCommunityList()
   }
 

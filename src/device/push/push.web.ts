@@ -23,6 +23,16 @@ function readPush(json: string): PushNotification | undefined {
   }
 }
 
+/** The sandbox stands in for the phone's notification setting. */
+async function isDeniedInSandbox() {
+  const standIns = import.meta.env.VITE_PHONE_STAND_INS
+  if (!standIns) return false
+  const setting: unknown = await fetch(`${standIns}notifications`)
+    .then((response) => response.json())
+    .catch(() => null)
+  return isRecord(setting) && setting.isDenied === true
+}
+
 /** The web implementation: an in-app banner replaces the system notification. */
 class PushWeb extends WebPlugin {
   /** Always registers, even if no push can arrive, because the back end identifies devices by their registration. */
@@ -43,8 +53,8 @@ class PushWeb extends WebPlugin {
     this.notifyListeners('notification', push, true)
   }
 
-  hasPermission() {
-    return { isEnabled: Boolean(streamAddress) }
+  async hasPermission() {
+    return { isEnabled: Boolean(streamAddress) && !(await isDeniedInSandbox()) }
   }
 
   async setBadge({ count }: { count: number }) {

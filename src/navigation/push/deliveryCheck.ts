@@ -27,9 +27,12 @@ export function receiveTestPush(token: string) {
   for (const take of waiting.splice(0)) take(token)
 }
 
+/** Resolves to the token of the next test push. Call it before the request: the push may overtake the response. */
+export const nextTestPush = () => new Promise<string>((resolve) => waiting.push(resolve))
+
 /** Requests a test push and waits for it. Rejects if the request fails. */
 export async function awaitTestPush(seconds: number): Promise<TestPush> {
-  const arrival = new Promise<string>((resolve) => waiting.push(resolve)) // the push may arrive before the response
+  const arrival = nextTestPush()
   const Token = dataOf(await deviceNotificationCheck())
   const ValidToken = await Promise.race([arrival, $sleep(seconds * 1000).then(() => undefined)])
   return { Token, ValidToken }
@@ -58,10 +61,7 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
 /** Whether pushes reach this phone. Rejects when the check request fails. */
 const checkDelivery = async () => concludeTest(await awaitTestPush(14))
 
-/**
- * Resolves when a test push has arrived; rejects when it hasn't, or when the check request fails.
- * @public
- */
+/** Resolves when a test push has arrived; rejects when it hasn't, or when the check request fails. */
 export async function notificationCheckMethod() {
   if (!(await checkDelivery())) throw new Error('The test push did not arrive')
 }

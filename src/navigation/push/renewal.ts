@@ -17,16 +17,22 @@ import { checkMemberSync } from './memberSync'
 
 const ignore = () => undefined
 
-/** Sends the new push token to the back end. */
-export async function renewDevice(registrationId: string) {
-  const store = useAppStore()
-  store.setRenewDeviceCheck(false)
+/** Sends a push token to the back end, and stores it if it is accepted. Resolves to whether it was. */
+export async function sendPushToken(registrationId: string) {
   const { uuid, osVersion: version, model } = await getDeviceInfo()
   const phone = { uuid, fcmPushSn: registrationId, version, model, old_uuid: $getLocalStorageControl('uuid') }
   const answer = await validRegisterDevicePlugin(phone).catch(() => null)
-  if (answer?.data.Status !== 1) return pushCheckAndRenew(registrationId)
-  store.setRenewDeviceCheck(true)
+  if (answer?.data.Status !== 1) return false
   updateDeviceRecord({ token: registrationId, uuid })
+  return true
+}
+
+/** Renews the registration after the push token has changed. */
+export async function renewDevice(registrationId: string) {
+  const store = useAppStore()
+  store.setRenewDeviceCheck(false)
+  if (!(await sendPushToken(registrationId))) return pushCheckAndRenew(registrationId)
+  store.setRenewDeviceCheck(true)
   setDeviceCodeUserProperty('renewDevice')
   checkMemberSync()
 }
@@ -54,7 +60,7 @@ async function pushCheckAndRenew(registrationId: string) {
 const formerCodeKey = 'formerDeviceCode'
 
 /** Registers as a new device and moves the households over. Resolves to whether it got a new code. */
-async function registerAfresh(registrationId: string) {
+export async function registerAfresh(registrationId: string) {
   const store = useAppStore()
   if (store.comInfo?.length) $setLocalStorage(formerCodeKey, $getLocalStorageControl('code'))
   else store.setRenewDeviceStatus(false) // no push will announce restored households

@@ -23,17 +23,30 @@ const pushInfo = lazy(async () => (await import('./receipt')).pushInfo)
 
 const formerChannels = ['PushPluginChannel', 'default-channel-id', 'fcm_fallback_notification_channel']
 
+/** Set while the self-test handles the registration instead of the app. */
+let testRegistration: ((registrationId: string) => unknown) | undefined
+
+function startPushPlugin() {
+  initPush({ android: { icon: 'iconss', iconColor: '#15beae' } })
+    .addEventListener('registration', ({ registrationId }) => void (testRegistration ?? registerPhone)(registrationId))
+    .addEventListener('notification', (notification) => void pushInfo(notification))
+    .addEventListener('error', ({ message }) => testRegistration ?? tellFailure(message))
+}
+
 /** Starts receiving pushes and registers the device. Calling it again starts over. */
 export function handleNotification() {
   void createPushChannel({ id: 'PlusPayChannel', description: '全盈+PAY 通知', importance: 4, vibration: true })
-  const push = initPush({ android: { icon: 'iconss', iconColor: '#15beae' } })
+  startPushPlugin()
   for (const id of formerChannels) void deletePushChannel(id)
   void askForPermission()
-  push
-    .addEventListener('registration', ({ registrationId }) => void registerPhone(registrationId))
-    .addEventListener('notification', (notification) => void pushInfo(notification))
-    .addEventListener('error', ({ message }) => tellFailure(message))
   void clearBadge()
+}
+
+/** Restarts the push plugin for the self-test, which gets the push token until it calls the returned function. */
+export function restartPushPlugin(onRegistration: (registrationId: string) => unknown) {
+  testRegistration = onRegistration
+  startPushPlugin()
+  return () => void (testRegistration = undefined)
 }
 
 const askedKey = 'requestPostNotificationPermission'

@@ -1,0 +1,109 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { tabletGetUserCommunityTablet, validScanValidMobile } from '@/backend/endpoints/households'
+import { listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { playHaptic } from '@/device/haptics'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { $alert, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { householdIds, useHouseholdChoice } from '../householdChoice'
+import { isShareable, type RestorableHousehold } from '../restorable'
+import { classifyScan } from './scanResult'
+import { t } from './texts'
+
+type Step = 'intro' | 'scanner' | 'choice' | 'result'
+
+const scanFailures = {
+  oldApp: 'Barcode.ScanResultFail1',
+  deviceCode: 'Barcode.ScanResultFail2',
+  unknown: 'Barcode.ScanResultFail3',
+} as const
+
+async function shareableHouseholds(): Promise<RestorableHousehold[]> {
+  const rows = listFrom(await tabletGetUserCommunityTablet())
+  return rows.map((row) => ({ ...row, com_id: row.id })).filter(isShareable)
+}
+
+/** Activates this phone's households on another phone: scan its QR code, choose the households, see the result. */
+export function useScanActivation() {
+  const store = useAppStore()
+  const page = usePageNavigation()
+  const step = ref<Step>()
+  /** The code of the scanned phone. */
+  let openCode = ''
+  const households = shallowRef<RestorableHousehold[]>([])
+  const { communities, chosen, selection } = useHouseholdChoice(households)
+  /** The chosen households that the other phone had already. */
+  const repeatTablet = shallowRef<RestorableHousehold[]>([])
+
+  /** The `opened` model of a step's modal. A modal that closes for the next step doesn't end the flow. */
+  const opened = (own: Step) =>
+    computed({
+      get: () => step.value === own,
+      set(isOpen) {
+        if (!isOpen && step.value === own) step.value = undefined
+      },
+    })
+
+  function showIntro() {
+    if (!store.comInfo?.length) return $alert(t('Barcode.UnOpenAlertText'))
+    step.value = 'intro'
+    void $firebaseLogEvent('戶別開通', '同戶開通_button_掃描開通')
+  }
+
+  function startScanner() {
+    step.value = store.onLineType ? 'scanner' : undefined
+    if (!store.onLineType) $disconnectionShowToast()
+  }
+
+  let scans = 0
+
+  async function offerHouseholds(code: string) {
+    const scan = ++scans
+    const rows = await shareableHouseholds().catch(() => null)
+    if (scan !== scans || step.value !== 'scanner') return
+    playHaptic(rows ? 'success' : 'fail')
+    step.value = rows ? 'choice' : undefined
+    if (!rows) return void $errorAlert()
+    openCode = code
+    households.value = rows
+    chosen.value = []
+  }
+
+  async function onRead({ text }: { text: string }) {
+    const result = classifyScan(text)
+    if (result.kind === 'openCode') return offerHouseholds(text)
+    step.value = undefined
+    if (result.kind === 'charger') {
+      page.open('chargingStation', {}, { query: { connectorSn: result.connectorSn } })
+    } else if (result.kind === 'link') {
+      const confirmText = `${t('Barcode.ScanResultConfirmTitle')} ${text}\n${t('General.OpenExternalBrowserConfirmText')}`
+      void openExternalLink(text, { confirmText })
+    } else {
+      playHaptic('fail')
+      $alert(t(scanFailures[result.kind]))
+    }
+  }
+
+  async function activate() {
+    const sent = selection.value
+    if (!sent.length) return
+    const answer = requireSuccess(await validScanValidMobile({ openCode, tabletInfo: sent.map(householdIds) }))
+    const known = listOf(answer?.tabletInfo).map(({ comId, tabletId }) => `${comId}/${tabletId}`)
+    repeatTablet.value = sent.filter(({ com_id, tablet_id }) => known.includes(`${com_id}/${tablet_id}`))
+    playHaptic('success')
+    step.value = 'result'
+  }
+
+  function onFailure() {
+    step.value = undefined
+    $alert(t('Barcode.OpenTabletFail'))
+  }
+
+  const { run: submit } = useAction(activate, { spinner: true, errors: { default: onFailure } })
+
+  return { opened, showIntro, startScanner, onRead, communities, chosen, submit, repeatTablet }
+}

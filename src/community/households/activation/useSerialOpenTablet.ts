@@ -1,0 +1,92 @@
+import { ref, shallowRef } from 'vue'
+import { $sleep } from '@/base/data'
+import { EnvConfig } from '@/base/env'
+import { validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
+import { hasPushPermission } from '@/device/push/push'
+import { offerHomeCommunity } from '@/navigation/flows/homeCommunity'
+import { notificationCheckMethod } from '@/navigation/push/deliveryCheck'
+import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { serviceScreenClose } from '@/shell/router/screens'
+import { goHome, openPage } from '@/shell/router/views'
+import { activateBySerial, activationErrors, serialErrorCodes } from '../serialActivation'
+import { t } from './texts'
+
+const serialLength = 8
+
+export const cleanSerial = (text: string) => text.replace(/\s/g, '').toUpperCase().slice(0, serialLength)
+
+const isDemoSerial = (serial: string) => [EnvConfig.DemoSerial, EnvConfig.DemoSerial.repeat(2)].includes(serial)
+
+export function useSerialOpenTablet() {
+  const store = useAppStore()
+  const serialNumber = ref('')
+  /** The serial that the sheet asks about, and the household that it opens. */
+  const checked = shallowRef({ serial: '', tabletNote: '' })
+  const isConfirming = ref(false)
+  const { isInFront, view } = usePageEvents({ pageBeforeOut: () => (isConfirming.value = false) })
+
+  async function leaveAfter(delay: number, leave: () => unknown) {
+    await $sleep(delay)
+    if (isInFront.value) leave()
+  }
+
+  function showPushCheck(tabletNote: string, isDelivered: boolean) {
+    if (view.value === 'serviceScreen') serviceScreenClose()
+    const options = { query: { tabletNote } }
+    if (isDelivered) openPage('notificationDesc', { result: 'success' }, options)
+    else openPage('notificationCheck', {}, options)
+  }
+
+  async function activate(serial: string) {
+    const isFirstHousehold = !store.comInfo?.length
+    const { ComId, TabletNote } = await activateBySerial(serial)
+    serialNumber.value = ''
+    if (isFirstHousehold) {
+      const isDelivered = (await hasPushPermission()) && (await succeeded(notificationCheckMethod()))
+      return () => leaveAfter(500, () => showPushCheck(TabletNote, isDelivered))
+    }
+    return () => {
+      void offerHomeCommunity(ComId, TabletNote)
+      return leaveAfter(1000, view.value === 'serviceScreen' ? serviceScreenClose : goHome)
+    }
+  }
+
+  async function lookUp(serial: string) {
+    const { TabletNote } = dataOf(await validSerialSnLoginCheckTablet(serial))
+    checked.value = { serial, tabletNote: TabletNote }
+    return () => (isConfirming.value = true)
+  }
+
+  const activation = useAction(activate, { spinner: true, errors: activationErrors })
+  const preCheck = useAction(lookUp, {
+    spinner: true,
+    busy: activation.busy,
+    errors: {
+      [serialErrorCodes.wrong]: () => $alert(t('SerialOpenTablet.SerialNumberCodeError')),
+      [serialErrorCodes.expired]: () => $alert(t('SerialOpenTablet.SerialNumberNoSn')),
+    },
+  })
+
+  async function check() {
+    const serial = cleanSerial(serialNumber.value)
+    if (activation.busy.value) return
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!serial) return $alert(t('SerialOpenTablet.NoSerialNumber'))
+    if (isDemoSerial(serial)) return activation.run(serial)
+    if (serial.length < serialLength) return $alert(t('SerialOpenTablet.SerialNumberFormatError'))
+    return preCheck.run(serial)
+  }
+
+  async function confirm() {
+    if (!isConfirming.value) return
+    isConfirming.value = false
+    await activation.run(checked.value.serial)
+  }
+
+  return { serialNumber, checked, isConfirming, check, confirm }
+}

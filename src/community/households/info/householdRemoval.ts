@@ -1,0 +1,150 @@
+import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { EnvConfig } from '@/base/env'
+import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
+import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
+import { useAppStore } from '@/backend/store/appStore'
+import { onSignOut, shared } from '@/backend/store/state'
+import { getDeviceInfo } from '@/device/deviceInfo'
+import { Browser } from '@/navigation/browser/browser'
+import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { openPage } from '@/shell/router/views'
+import { useInviteFamilyStore } from '../inviteFamilyStore'
+import { t } from './texts'
+
+const timeLimit = 60
+const requestAt = 57
+
+/** The "removed" handlers of the pages that exist. */
+const pages = new Set<() => unknown>()
+
+async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
+  const { platform: device, model, uuid } = await getDeviceInfo()
+  const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
+  return Boolean(data.Data)
+}
+
+const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
+  $confirm(
+    {
+      confirmTitle: t('RemoveTablet.NoticeConfirmTitle'),
+      confirmText: t('RemoveTablet.NoticeConfirmText1') + tablet_note + t('RemoveTablet.NoticeConfirmText2'),
+      confirmButton: t('RemoveTablet.ConfirmLeave'),
+      cancelButton: t('RemoveTablet.Cancel'),
+    },
+    onLeave,
+  )
+
+const showTimeout = () =>
+  $confirm(
+    {
+      confirmTitle: t('RemoveTablet.FailConfirmTitle'),
+      confirmText: t('RemoveTablet.FailConfirmText'),
+      confirmButton: t('RemoveTablet.FailConfirmButton'),
+      cancelButton: t('RemoveTablet.FailConfirmCancelButton'),
+    },
+    () => openPage('setting'),
+  )
+
+const showSuccess = () =>
+  $confirm(
+    {
+      confirmTitle: t('RemoveTablet.SuccessConfirmTitle'),
+      confirmText: t('RemoveTablet.SuccessConfirmText'),
+      confirmButton: t('RemoveTablet.SuccessConfirmButton'),
+      cancelButton: t('RemoveTablet.SuccessConfirmCancelButton'),
+    },
+    () => Browser(EnvConfig.RemovalFeedbackUrl, { title: t('RemoveTablet.ContactUs'), backButton: false }),
+  )
+
+/**
+ * The app asks for the removal, the back end pushes a one-time token, and the app sends that token back. There is one
+ * removal at a time, and it goes on after its page is left.
+ */
+const useRemoval = shared(() => {
+  const store = useAppStore()
+  /** The household that is being removed. */
+  const pending = shallowRef<ProfileHousehold>()
+  const countDown = ref(timeLimit)
+  let timer: ReturnType<typeof setInterval> | undefined
+  let isAsking = false
+  /** A token counts only after a request of ours, and only once. */
+  let awaitsToken = false
+
+  const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
+
+  function stopCountdown() {
+    clearInterval(timer)
+    timer = undefined
+  }
+
+  function becomeIdle() {
+    stopCountdown()
+    pending.value = undefined
+    setStatus('pending')
+  }
+
+  async function sendRequest(household: ProfileHousehold) {
+    const ownTimer = timer
+    awaitsToken = true
+    setStatus('wait')
+    if (await requestRemoval(household).catch(() => false)) {
+      const invitation = useInviteFamilyStore()
+      invitation.setInviteFamilyCommunity({ name: '', id: '' })
+      invitation.setInviteFamilyTablet({ name: '', id: '' })
+    } else if (timer === ownTimer) {
+      becomeIdle()
+      void $errorAlert()
+    }
+  }
+
+  function start(household: ProfileHousehold) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    awaitsToken = false
+    pending.value = household
+    countDown.value = timeLimit
+    timer = setInterval(() => {
+      if (--countDown.value === requestAt) void sendRequest(household)
+      if (countDown.value > 0) return
+      becomeIdle()
+      void showTimeout()
+    }, 1000)
+  }
+
+  async function confirmRemove(household: ProfileHousehold) {
+    if (isAsking || pending.value) return
+    if (!store.onLineType) return $disconnectionShowToast()
+    isAsking = true
+    await askToLeave(household, () => start(household)).finally(() => (isAsking = false))
+  }
+
+  async function complete(token: string) {
+    awaitsToken = false
+    stopCountdown()
+    const answer = await validRemoveTabletValid({ token }).catch(() => null)
+    const isRemoved = Boolean(answer?.data.Data)
+    void (isRemoved ? showSuccess() : $errorAlert())
+    // Also after a failure: the household is gone if only the response was lost.
+    await loadCommunityList().catch(() => undefined)
+    becomeIdle()
+    if (isRemoved) for (const onRemoved of pages) onRemoved()
+  }
+
+  function onStatus({ status, token }: typeof store.removeTabletStatus) {
+    // After the time-out, a late token still counts while the page exists.
+    if (status === 'receive' && awaitsToken && (pending.value || pages.size)) void complete(token)
+  }
+  effectScope(true).run(() => watch(() => store.removeTabletStatus, onStatus)) // outlives the first page
+
+  onSignOut(() => {
+    awaitsToken = false
+    becomeIdle()
+  })
+
+  return { pending, countDown, confirmRemove }
+})
+
+export function useHouseholdRemoval(onRemoved: () => unknown) {
+  pages.add(onRemoved)
+  onScopeDispose(() => pages.delete(onRemoved))
+  return useRemoval()
+}

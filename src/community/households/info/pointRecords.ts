@@ -1,0 +1,59 @@
+import { listOf } from '@/base/data'
+import type { HouseholdPoints, PointRecord } from '@/backend/endpoints/households'
+import type { Id } from '@/backend/http'
+import { t } from './texts'
+import zhTW from './zhTW.json'
+
+export type PointView = 'total' | 'comm' | 'cash'
+
+/** The server's words, which are Chinese whatever the app's language. */
+const { CommonPoint, CashPoint, Product } = zhTW.CommunityPoint
+
+/** The balance of each kind of points, or undefined if the household has no entry. */
+export function pointsOf(entries: HouseholdPoints[], tabletId: Id) {
+  const entry = entries.find(({ Tablet_id }) => String(Tablet_id) === String(tabletId))
+  return entry && listOf(entry.PointDetail).map(({ point }) => Number(point))
+}
+
+/** Only a household with exactly two kinds of points has cash points: the second kind. */
+export function balancesOf(points: number[] = []) {
+  const [comm = 0, second = 0] = points
+  const cash = points.length === 2 ? second : null
+  return { comm, cash, total: comm + (cash ?? 0) }
+}
+
+const hasCommonId = ({ PtId }: PointRecord) => String(PtId) === '0'
+
+export function isInView(record: PointRecord, view: PointView) {
+  if (view === 'comm') return record.PointName === CommonPoint || hasCommonId(record)
+  if (view === 'cash') return record.PointName === CashPoint || !hasCommonId(record)
+  return true
+}
+
+export const isCredit = ({ Pn }: PointRecord) => Pn === 1
+
+export const formatPoint = (record: PointRecord) => `${isCredit(record) ? '+' : '-'}${record.TransferPoint}`
+
+export function formatType(record: PointRecord) {
+  const name = record.PointName || (hasCommonId(record) ? CommonPoint : CashPoint)
+  const translated = { [CommonPoint]: t('CommunityPoint.CommonPoint'), [CashPoint]: t('CommunityPoint.CashPoint') }
+  const means = record.CarrierId ? t('CommunityPoint.Carrier') : record.UserId && t('CommunityPoint.Barcode')
+  return [translated[name] ?? name, means].filter(Boolean).join(' / ')
+}
+
+export const formatFacility = ({ TransferName, PfName }: PointRecord) =>
+  t(TransferName === CashPoint ? 'CommunityPoint.ReservePublicUtilities' : 'CommunityPoint.UsePublicUtilities') +
+  (PfName ?? '')
+
+const productTag = () => `【${t('CommunityPoint.Product')}】`
+
+/** A note such as "【Menu】湯;飯;" lists products, which get a line each. */
+export function formatNote(note: string) {
+  const [heading = '', list] = note.split('】')
+  const isProductList = list && (heading.includes('Menu') || heading.includes(Product))
+  const products = (list ?? '').split(';').filter(Boolean)
+  const text = isProductList ? products.map((product) => productTag() + product).join('\n') : note
+  return `${t('CommunityPoint.Note')}：${text}`
+}
+
+export const formatReceiptRecord = (receipt: string) => receipt.replace(/[^\S\n]/g, '').replaceAll('【】', productTag())

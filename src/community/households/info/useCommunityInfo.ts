@@ -1,0 +1,53 @@
+import { computed } from 'vue'
+import type { ProfileHousehold } from '@/backend/community/communityList'
+import { tabletPointGetTabletPoint } from '@/backend/endpoints/households'
+import { listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { setHomeCommunity } from '@/navigation/flows/homeCommunity'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { openPage } from '@/shell/router/views'
+import { pointsOf } from './pointRecords'
+import { profileHouseholds } from './profileHouseholds'
+import { t } from './texts'
+
+const offerProfile = () =>
+  $confirm(
+    {
+      confirmTitle: '',
+      confirmText: t('CommunityInfo.SetDefaultCommunityText'),
+      confirmButton: t('CommunityInfo.SetDefaultCommunityConfrim'),
+      cancelButton: t('CommunityInfo.SetDefaultCommunityCancel'),
+    },
+    () => openPage('profile'),
+  )
+
+export function useCommunityInfo(comId: string) {
+  const store = useAppStore()
+  const entry = computed(() => store.comInfo?.find(({ id }) => String(id) === comId))
+  const readHouseholds = async () => (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId)
+  const { data: households, waiting, failure, ...profile } = useLoad(readHouseholds, [], { immediate: false })
+  const points = useLoad(async () => listFrom(await tabletPointGetTabletPoint()), [], { immediate: false })
+
+  /** Undefined while the points are unknown. */
+  function totalPoint({ tablet_id }: ProfileHousehold) {
+    const ofCommunity = points.data.value.filter(({ Com_id }) => String(Com_id) === comId)
+    return pointsOf(ofCommunity, tablet_id)?.reduce((sum, point) => sum + point, 0)
+  }
+
+  // The default community can't be switched off, only replaced by another one.
+  const { run: setDefaultCommunity } = useAction(async () =>
+    entry.value?.default_community ? offerProfile() : setHomeCommunity(comId),
+  )
+
+  return {
+    entry,
+    households,
+    waiting,
+    failure,
+    load: () => Promise.all([profile.load(), points.load()]),
+    totalPoint,
+    setDefaultCommunity,
+  }
+}

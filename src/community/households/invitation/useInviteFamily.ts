@@ -1,0 +1,140 @@
+import { computed } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import { launchLink } from '@/base/launchLink'
+import { tabletGetUserCommunityTablet, validDeviceCreateSN } from '@/backend/endpoints/households'
+import { shortLink } from '@/backend/endpoints/shortLinks'
+import { dataOf, listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { copyText } from '@/device/clipboard'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { shareContent } from '@/device/sharing/share'
+import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { useInviteFamilyStore } from '../inviteFamilyStore'
+import { isShareable } from '../restorable'
+import { t } from './texts'
+
+interface Choice {
+  id: string
+  name: string
+}
+
+const log = (button: string) => void $firebaseLogEvent('戶別序號邀請', `邀請家庭成員頁_button_${button}`)
+
+/** Resolves to the picked entry, or to undefined if the choice stays as it is. */
+async function pickOther(title: string, entries: Choice[], selected?: string) {
+  const items = entries.map(({ id, name }) => ({ value: id, text: name }))
+  const picked = await pickFromList({ title, items, selected, done: t('General.Choose'), cancel: t('General.Cancel') })
+  return entries.find(({ id }) => id === picked && id !== selected)
+}
+
+async function copy(text: string) {
+  if (await copyText(text)) $showToast(t('General.CopyToClipboard'))
+  else void $errorAlert()
+}
+
+export function useInviteFamily() {
+  const store = useAppStore()
+  const remembered = useInviteFamilyStore()
+  const rows = useLoad(async () => listFrom(await tabletGetUserCommunityTablet()), null, { immediate: false })
+
+  const communities = computed(() =>
+    (store.comInfo ?? [])
+      .filter(({ id, community }) => isShareable({ com_id: id, community }))
+      .map(({ id, community }) => ({ id: String(id), name: community })),
+  )
+  const community = computed(() => {
+    const withId = (wanted?: string) => communities.value.find(({ id }) => id === wanted)
+    return withId(remembered.inviteFamilyCommunity.id) ?? withId(store.defaultCommunity?.id) ?? communities.value[0]
+  })
+  const households = computed(() =>
+    (rows.data.value ?? [])
+      .filter(({ id }) => String(id) === community.value?.id)
+      .map((row) => ({ id: String(row.tablet_id), name: row.tablet_note, ComId: row.id, TabletId: row.tablet_id })),
+  )
+  const household = computed(
+    () => households.value.find(({ id }) => id === remembered.inviteFamilyTablet.id) ?? households.value[0],
+  )
+
+  async function createSerial() {
+    if (!household.value) return ''
+    const { ComId, TabletId } = household.value
+    const { Serial } = dataOf(await validDeviceCreateSN({ ComId, TabletId }))
+    await $sleep(1000)
+    return Serial
+  }
+
+  // A serial opens one household, so the key drops it as soon as another one is chosen.
+  const created = useLoad(createSerial, '', {
+    immediate: false,
+    key: () => [community.value?.id, household.value?.id],
+    onError: $errorAlert,
+  })
+  const isGenerating = computed(() => rows.waiting.value || created.waiting.value)
+  const serial = computed(() => (isGenerating.value ? '' : created.data.value))
+
+  async function load() {
+    created.data.value = '' // may have been used since
+    await rows.load()
+    await created.load()
+  }
+
+  async function chooseCommunity() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!communities.value.length) return $showToast(t('InviteFamily.NoInviteableCommunity'))
+    const picked = await pickOther(t('InviteFamily.SelectCommunity'), communities.value, community.value?.id)
+    if (!picked) return
+    remembered.setInviteFamilyCommunity(picked)
+    remembered.setInviteFamilyTablet({ name: '', id: '' })
+  }
+
+  async function chooseHousehold() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    const current = community.value
+    const picked = await pickOther(t('RestoreTablet.Title'), households.value, household.value?.id)
+    if (!picked || !current) return
+    remembered.setInviteFamilyCommunity(current)
+    remembered.setInviteFamilyTablet({ name: picked.name, id: picked.id })
+  }
+
+  async function copySerial() {
+    if (!serial.value) return
+    log('複製戶別開通序號')
+    await copy(serial.value)
+  }
+
+  async function prepareShare() {
+    const serialNum = serial.value
+    if (!serialNum) return
+    log('分享序號連結邀請家庭成員')
+    const text = [
+      t('InviteFamily.shareSerialNumberContent1'),
+      `${community.value?.name} - ${household.value?.name}`,
+      t('InviteFamily.shareSerialNumberContent2'),
+      serialNum,
+      t('InviteFamily.shareSerialNumberContent3'),
+    ].join('')
+    const { ShortLink: url } = dataOf(await shortLink({ url: launchLink('acceptInvite', { serialNum }) }))
+    return async () => {
+      const { outcome } = await shareContent({ text, url })
+      if (outcome === 'unavailable') await copy(`${text}\n${url}`)
+    }
+  }
+  const { run: share } = useAction(prepareShare, { spinner: true, errors: { default: $disconnectionShowToast } })
+
+  return {
+    rows,
+    load,
+    community,
+    household,
+    chooseCommunity,
+    chooseHousehold,
+    serial,
+    isGenerating,
+    renewSerial: created.load,
+    copySerial,
+    share,
+  }
+}

@@ -1,0 +1,11 @@
+import { expect, it } from 'vitest'
+import { maskAddress, maskPhone } from './addressMasks'
+
+it('masks the middle of a phone number', () => {
+  expect(['0912345678', '022550088'].map((Phone) => maskPhone({ Phone }))).toEqual(['0912***678', '0225***88'])
+})
+
+it('masks every third character of the street address, not counting spaces', () => {
+  const address = { PostNumber: '104', City: '臺北市', Area: '中山區', Address: '中山路一段 100 號 5 樓' }
+  expect(maskAddress(address)).toBe('104 臺北市中山區中山*一段*00*5樓')
+})

@@ -1,0 +1,84 @@
+import { onScopeDispose, ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import { deviceNotificationCheck } from '@/backend/endpoints/devices'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
+import { concludeTest, nextTestPush } from '@/navigation/push/deliveryCheck'
+import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
+import { restartPushPlugin } from '@/navigation/push/setUp'
+import { $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+
+/** In percent: requested, waiting, repairing, waiting again, finished. */
+export type Progress = 0 | 25 | 50 | 75 | 100
+
+const repairAfter = 7
+const giveUpAfter = 20
+
+/** Waits for a test push, repairs the registration if none comes, and passes the result to `onResult`. */
+export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
+  /** Null while no test runs. */
+  const progress = ref<Progress | null>(null)
+  let current: AbortController | undefined
+
+  async function runTest(signal: AbortSignal) {
+    const test: { Token: string; ValidToken?: string } = { Token: '' }
+    const isOver = () => signal.aborted || progress.value === 100
+
+    const requestPush = async () => (test.Token = dataOf(await deviceNotificationCheck()))
+
+    async function testAgain() {
+      if (isOver()) return
+      progress.value = 75
+      await requestPush()
+    }
+
+    async function repair(registrationId: string) {
+      if ((await sendPushToken(registrationId)) && (await succeeded(testAgain()))) return
+      if (isOver()) return
+      await registerAfresh(registrationId)
+      await $sleep(2000)
+      await testAgain()
+    }
+
+    void nextTestPush().then((token) => (test.ValidToken = token))
+    await requestPush()
+    if (signal.aborted) return
+    progress.value = 25
+    for (let seconds = 1; seconds <= giveUpAfter; seconds++) {
+      await $sleep(1000)
+      if (signal.aborted) return
+      if (test.ValidToken) break
+      if (seconds !== repairAfter) continue
+      progress.value = 50
+      const release = restartPushPlugin((registrationId) => succeeded(repair(registrationId)))
+      signal.addEventListener('abort', release)
+    }
+    progress.value = 100
+    const isDelivered = concludeTest(test)
+    await $sleep(1000)
+    if (!signal.aborted) onResult(isDelivered ? 'success' : 'fail')
+  }
+
+  function cancel() {
+    current?.abort()
+    progress.value = null
+  }
+  onScopeDispose(cancel, true)
+
+  async function checkStart() {
+    if (progress.value !== null) return
+    if (!useAppStore().onLineType) return $disconnectionShowToast()
+    void $firebaseLogEvent('personal', 'my_setting_推播通知檢查')
+    const own = (current = new AbortController())
+    progress.value = 0
+    if (!(await succeeded(runTest(own.signal))) && !own.signal.aborted) {
+      progress.value = null
+      void $errorAlert()
+    }
+    own.abort() // gives the push registration back to the app
+  }
+
+  return { progress, checkStart, cancel }
+}
