@@ -68,7 +68,9 @@ function run(steps: Steps) {
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
-const checkSerialNum = lazy(async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum)
+const checkSerialNum = lazy(
+  async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
+)
 
 const store = useAppStore()
 const adMob = useAdMobStore()

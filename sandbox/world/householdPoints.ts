@@ -44,7 +44,15 @@ const monthly = '每月點數發放'
 export const createHouseholdPoints = (): HouseholdPointEntry[] => [
   { household: 1203, kind: 'common', amount: 300, title: monthly, time: inDays(-48) },
   { household: 1203, kind: 'cash', amount: 2000, title: '管理室儲值', time: inDays(-40.2), note: '現金儲值' },
-  { household: 1203, kind: 'common', amount: -60, title: '公設預約', time: inDays(-25.1), facility: 'KTV 包廂', note: '【Menu】烏龍茶一壺;爆米花;' },
+  {
+    household: 1203,
+    kind: 'common',
+    amount: -60,
+    title: '公設預約',
+    time: inDays(-25.1),
+    facility: 'KTV 包廂',
+    note: '【Menu】烏龍茶一壺;爆米花;',
+  },
   { household: 1203, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },
   {
     household: 1203,
@@ -55,7 +63,15 @@ export const createHouseholdPoints = (): HouseholdPointEntry[] => [
     receipt: '【】 拿鐵 x1 $80\n【】 美式咖啡 x1 $60\n【】 檸檬塔 x1 $80\n【】 手工餅乾 x1 $40\n合計 $260',
     paidBy: 'barcode',
   },
-  { household: 1203, kind: 'common', amount: -20, title: '公設預約', time: inDays(-2.1), facility: '健身房', paidBy: 'carrier' },
+  {
+    household: 1203,
+    kind: 'common',
+    amount: -20,
+    title: '公設預約',
+    time: inDays(-2.1),
+    facility: '健身房',
+    paidBy: 'carrier',
+  },
   { household: 801, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },
   { household: 801, kind: 'common', amount: -290, title: '公設預約', time: inDays(-9.2), facility: '宴會廳' },
   { household: 1204, kind: 'common', amount: 300, title: monthly, time: inDays(-18) },

@@ -92,7 +92,13 @@ export default {
       inputs: { household: { ...householdInput, label: '那支手機已經有的戶別' } },
       run({ world, tokens, number }) {
         const id = `family-${world.devices.length}`
-        const phone = registerDevice(world, { uuid: id, pushId: id, platform: 'iOS', model: 'iPhone17,3', system: '18.5' })
+        const phone = registerDevice(world, {
+          uuid: id,
+          pushId: id,
+          platform: 'iOS',
+          model: 'iPhone17,3',
+          system: '18.5',
+        })
         world.devices = [phone, ...world.devices.slice(0, -1)] // other actions take the last one for the user's phone
         addHouseholds(world, phone, [number('household')])
         return tokens.issue('device', phone.code).text

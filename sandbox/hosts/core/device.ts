@@ -38,7 +38,8 @@ function moveHouseholds({ world, device, text }: Request) {
 const testPush = '[notification]'
 
 function sendTestPush({ world, codes, pushes, device }: Request) {
-  if (receivesTokenPushes(world, device)) pushes.send({ message: testPush + codes.pass(testPush, device.code) }, device.pushId)
+  if (receivesTokenPushes(world, device))
+    pushes.send({ message: testPush + codes.pass(testPush, device.code) }, device.pushId)
   return codes.pass('report', device.code)
 }
 

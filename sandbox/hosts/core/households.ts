@@ -86,7 +86,8 @@ const removal = '[security]'
 function askToRemove(request: Request) {
   const { world, codes, device, pushes, number } = request
   const { id } = ownHousehold(request, number('tabletId'))
-  if (receivesTokenPushes(world, device)) pushes.send({ message: removal + codes.pass(removal, `${device.code} ${id}`) }, device.pushId)
+  if (receivesTokenPushes(world, device))
+    pushes.send({ message: removal + codes.pass(removal, `${device.code} ${id}`) }, device.pushId)
   return true
 }
 
@@ -118,7 +119,10 @@ export const households: Route[] = [
       if (!device) return []
       // The newest comes first: clients announce it after an activation.
       const age = ({ id }: { id: number }) => -device.households.indexOf(id)
-      return householdRows(world, householdsOf(world, device).sort((a, b) => age(a) - age(b)))
+      return householdRows(
+        world,
+        householdsOf(world, device).sort((a, b) => age(a) - age(b)),
+      )
     },
   },
   {

@@ -1,9 +1,15 @@
 import type { SavedAddress } from '@/backend/store/session'
 
-export const maskPhone = ({ Phone }: Pick<SavedAddress, 'Phone'>) => (Phone ? `${Phone.slice(0, 4)}***${Phone.slice(7)}` : '')
+export const maskPhone = ({ Phone }: Pick<SavedAddress, 'Phone'>) =>
+  Phone ? `${Phone.slice(0, 4)}***${Phone.slice(7)}` : ''
 
 /** Hides every third character of the street address. */
-export function maskAddress({ PostNumber, City, Area, Address }: Pick<SavedAddress, 'PostNumber' | 'City' | 'Area' | 'Address'>) {
+export function maskAddress({
+  PostNumber,
+  City,
+  Area,
+  Address,
+}: Pick<SavedAddress, 'PostNumber' | 'City' | 'Area' | 'Address'>) {
   const street = Array.from((Address ?? '').replace(/\s/g, ''), (letter, index) => (index % 3 === 2 ? '*' : letter))
   return [PostNumber, ' ', City, Area, ...street].join('')
 }

@@ -2,8 +2,7 @@ import { parseAddress } from '@/device/openAddress'
 
 /** `oldApp` is the code of an outdated app version; `deviceCode` is another phone's barcode instead of its QR code. */
 export type ScanResult =
-  | { kind: 'charger'; connectorSn: string }
-  | { kind: 'link' | 'openCode' | 'oldApp' | 'deviceCode' | 'unknown' }
+  { kind: 'charger'; connectorSn: string } | { kind: 'link' | 'openCode' | 'oldApp' | 'deviceCode' | 'unknown' }
 
 const lengths = { openCode: 172, oldApp: 42, deviceCode: 16 }
 

@@ -22,7 +22,9 @@ export function useAcceptInvite(serial: string, invited: { community: string; ta
   const ticketNum = ref(0)
 
   async function activate() {
-    const { Community, TabletNote } = await activateBySerial(serial).finally(() => log('戶別開通邀請頁_button_確認邀請'))
+    const { Community, TabletNote } = await activateBySerial(serial).finally(() =>
+      log('戶別開通邀請頁_button_確認邀請'),
+    )
     isActivated.value = true
     household.value = { community: Community, tablet: TabletNote }
     if (store.loginStatus) ticketNum.value = await exchangeHouseholdGift()

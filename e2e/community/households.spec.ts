@@ -1,0 +1,158 @@
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { act, calls, inApp, startAs, tab } from '../app.ts'
+import { enterPhone, fill, press } from '../member/steps.ts'
+import { test } from '../test.ts'
+
+/** The households that the back end has for this phone. */
+const householdsOn = (page: Page) =>
+  inApp(page, async () => {
+    const { tabletGetUserCommunityTablet } = await import('@/backend/endpoints/households')
+    return (await tabletGetUserCommunityTablet()).data.Data?.map(({ tablet_note }) => tablet_note)
+  })
+
+async function enterSerial(page: Page, serial: string) {
+  await fill(page, '戶別開通序號', serial)
+  await press(page, '開通')
+}
+
+test('a visitor activates a first household by serial', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/barcode/')
+  await press(page, '輸入序號開通')
+  for (const [serial, message] of [
+    ['abc', '序號長度錯誤'],
+    ['a&b#cdef', '您輸入的序號錯誤'],
+    ['expired8', '您輸入的序號效期已過'],
+  ] as const) {
+    await enterSerial(page, serial)
+    await page.getByRole('alertdialog').filter({ hasText: message }).getByRole('button').click()
+  }
+  await enterSerial(page, 'dovrin88')
+  await expect(page.getByText('確定開通B 棟 12 樓之 4?')).toBeVisible()
+  await press(page, '確定')
+
+  await expect(page.getByText('您已成功開通:【B 棟 12 樓之 4】')).toBeVisible()
+  await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
+  expect(await householdsOn(page)).toEqual(['B 棟 12 樓之 4'])
+})
+
+test('a further household can become the home community after the page has gone', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/barcode/serialOpenTablet')
+  await enterSerial(page, '2468')
+  await expect(page.getByText('已成功開通6 樓之 1')).toBeVisible()
+  await expect(page.getByText('一個序號只能開通一支手機')).toBeHidden()
+  await press(page, '設定為現居')
+  await expect(page.getByText('已變更現居社區')).toBeVisible()
+})
+
+test('an invitation activates one other phone, whose owner signs in and gets the gift', async ({
+  page,
+  browser,
+  baseURL,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await startAs(page, 'yijun', '/#/barcode/')
+  await press(page, '邀請家庭成員')
+  await press(page, '分享序號連結邀請家庭成員')
+  await expect(page.getByText('已複製至剪貼簿')).toBeVisible()
+  const message = await page.evaluate(() => navigator.clipboard.readText())
+  expect(message).toContain('【晴川苑 - B 棟 12 樓之 3】')
+  const link = message.split('\n').at(-1) ?? ''
+
+  const other = await (await browser.newContext({ baseURL, viewport: page.viewportSize() })).newPage()
+  await startAs(other, 'visitor', link)
+  await press(other, '確認開通邀請')
+  await press(other, '前往會員註冊/登入')
+  await enterPhone(other, '0922113355')
+  await other.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await other.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await press(other, '登入')
+  await other.getByRole('alertdialog').getByRole('button', { name: '取消' }).click() // her own households stay away
+  await expect(other.getByText('嗨，陳美玲！立即使用您的首次開通禮')).toBeVisible()
+  await press(other, '我知道了')
+  await tab(other, '首頁').click({ trial: true })
+  expect(await householdsOn(other)).toEqual(['B 棟 12 樓之 3'])
+
+  await other.goto(link)
+  await expect(other.getByRole('heading', { name: '開通序號已失效' })).toBeVisible()
+  await other.context().close()
+})
+
+test('a member accepts an invitation once, and closing the result leads home', async ({ page }) => {
+  await startAs(page, 'zhiming', '/#redezedavared://acceptInvite?serialNum=DOVRIN88')
+  await page.getByRole('button', { name: '確認開通邀請' }).dblclick()
+  await expect(page.getByText('Mobbo為您送上首次開通禮')).toBeVisible()
+  await page.goBack()
+  await tab(page, '首頁').click({ trial: true })
+  expect(await calls(page, '/Valid/serialSnLogin')).toHaveLength(1)
+})
+
+test('scanning another phone activates the chosen households on it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/barcode/')
+  const answer = await page.request.post('/sandbox/actions/showOtherPhone', { data: { household: '801' } })
+  const [code = ''] = /[\w+/]{171}=/.exec(await answer.text()) ?? []
+  await page.getByRole('tab', { name: '同戶開通掃描' }).click()
+  await press(page, '掃描開通')
+  await press(page, '立即掃描開通')
+  await page.getByRole('dialog').getByRole('textbox').fill(code)
+  await page.keyboard.press('Enter')
+  await page.getByRole('checkbox', { name: 'C 棟 3 樓之 7' }).check()
+  await page.getByRole('checkbox', { name: 'A 棟 8 樓之 1' }).check()
+  await press(page, '已選擇 2 戶')
+
+  const result = page.getByRole('dialog', { name: '開通成功！' })
+  await expect(result).toContainText('晴川苑 A 棟 8 樓之 1')
+  await expect(result).not.toContainText('青禾居')
+})
+
+test('community info leads to points and phones, and a household can be left', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityInfo/communityInfo/18030501')
+  const row = (name: string) => page.getByRole('button', { name }).first()
+  await row('點數管理').click()
+  await press(page, '查看更多')
+  await expect(page.getByRole('button', { name: '收合' })).toBeVisible()
+  await page.goBack()
+  await row('已開通裝置與載具').click()
+  await expect(page.getByText('iPhone 15', { exact: true })).toBeVisible()
+  await page.goBack()
+
+  await row('離開戶別').click()
+  await press(page, '確定離開')
+  await page.getByRole('alertdialog').getByRole('button', { name: '確定離開' }).click()
+  await expect(page.getByRole('button', { name: /解除開通中\( \d+ 秒\)/ })).toBeDisabled()
+  await expect(page.getByText('已解除戶別')).toBeVisible({ timeout: 10_000 })
+  await press(page, '離開')
+  await tab(page, '首頁').click({ trial: true })
+  expect(await householdsOn(page)).toEqual(['A 棟 8 樓之 1', 'C 棟 3 樓之 7'])
+})
+
+test('without the permission, a first activation leads to the notification settings', async ({ page }) => {
+  await act(page, 'togglePushPermission')
+  await startAs(page, 'visitor', '/#/barcode/serialOpenTablet')
+  await enterSerial(page, '24682468')
+  await expect(page.getByText('您的通知設定尚未開啟')).toBeVisible()
+  await expect(page.getByRole('button', { name: '下一步，進行檢測' })).toBeHidden()
+})
+
+test('the push self-test keeps the households when it registers the phone anew', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/notificationCheck')
+  await expect(page.getByRole('button', { name: '開始檢查' })).toBeVisible()
+  await act(page, 'setPushTrouble', { trouble: 'staleDevice' })
+  await press(page, '開始檢查')
+  await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible({ timeout: 20_000 })
+  expect(await calls(page, '/v3.33/Valid/synchronizeTablet')).toHaveLength(1)
+  expect(await householdsOn(page)).toHaveLength(3)
+
+  await press(page, '關閉')
+  await press(page, '是')
+  await tab(page, '首頁').click({ trial: true })
+})
+
+test('saved addresses are listed masked, and reload after a change', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileAddress')
+  await page.getByRole('button', { name: /0912\*\*\*678.*預設/ }).click()
+  await page.getByRole('textbox', { name: '姓名' }).fill('林小姐')
+  await press(page, '確定')
+  await expect(page.getByRole('button', { name: /林小姐/ })).toBeVisible()
+})

@@ -1,0 +1,115 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import type { ProfileHousehold } from '@/backend/community/communityList'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
+import { clearMemberState } from '@/backend/store/state'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { useHouseholdRemoval } from './householdRemoval'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/navigation/browser/browser', () => ({ Browser: vi.fn() }))
+vi.mock('@/backend/community/communityList', () => ({ loadCommunityList: () => Promise.resolve() }))
+vi.mock('@/device/deviceInfo', () => ({
+  getDeviceInfo: () => Promise.resolve({ platform: 'iOS', model: 'iPhone17,3', uuid: 'u' }),
+}))
+
+const home = (tablet_id: number) => ({ com_id: '18030501', tablet_id, tablet_note: 'A' }) as ProfileHousehold
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
+const titles = () =>
+  vi.mocked($confirm).mock.calls.map(([content]) => typeof content === 'object' && content.confirmTitle)
+
+function pushToken() {
+  useAppStore().setRemoveTabletStatus({ status: 'receive', token: 'once' })
+  return seconds(0.1)
+}
+
+let page = effectScope()
+
+function openPage(answers: Parameters<typeof fakeBackEnd>[0] = {}) {
+  const { to } = fakeBackEnd({
+    '/sendRemoveTabletValid': () => success(true),
+    '/removeTabletValid': () => success(true),
+    ...answers,
+  })
+  const onRemoved = vi.fn()
+  page = effectScope()
+  const removal = page.run(() => useHouseholdRemoval(onRemoved))
+  if (!removal) throw new Error('The scope is inactive')
+  return { removal, onRemoved, requests: () => to('/sendRemove'), deletions: () => to('/removeTablet') }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.mocked($confirm).mockImplementation(async (content, onOk) => {
+    if (typeof content === 'object' && content.confirmTitle === '離開戶別提醒') await onOk?.()
+  })
+})
+afterEach(() => {
+  page.stop()
+  clearMemberState()
+  vi.useRealTimers()
+})
+
+it('asks once, after three seconds, for the household that was confirmed', async () => {
+  const { removal, onRemoved, requests, deletions } = openPage()
+  await Promise.all([removal.confirmRemove(home(1)), removal.confirmRemove(home(1))])
+  await seconds(2)
+  await removal.confirmRemove(home(2))
+  expect(requests()).toEqual([])
+  await seconds(5)
+  expect(requests().map(({ body }) => JSON.parse(body) as unknown)).toMatchObject([{ tabletId: 1 }])
+
+  await pushToken()
+  await pushToken()
+  await seconds(60)
+  expect(deletions().map(({ body }) => body)).toEqual(['{"token":"once"}'])
+  expect(onRemoved).toHaveBeenCalledOnce()
+  expect(titles()).toEqual(['離開戶別提醒', '已解除戶別'])
+})
+
+it('removes nothing for a token that it did not ask for, or after a sign-out', async () => {
+  const { removal, deletions } = openPage()
+  await pushToken()
+  await removal.confirmRemove(home(1))
+  await seconds(4)
+  clearMemberState()
+  await pushToken()
+  await seconds(60)
+  expect(deletions()).toEqual([])
+  expect(titles()).toEqual(['離開戶別提醒'])
+})
+
+it('times out after a minute, and still takes a late token', async () => {
+  const { removal, onRemoved } = openPage()
+  await removal.confirmRemove(home(1))
+  await seconds(60)
+  expect([titles().at(-1), removal.pending]).toEqual(['解除戶別失敗', undefined])
+  await pushToken()
+  expect(onRemoved).toHaveBeenCalledOnce()
+})
+
+it('finishes after its page is gone', async () => {
+  const { removal, onRemoved } = openPage()
+  await removal.confirmRemove(home(1))
+  page.stop()
+  await seconds(4)
+  await pushToken()
+  expect(titles().at(-1)).toBe('已解除戶別')
+  expect(onRemoved).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['request', { '/sendRemoveTabletValid': () => refused(400000, 200) }, false],
+  ['confirmation', { '/removeTabletValid': () => success(false) }, true],
+])('shows the error and becomes idle when the %s is refused', async (_, answers, isPushed) => {
+  const { removal, onRemoved } = openPage(answers)
+  await removal.confirmRemove(home(1))
+  await seconds(4)
+  if (isPushed) await pushToken()
+  await seconds(60)
+  expect($errorAlert).toHaveBeenCalledOnce()
+  expect([titles(), removal.pending]).toEqual([['離開戶別提醒'], undefined])
+  expect(onRemoved).not.toHaveBeenCalled()
+})

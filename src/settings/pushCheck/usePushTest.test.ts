@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { receiveTestPush } from '@/navigation/push/deliveryCheck'
+import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
+import { restartPushPlugin } from '@/navigation/push/setUp'
+import { $errorAlert } from '@/shell/dialogs/dialogs'
+import { usePushTest } from './usePushTest'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/navigation/push/renewal', () => ({ registerAfresh: vi.fn(), sendPushToken: vi.fn() }))
+vi.mock('@/navigation/push/setUp', () => ({ restartPushPlugin: vi.fn() }))
+vi.mock('@/device/deviceInfo', () => ({ getDeviceInfo: () => Promise.resolve({ model: 'Pixel 9' }) }))
+
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
+const release = vi.fn()
+
+function start(check?: () => { body: unknown }) {
+  let checks = 0
+  const { to } = fakeBackEnd({ NotificationCheck: check ?? (() => success(`check ${++checks}`)) })
+  const onResult = vi.fn()
+  const test = usePushTest(onResult)
+  void test.checkStart()
+  return { ...test, onResult, reports: () => to('Callback').map(({ body }) => JSON.parse(body) as unknown) }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.mocked(sendPushToken).mockResolvedValue(true)
+  vi.mocked(restartPushPlugin).mockImplementation((onRegistration) => {
+    onRegistration('new token')
+    return release
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+it('succeeds without a repair when the push is there at the seventh second', async () => {
+  const { onResult, reports } = start()
+  await seconds(6.5)
+  receiveTestPush('pushed')
+  await seconds(2)
+  expect(restartPushPlugin).not.toHaveBeenCalled()
+  expect(reports()).toEqual([{ Token: 'check 1', ValidToken: 'pushed' }])
+  expect(onResult).toHaveBeenCalledExactlyOnceWith('success')
+})
+
+it('repairs, fails after twenty seconds, and gives the registration back to the app', async () => {
+  const { progress, onResult, reports } = start()
+  await seconds(19.5)
+  expect([progress.value, reports()]).toEqual([75, []])
+  await seconds(2)
+  expect(reports()).toMatchObject([{ Token: 'check 2', Model: 'Pixel 9' }])
+  expect(onResult).toHaveBeenCalledExactlyOnceWith('fail')
+  expect(registerAfresh).not.toHaveBeenCalled()
+  expect(release).toHaveBeenCalledOnce()
+})
+
+it('neither restores the device nor shows a result once it is cancelled', async () => {
+  vi.mocked(sendPushToken).mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 2000, false)))
+  const { cancel, onResult, reports } = start()
+  await seconds(8)
+  cancel()
+  await seconds(30)
+  expect(release).toHaveBeenCalledOnce()
+  expect(registerAfresh).not.toHaveBeenCalled()
+  expect([onResult.mock.calls, reports()]).toEqual([[], []])
+})
+
+it('becomes idle with an error message when the check is refused', async () => {
+  const { progress } = start(() => refused(500000, 200))
+  await seconds(1)
+  expect(progress.value).toBeNull()
+  expect($errorAlert).toHaveBeenCalledOnce()
+})
