@@ -11,6 +11,9 @@ const householdsOn = (page: Page) =>
     return (await tabletGetUserCommunityTablet()).data.Data?.map(({ tablet_note }) => tablet_note)
   })
 
+const answer = (page: Page, question: string, name: string) =>
+  page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name }).click()
+
 async function enterSerial(page: Page, serial: string) {
   await fill(page, '戶別開通序號', serial)
   await press(page, '開通')
@@ -25,11 +28,10 @@ test('a visitor activates a first household by serial', async ({ page }) => {
     ['expired8', '您輸入的序號效期已過'],
   ] as const) {
     await enterSerial(page, serial)
-    await page.getByRole('alertdialog').filter({ hasText: message }).getByRole('button').click()
+    await answer(page, message, '確定')
   }
   await enterSerial(page, 'dovrin88')
-  await expect(page.getByText('確定開通B 棟 12 樓之 4?')).toBeVisible()
-  await press(page, '確定')
+  await answer(page, '確定開通B 棟 12 樓之 4?', '確定')
 
   await expect(page.getByText('您已成功開通:【B 棟 12 樓之 4】')).toBeVisible()
   await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
@@ -68,7 +70,7 @@ test('an invitation activates one other phone, whose owner signs in and gets the
   await other.getByLabel('密碼', { exact: true }).fill(welcome.password)
   await other.waitForTimeout(1000) // the form ignores a second tap for a moment
   await press(other, '登入')
-  await other.getByRole('alertdialog').getByRole('button', { name: '取消' }).click() // her own households stay away
+  await answer(other, '是否需要同步已開通戶別', '取消') // her own households stay away
   await expect(other.getByText('嗨，陳美玲！立即使用您的首次開通禮')).toBeVisible()
   await press(other, '我知道了')
   await tab(other, '首頁').click({ trial: true })
@@ -90,12 +92,13 @@ test('a member accepts an invitation once, and closing the result leads home', a
 
 test('scanning another phone activates the chosen households on it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/barcode/')
-  const answer = await page.request.post('/sandbox/actions/showOtherPhone', { data: { household: '801' } })
-  const [code = ''] = /[\w+/]{171}=/.exec(await answer.text()) ?? []
+  const shown = await page.request.post('/sandbox/actions/showOtherPhone', { data: { household: '801' } })
+  const [code = ''] = /[\w+/]{171}=/.exec(await shown.text()) ?? []
   await page.getByRole('tab', { name: '同戶開通掃描' }).click()
   await press(page, '掃描開通')
   await press(page, '立即掃描開通')
-  await page.getByRole('dialog').getByRole('textbox').fill(code)
+  await press(page, '手動輸入代碼')
+  await fill(page, '代碼', code)
   await page.keyboard.press('Enter')
   await page.getByRole('checkbox', { name: 'C 棟 3 樓之 7' }).check()
   await page.getByRole('checkbox', { name: 'A 棟 8 樓之 1' }).check()
@@ -115,11 +118,11 @@ test('community info leads to points and phones, and a household can be left', a
   await page.goBack()
   await row('已開通裝置與載具').click()
   await expect(page.getByText('iPhone 15', { exact: true })).toBeVisible()
-  await page.goBack()
+  await page.getByRole('button', { name: '返回' }).last().click()
 
   await row('離開戶別').click()
   await press(page, '確定離開')
-  await page.getByRole('alertdialog').getByRole('button', { name: '確定離開' }).click()
+  await answer(page, '離開戶別提醒', '確定離開')
   await expect(page.getByRole('button', { name: /解除開通中\( \d+ 秒\)/ })).toBeDisabled()
   await expect(page.getByText('已解除戶別')).toBeVisible({ timeout: 10_000 })
   await press(page, '離開')

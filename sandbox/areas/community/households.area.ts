@@ -74,7 +74,7 @@ export default {
     { title: '開通條碼（還沒有戶別）', address: '/barcode/', as: 'visitor' },
     { title: '輸入序號開通', address: '/barcode/serialOpenTablet', as: 'visitor' },
     { title: '社區資訊', address: '/communityInfo/communityInfo/18030501', as: 'yijun' },
-    { title: '社區資訊（只有一個社區）', address: '/communityInfo/communityInfo/21090302', as: 'yating' },
+    { title: '社區資訊（只有一個社區）', address: '/communityInfo/communityInfo/21021003', as: 'zhiming' },
     { title: '開通裝置', address: '/communityInfo/communityDevice/1203', as: 'yijun' },
     { title: '開通裝置（沒有其他裝置）', address: '/communityInfo/communityDevice/601', as: 'zhiming' },
     { title: '點數管理', address: '/communityInfo/communityPoint/1203/total', as: 'yijun' },
