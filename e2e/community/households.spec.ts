@@ -66,12 +66,13 @@ test('an invitation activates one other phone, whose owner signs in and gets the
   await startAs(other, 'visitor', link)
   await press(other, '確認開通邀請')
   await press(other, '前往會員註冊/登入')
-  await enterPhone(other, '0922113355')
+  await enterPhone(other, '0933667788')
   await other.getByLabel('密碼', { exact: true }).fill(welcome.password)
   await other.waitForTimeout(1000) // the form ignores a second tap for a moment
   await press(other, '登入')
-  await answer(other, '是否需要同步已開通戶別', '取消') // her own households stay away
-  await expect(other.getByText('嗨，陳美玲！立即使用您的首次開通禮')).toBeVisible()
+  await answer(other, '是否需要同步已開通戶別', '取消') // declines to restore his own household
+  await expect(other.getByText('嗨，許家豪！立即使用您的首次開通禮')).toBeVisible()
+  await expect(other.getByText('恭喜您已完成戶別開通')).toBeHidden()
   await press(other, '我知道了')
   await tab(other, '首頁').click({ trial: true })
   expect(await householdsOn(other)).toEqual(['B 棟 12 樓之 3'])

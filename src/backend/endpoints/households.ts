@@ -66,7 +66,7 @@ export interface ProfileDevice {
   code: string
   model: string
   name: string
-  install_date: string
+  install_date: string | null
 }
 export const profileGetProfileDevice = (household: { com_id: string; tablet_id: Id }) =>
   device.get<ProfileDevice[]>('/Profile/getProfileDevice', household)

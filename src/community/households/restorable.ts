@@ -25,6 +25,4 @@ export const isSeniorClubCommunity = (name: string) => name === MainTitle
 
 /** False for communities whose households can't be shared with family members. */
 export const isShareable = ({ com_id, community }: Pick<RestorableHousehold, 'com_id' | 'community'>) =>
-  !excludedInviteCommunityIds.includes(String(com_id)) &&
-  !isSeniorClubCommunity(community) &&
-  community !== ReceptionCenter
+  !excludedInviteCommunityIds.includes(com_id) && !isSeniorClubCommunity(community) && community !== ReceptionCenter

@@ -10,6 +10,6 @@ export function maskAddress({
   Area,
   Address,
 }: Pick<SavedAddress, 'PostNumber' | 'City' | 'Area' | 'Address'>) {
-  const street = Array.from((Address ?? '').replace(/\s/g, ''), (letter, index) => (index % 3 === 2 ? '*' : letter))
+  const street = Array.from(Address.replace(/\s/g, ''), (letter, index) => (index % 3 === 2 ? '*' : letter))
   return [PostNumber, ' ', City, Area, ...street].join('')
 }

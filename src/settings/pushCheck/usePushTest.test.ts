@@ -20,7 +20,7 @@ function start(check?: () => { body: unknown }) {
   const onResult = vi.fn()
   const test = usePushTest(onResult)
   void test.checkStart()
-  return { ...test, onResult, reports: () => to('Callback').map(({ body }) => JSON.parse(body) as unknown) }
+  return { ...test, onResult, reports: () => to('Callback').map(({ body }) => JSON.parse(body)) }
 }
 
 beforeEach(() => {

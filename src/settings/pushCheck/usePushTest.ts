@@ -24,7 +24,8 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
 
   async function runTest(signal: AbortSignal) {
     const test: { Token: string; ValidToken?: string } = { Token: '' }
-    const isOver = () => signal.aborted || progress.value === 100
+    const isCancelled = () => signal.aborted
+    const isOver = () => isCancelled() || progress.value === 100
 
     const requestPush = async () => (test.Token = dataOf(await deviceNotificationCheck()))
 
@@ -44,11 +45,11 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
 
     void nextTestPush().then((token) => (test.ValidToken = token))
     await requestPush()
-    if (signal.aborted) return
+    if (isCancelled()) return
     progress.value = 25
     for (let seconds = 1; seconds <= giveUpAfter; seconds++) {
       await $sleep(1000)
-      if (signal.aborted) return
+      if (isCancelled()) return
       if (test.ValidToken) break
       if (seconds !== repairAfter) continue
       progress.value = 50
@@ -58,7 +59,7 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
     progress.value = 100
     const isDelivered = concludeTest(test)
     await $sleep(1000)
-    if (!signal.aborted) onResult(isDelivered ? 'success' : 'fail')
+    if (!isCancelled()) onResult(isDelivered ? 'success' : 'fail')
   }
 
   function cancel() {

@@ -38,8 +38,8 @@ export function useSerialOpenTablet() {
   function showPushCheck(tabletNote: string, isDelivered: boolean) {
     if (view.value === 'serviceScreen') serviceScreenClose()
     const options = { query: { tabletNote } }
-    if (isDelivered) openPage('notificationDesc', { result: 'success' }, options)
-    else openPage('notificationCheck', {}, options)
+    if (isDelivered) void openPage('notificationDesc', { result: 'success' }, options)
+    else void openPage('notificationCheck', {}, options)
   }
 
   async function activate(serial: string) {

@@ -59,7 +59,7 @@ it('asks once, after three seconds, for the household that was confirmed', async
   await removal.confirmRemove(home(2))
   expect(requests()).toEqual([])
   await seconds(5)
-  expect(requests().map(({ body }) => JSON.parse(body) as unknown)).toMatchObject([{ tabletId: 1 }])
+  expect(requests().map(({ body }) => JSON.parse(body))).toMatchObject([{ tabletId: 1 }])
 
   await pushToken()
   await pushToken()

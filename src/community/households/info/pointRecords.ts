@@ -12,7 +12,7 @@ const { CommonPoint, CashPoint, Product } = zhTW.CommunityPoint
 /** The balance of each kind of points, or undefined if the household has no entry. */
 export function pointsOf(entries: HouseholdPoints[], tabletId: Id) {
   const entry = entries.find(({ Tablet_id }) => String(Tablet_id) === String(tabletId))
-  return entry && listOf(entry.PointDetail).map(({ point }) => Number(point))
+  return entry && listOf(entry.PointDetail).map(({ point }) => point)
 }
 
 /** Only a household with exactly two kinds of points has cash points: the second kind. */
@@ -22,7 +22,7 @@ export function balancesOf(points: number[] = []) {
   return { comm, cash, total: comm + (cash ?? 0) }
 }
 
-const hasCommonId = ({ PtId }: PointRecord) => String(PtId) === '0'
+const hasCommonId = ({ PtId }: PointRecord) => PtId === '0'
 
 export function isInView(record: PointRecord, view: PointView) {
   if (view === 'comm') return record.PointName === CommonPoint || hasCommonId(record)

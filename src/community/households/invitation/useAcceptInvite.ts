@@ -58,6 +58,12 @@ export function useAcceptInvite(serial: string, invited: { community: string; ta
     goHome()
   })
 
+  // After a sign-in, its own dialog announces the gift, on the home page.
+  watch(
+    () => store.loginStatus,
+    (isSignedIn) => isSignedIn && store.openTabletAndLogin && goHome(),
+  )
+
   function goMyTicket() {
     logResult('立即使用獎勵')
     page.open('myTickets')

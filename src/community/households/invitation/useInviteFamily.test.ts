@@ -21,7 +21,7 @@ const row = (id: string, community: string, tablet_id: number) => ({
 const rows = [row('1', 'Velmoor', 10), row('2', '晴川苑', 20), row('3', '晴川苑', 30), row('2', '晴川苑', 21)]
 const settle = () => vi.advanceTimersByTimeAsync(1100)
 
-async function open({ list = success(rows) as { body: unknown }, brokenHousehold = 0 } = {}) {
+async function open({ list = success(rows), brokenHousehold = 0 } = {}) {
   const { to } = fakeBackEnd({
     getUserCommunityTablet: () => list,
     ShortLink: () => success({ ShortLink: 'https://example.com/s' }),

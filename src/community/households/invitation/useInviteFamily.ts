@@ -43,7 +43,7 @@ export function useInviteFamily() {
   const communities = computed(() =>
     (store.comInfo ?? [])
       .filter(({ id, community }) => isShareable({ com_id: id, community }))
-      .map(({ id, community }) => ({ id: String(id), name: community })),
+      .map(({ id, community }) => ({ id, name: community })),
   )
   const community = computed(() => {
     const withId = (wanted?: string) => communities.value.find(({ id }) => id === wanted)
@@ -51,7 +51,7 @@ export function useInviteFamily() {
   })
   const households = computed(() =>
     (rows.data.value ?? [])
-      .filter(({ id }) => String(id) === community.value?.id)
+      .filter(({ id }) => id === community.value?.id)
       .map((row) => ({ id: String(row.tablet_id), name: row.tablet_note, ComId: row.id, TabletId: row.tablet_id })),
   )
   const household = computed(
