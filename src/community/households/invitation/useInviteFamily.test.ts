@@ -21,9 +21,9 @@ const row = (id: string, community: string, tablet_id: number) => ({
 const rows = [row('1', 'Velmoor', 10), row('2', '晴川苑', 20), row('3', '晴川苑', 30), row('2', '晴川苑', 21)]
 const settle = () => vi.advanceTimersByTimeAsync(1100)
 
-async function open({ list = success(rows), brokenHousehold = 0 } = {}) {
+async function open({ isListRefused = false, brokenHousehold = 0 } = {}) {
   const { to } = fakeBackEnd({
-    getUserCommunityTablet: () => list,
+    getUserCommunityTablet: () => (isListRefused ? refused(500000, 200) : success(rows)),
     ShortLink: () => success({ ShortLink: 'https://example.com/s' }),
     deviceCreateSN({ body }) {
       const { ComId, TabletId } = JSON.parse(body) as { ComId: string; TabletId: number }
@@ -77,6 +77,6 @@ it("never shares the previous household's serial", async () => {
 })
 
 it('asks for no serial without a household', async () => {
-  const { to } = await open({ list: refused(500000, 200) })
+  const { to } = await open({ isListRefused: true })
   expect(to('deviceCreateSN')).toEqual([])
 })
