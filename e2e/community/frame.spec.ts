@@ -2,11 +2,11 @@ import { expect, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
+import { current, switchTo } from './hubSteps.ts'
 
 const qingchuan = '18030501'
 const qinghe = '21090302'
 
-const current = (page: Page) => page.locator('.view-main .page-current')
 const switcher = (page: Page) => current(page).getByRole('button', { name: '切換社區' })
 const hasBills = (page: Page) => expect(current(page).getByText('未繳費')).toBeVisible()
 const hasNoBills = (page: Page) => expect(current(page).getByText('目前尚無繳費單')).toBeVisible()
@@ -22,12 +22,6 @@ function watchLoads(page: Page) {
 
 const openTool = (page: Page, comId: string) =>
   inApp(page, async (comId) => void (await import('@/shell/router/views')).openPage('Tool', { comId }), comId)
-
-async function switchTo(page: Page, name: string) {
-  await switcher(page).click()
-  await page.getByRole('dialog').getByRole('button', { name }).click()
-  await expect(page.getByText(`已成功切換至${name}`).last()).toBeVisible()
-}
 
 test('a member picks a community, switches to another, and goes back to the picker', async ({ page }) => {
   const loads = watchLoads(page)

@@ -70,6 +70,8 @@ export const EnvConfig = {
   LaunchPageUrl: host('launch'),
   /** Four digits that activate the demo household, also when written twice. Empty if there is none. */
   DemoSerial: settings.VITE_DEMO_SERIAL ?? '',
+  /** Help page: "How do deposited items work?" */
+  DepositHelpUrl: host('help', 'dovrin/deposited-items.html'),
   /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
   DovrinDatabaseUrl: host('database'),

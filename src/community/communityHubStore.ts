@@ -2,12 +2,11 @@ import type { OpenFeature } from '@/backend/endpoints/communities'
 import { memberState, shared, state } from '@/backend/store/state'
 
 /** Days as "YYYY/MM/DD". The mascot shows from `hideExpirationDate`, if set, until `expirationDate`. */
-interface MascotStatus {
+export interface MascotStatus {
   expirationDate: string
   hideExpirationDate: string | null
 }
 
-/** @public */
 export const useCommunityHubStore = shared(() => {
   /** Which features are open in which community; null until it is loaded. */
   const [communityAuthData, setCommunityAuthData] = memberState<OpenFeature[] | null>(null)

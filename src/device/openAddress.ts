@@ -8,8 +8,6 @@ export const isWeb = (url: URL) => url.protocol === 'http:' || url.protocol === 
 export const isLocalFile = (url: URL) =>
   isNative && (url.hostname === location.hostname || url.protocol === 'capacitor:')
 
-const storePage = 'https://play.google.com/store/apps/details?id=com.dovrin.life&hl=zh_TW'
-
 /** Undefined for an invalid URL. (iOS 16 has no `URL.canParse`.) */
 export function parseAddress(address: string, base?: string) {
   try {
@@ -28,4 +26,7 @@ export function openInSystem(address: string): boolean {
   return true
 }
 
-export const openStorePage = () => openInSystem(storePage)
+export const openStorePageOf = (packageName: string) =>
+  openInSystem(`https://play.google.com/store/apps/details?id=${packageName}&hl=zh_TW`)
+
+export const openStorePage = () => openStorePageOf('com.dovrin.life')

@@ -38,16 +38,9 @@ export const community: Route[] = [
     answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
   ...notPlayed(
-    scheme,
-    `GET /Calendar/getCalendar
-    GET /v3.3/Gas/GasInfoAndLastTime
-    GET /v3.51/Message/Notification/List`,
-  ),
-  ...notPlayed(
     undefined,
     `POST /v3.4/Component/GetHome
     POST /App/GetAdDetail
-    POST /App/editGasValue
     POST /App/cancelPrivacyPostalTag`,
   ),
 ]

@@ -1,7 +1,7 @@
 import type { Scheme } from '../../auth.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import type { Community } from '../../world/communities.ts'
-import { tools } from '../../world/communityTools.ts'
+import { residentServices, tools } from '../../world/communityTools.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { findDevice, findPerson } from '../../world/world.ts'
 
@@ -18,15 +18,45 @@ function ownCommunity(request: Request, id: string) {
 
 const unreadOf = (community: Community) => Object.values(community.tools).reduce((sum, count) => sum + count, 0)
 
+/** The server counts no further. */
+const badgeLimit = 10
+const totalOf = (count: number) => ({ BadgeTotal: Math.min(count, badgeLimit), OverLimit: count > badgeLimit })
+
+const tile = (Id: number, CommunityMainServiceType: number, Name: string) => ({
+  Id,
+  CommunityMainServiceType,
+  Name,
+  IconUrl: '',
+  AdUrl: '',
+})
+
+/** A tool that the app doesn't know yet, an advertising tile, and the partner's tools where there is a builder. */
+const otherTiles = ({ fileUrl }: Request, { builder }: Community) => [
+  tile(99, 1, '寵物登記'),
+  { ...tile(46, 2, '住戶優惠'), IconUrl: fileUrl('/communityTools/offer.png'), AdUrl: 'app://LS_A_Clist' },
+  ...(builder ? [tile(1, 255, '環境資訊'), tile(2, 255, '建商對講機')] : []),
+]
+
+const residentTiles = ({ fileUrl }: Request) =>
+  residentServices.map(({ id, name }) => ({
+    Id: id,
+    Name: name,
+    IconUrl: fileUrl(`/residentServices/${id}.png`),
+    AdUrl: `app://LS_A_Clist?type=${id}`,
+    GaEventName: 'resident_service',
+    GaValue: name,
+  }))
+
 /** All tools, for somebody without a community as something to wish for. */
 function services(request: Request) {
   const { device, text } = request
   const community = text('ComId') ? ownCommunity(request, text('ComId')) : undefined
   const has = (id: number) => community?.tools[id] !== undefined
   return {
-    ImportedServices: tools
-      .filter(({ id }) => has(id))
-      .map(({ id, name }) => ({ Id: id, CommunityMainServiceType: 1, Name: name, IconUrl: '', AdUrl: '' })),
+    ImportedServices: [
+      ...tools.filter(({ id }) => has(id)).map(({ id, name }) => tile(id, 1, name)),
+      ...(community ? otherTiles(request, community) : []),
+    ],
     UnimportedServices: tools
       .filter(({ id }) => !has(id))
       .map(({ id }) => {
@@ -39,7 +69,7 @@ function services(request: Request) {
           BrickDetailId: `2500${id}`,
         }
       }),
-    ImportedResidentServices: [],
+    ImportedResidentServices: community && !community.builder ? residentTiles(request) : null,
   }
 }
 
@@ -47,7 +77,7 @@ function badges(request: Request, wanted?: (id: number) => boolean) {
   const counts = Object.entries(ownCommunity(request, request.text('comId')).tools)
   return {
     Services: counts
-      .map(([id, Count]) => ({ Id: Number(id), Count, OverLimit: false }))
+      .map(([id, count]) => ({ Id: Number(id), Count: Math.min(count, badgeLimit), OverLimit: count > badgeLimit }))
       .filter(({ Id }) => wanted?.(Id) ?? true),
   }
 }
@@ -123,8 +153,7 @@ export const communityTools: Route[] = [
     answer: (request) => ({
       Communities: ownCommunities(request).map((community) => ({
         Id: community.id,
-        BadgeTotal: unreadOf(community),
-        OverLimit: false,
+        ...totalOf(unreadOf(community)),
       })),
     }),
   },
@@ -135,7 +164,7 @@ export const communityTools: Route[] = [
     answer: (request) => ({
       Communities: ownCommunities(request).flatMap(({ id, tools }) => {
         const count = tools[request.number('serviceId')]
-        return count === undefined ? [] : [{ Id: id, BadgeTotal: count, OverLimit: false }]
+        return count === undefined ? [] : [{ Id: id, ...totalOf(count) }]
       }),
     }),
   },

@@ -25,9 +25,6 @@ export const services: Route[] = [
     POST /v3.46/SmartLocker/CreateApplyStorage
     PUT /v3.46/SmartLocker/CancelApplyStorage
     GET /v3.46/SmartLocker/GetApplyStorageRecord
-    GET /v4/Collection/DepositedCollectionPaymentsV2
-    GET /v4/Collection/PendingPickupCollectionPaymentsV2
-    GET /v4/Collection/ReceivedCollectionPaymentsV2
     GET /Facilities/getFacilitiesList
     GET /Facilities/getReservationInfo
     GET /Facilities/getResHistory

@@ -4,7 +4,7 @@ import type { Id, Page } from '../http'
 const { device, open } = apiRequest
 
 export interface CalendarEvent {
-  com_id: string
+  com_id: Id
   community: string
   title: string | null
   start_date: string
@@ -15,16 +15,16 @@ export interface CalendarEvent {
   /** Index of one of five colours; `c_color` overrides it. */
   type: number
   c_color?: string | null
-  fileLinks: { url: string; extension: string }[]
+  fileLinks: ({ url: string; extension: string } | null)[] | null
 }
 export const calendarGetCalendar = (year: number) => device.get<CalendarEvent[]>('/Calendar/getCalendar', { year })
 
-interface GasPeriod {
+export interface GasPeriod {
   Id: Id
   Ym: string
   DueAt: string
-  Detail: { Value: string; CreateAt: string } | null
-  Previous: { Ym: string; Detail: { Value: string } | null } | null
+  Detail: { Value: string | number; CreateAt: string } | null
+  Previous: { Ym: string; Detail: { Value: string | number } | null } | null
 }
 export const gasGasInfoAndLastTime = (query: { ComId: string; TabletId: Id }) =>
   device.get<GasPeriod>('/v3.3/Gas/GasInfoAndLastTime', query)
@@ -39,7 +39,7 @@ export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; 
 export interface PersonalMessage {
   MessageType: string
   Content: string
-  Files: { Url: string; MimeType: string; Metadata?: { Duration?: number } }[]
+  Files: { Url: string; MimeType: string; Metadata?: { Duration?: string } | null }[] | null
   PushDate: string
   Community: string
 }

@@ -7,7 +7,7 @@ import { openPageByText, routerOf } from '@/shell/router/views'
 import { t } from './texts'
 
 interface Options {
-  /** Keeps the route's query and tab when the page is rebuilt for another community. */
+  /** Keeps the route's query when the page is rebuilt for another community. */
   keepQuery: boolean
   onBeforeIn: (event: PageEvent, communityId: string) => void
   onAfterIn: (event: PageEvent) => void
@@ -40,10 +40,10 @@ export function useToolCommunity({ keepQuery, onBeforeIn, onAfterIn }: Options) 
   function rebuild() {
     const comId = store.selectedCommunity?.id
     if (!comId) return leave()
-    const { name, params, query } = routerOf(view.value).currentRoute
+    const { name, query } = routerOf(view.value).currentRoute
     void openPageByText(
       name,
-      { ...params, comId, ...(!keepQuery && { tab: '' }) },
+      { comId }, // a tab or a record's id belongs to the old community
       { query: keepQuery ? { ...query, comId: '' } : {}, view: view.value, reloadCurrent: true, animate: false },
     )
   }

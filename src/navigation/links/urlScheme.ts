@@ -2,13 +2,14 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { $getURLParameter, decodeAgain } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { $alert, $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { closeScreens, loginScreenOpen } from '@/shell/router/screens'
+import { closeScreens } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
 import type { Trust } from '@/shell/webPages'
 import { pageRequests } from '../browser/pageRequests'
 import { goIntercom } from '../flows/intercom'
+import { askToSignInForTool } from '../flows/toolSignIn'
 import { t } from '../texts'
 import { openTarget } from './pageCodes'
 import { forMembers, isPageCode, type Target, type Values } from './targets'
@@ -29,13 +30,7 @@ const orderFood: Target = ({ comId, tableNo }) => {
     const isOrdering = routerOf('main').currentRoute.name.startsWith('orderFood')
     return openPage('orderFood', { comId, tableNo }, { reloadCurrent: isOrdering })
   }
-  const question = {
-    confirmTitle: t('CommunityMain.LoginRequiredTitle'),
-    confirmText: t('CommunityMain.LoginRequiredText'),
-    confirmButton: t('CommunityMain.LoginRequiredConfirm'),
-    cancelButton: t('General.NotNow'),
-  }
-  return $confirm(question, () => loginScreenOpen())
+  return askToSignInForTool()
 }
 
 const ownTargets = new Map<string, Target>(

@@ -64,3 +64,18 @@ export const indexGuard: Guard = ({ from, router, resolve }) => {
   resolve()
   if (from.query.replaced) setTimeout(() => router.navigate('/communityMain', { animate: true }))
 }
+
+/**
+ * The community page always lies directly on the home page. From any other page, goes back to it, or to the home page,
+ * where `indexGuard` takes over.
+ */
+export const communityMainGuard = defineGuard(({ from, router }) => {
+  if (from.name === 'communityMain') return
+  if (from.name === 'index')
+    return useAppStore().comInfo?.length ? undefined : () => router.navigate('/communityEmpty', { animate: true })
+  return () => {
+    const entry = router.history.find((url) => url.startsWith('/communityMain'))
+    from.query.replaced = 'true'
+    router.back(entry ?? '/', { force: true, animate: entry !== undefined })
+  }
+})

@@ -1,4 +1,5 @@
+import frameTexts from '@/community/frame/zhTW.json'
 import { defineTexts } from '@/i18n/messages'
 import zhTW from './zhTW.json'
 
-export const { t } = defineTexts(zhTW)
+export const { t } = defineTexts(zhTW, frameTexts)

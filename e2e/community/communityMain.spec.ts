@@ -1,0 +1,129 @@
+import { expect, type Page } from '@playwright/test'
+import { act, inApp, startAs, tab } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
+
+/** The pages above the home page. */
+const history = (page: Page) =>
+  inApp(page, async () =>
+    (await import('@/shell/router/views'))
+      .routerOf('main')
+      .history.slice(1)
+      .map((url) => url.split('/')[1]),
+  )
+const wishRow = (page: Page, name: string) => current(page).getByRole('listitem').filter({ hasText: name })
+
+test('a member sees lit tiles, wishes for a tool, and finds the builder area first in her other community', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun')
+  await tab(page, '社區').click()
+  await expect(current(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
+
+  await wishRow(page, '社區點餐').getByRole('button', { name: '許願開通', exact: true }).click()
+  await press(page, '確定')
+  await expect(page.getByText('感謝您的許願')).toHaveCount(0)
+  await expect(wishRow(page, '社區點餐')).toContainText(/3 位住戶已許願開通\s*已許願/)
+
+  await refuse(page, '**/Hope')
+  await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
+  for (const text of ['請稍後再試', '感謝您的許願'])
+    await page.locator('dialog[open]').filter({ hasText: text }).getByRole('button').click()
+  await expect(wishRow(page, '智慧櫃')).toContainText(/1 位住戶已許願開通\s*許願開通/)
+
+  await switchTo(page, '青禾居')
+  await expect(current(page).locator('.window-tile').first()).toHaveText('建設專區')
+  await button(page, '環境資訊').focus()
+  await page.keyboard.press('Enter')
+  await expect(page.locator('iframe').last().contentFrame().getByText('空氣品質良好')).toBeVisible()
+})
+
+test('a push lights a tile, reading puts it out, and Back still leads home', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityMain')
+  await expect(button(page, '個人通知')).toHaveText('個人通知')
+  await expect(button(page, '公佈欄')).toHaveClass(/lit/)
+  await settled(page)
+  await act(page, 'sendPersonalMessage', { household: '1203' })
+  await expect(button(page, '個人通知')).toHaveClass(/lit/)
+
+  await button(page, '個人通知').dispatchEvent('click')
+  await expect(current(page).getByText('您的外送到了')).toBeVisible()
+  await settled(page)
+  await page.goBack()
+  await expect(button(page, '個人通知')).toHaveText('個人通知')
+  await settled(page)
+  await expect
+    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange))
+    .toBe(true)
+  await page.goBack()
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
+  await expect(current(page)).toBeVisible()
+  expect(await history(page)).toEqual([])
+})
+
+test('from any other page the community page is entered on top of the home page, and only once', async ({ page }) => {
+  const openMain = () => inApp(page, async () => (await import('@/shell/router/views')).openPage('communityMain'))
+  await startAs(page, 'yijun', '/#/orderRecord/orderRecord')
+  await expect(button(page, '生活繳費紀錄')).toBeVisible()
+  await settled(page)
+  await openMain()
+  await expect(button(page, '行事曆')).toBeAttached()
+  await settled(page)
+  expect(await history(page)).toEqual(['communityMain'])
+
+  await button(page, '行事曆').dispatchEvent('click')
+  await expect(button(page, '下個月')).toBeVisible()
+  await settled(page)
+  await openMain()
+  await expect(button(page, '公佈欄')).toBeVisible()
+  expect(await history(page)).toEqual(['communityMain'])
+})
+
+test('a removed community closes the page only while it is in front', async ({ page }) => {
+  const removeSelected = () =>
+    inApp(page, async () => {
+      const store = (await import('@/backend/store/appStore')).useAppStore()
+      const rest = store.comInfo?.filter(({ id }) => id !== store.selectedCommunity?.id) ?? []
+      store.comInfo = rest.map((entry) => ({ ...entry, default_community: true }))
+    })
+  await startAs(page, 'yijun', '/#/communityMain')
+  await expect(button(page, '公佈欄')).toHaveClass(/lit/)
+  await settled(page)
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('orderRecord'))
+  await expect(button(page, '生活繳費紀錄')).toBeVisible()
+  await settled(page)
+  await removeSelected()
+  await expect(page.locator('.page-previous').getByText('建設專區')).toBeAttached()
+  expect(await history(page)).toEqual(['communityMain', 'orderRecord'])
+
+  await page.goBack()
+  await expect(button(page, '建設專區')).toBeVisible()
+  await settled(page)
+  await removeSelected()
+  await expect.poll(() => history(page)).toEqual([])
+})
+
+test('without a community the tab explains, and goes on once there is one', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '社區').click()
+  await expect(current(page).getByText(/安 Dovrin用戶/)).toBeVisible()
+  await expect(button(page, '我的包裹')).toBeVisible()
+  await inApp(page, async () => {
+    const store = (await import('@/backend/store/appStore')).useAppStore()
+    store.comInfo = [{ id: '18030501', community: '晴川苑', default_community: true }]
+  })
+  await expect(current(page).getByText('歡迎回到晴川苑！')).toBeVisible()
+  expect(await history(page)).toEqual(['communityMain'])
+})
+
+test("the mascot's campaign can be put off until tomorrow", async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('guide', '{"homePageV45":"4.20.0"}'))
+  await page.clock.setFixedTime('2026-01-31T20:00:00+08:00')
+  await startAs(page, 'zhihao', '/#/communityMain')
+  await expect(button(page, '點我了解抽100元抵用券')).toBeVisible()
+  await button(page, '關閉').click()
+  await press(page, '下次再說')
+  await expect(button(page, '點我了解抽100元抵用券')).toBeHidden()
+  expect(await page.evaluate(() => localStorage.getItem('activityMascotStatus'))).toContain('2026/02/01')
+})

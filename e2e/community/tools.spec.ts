@@ -1,0 +1,144 @@
+import { expect, type Page } from '@playwright/test'
+import { act, inApp, startAs } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { swipe } from '../ui/touch.ts'
+import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
+
+const reading = (page: Page) => current(page).getByRole('textbox', { name: '本期度數' })
+const scrollToEnd = (page: Page) =>
+  current(page)
+    .locator('.page-content')
+    .evaluate((list) => list.scrollTo({ top: list.scrollHeight }))
+
+test('the calendar stays on the swiped month after a community switch', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/calendar/?year=2024&month=2&day=4')
+  await expect(current(page).getByText('癸卯年 臘月廿五 立春')).toBeVisible()
+  await expect(current(page).locator('.swiper-initialized')).toBeVisible()
+  await settled(page)
+  await swipe(page, [320, 300], [60, 300])
+  await expect(button(page, '2024年3月')).toBeVisible()
+  await expect(current(page).getByRole('heading', { name: '2月4日星期日' })).toBeVisible()
+  await switchTo(page, '青禾居')
+  await expect(current(page).getByRole('heading', { name: '3月1日星期五' })).toBeVisible()
+  await expect(button(page, '3月5日星期二 驚蟄')).toBeInViewport()
+})
+
+test("an event opens with its attachments and goes into the phone's calendar", async ({ page }) => {
+  const today = new Date() // the sandbox's, which may be in another time zone than the browser
+  await startAs(
+    page,
+    'yijun',
+    `/#/calendar/?year=${today.getFullYear()}&month=${today.getMonth() + 1}&day=${today.getDate()}`,
+  )
+  await expect(button(page, '管委會例會')).toBeVisible()
+  await expect(button(page, '親子烘焙課')).toBeHidden()
+  await current(page).getByRole('switch', { name: '顯示所有社區' }).check()
+  await expect(button(page, '親子烘焙課')).toBeVisible()
+
+  await button(page, '管委會例會').click()
+  await expect(page.getByRole('button', { name: '附檔2 .pdf' })).toBeVisible()
+  const download = page.waitForEvent('download')
+  await press(page, '加入行事曆')
+  expect((await download).suggestedFilename()).toBe('管委會例會.ics')
+  await expect(page.getByText('已加入行事曆')).toBeVisible()
+  await page.goBack()
+  await button(page, '中庭園藝修剪').click()
+  await expect(page.getByRole('button', { name: '加入行事曆' })).toBeVisible()
+})
+
+test('a gas reading below the last one is saved after a confirmation', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityGas')
+  await page.getByRole('button', { name: '新北市 - 晴川苑' }).click()
+  await reading(page).fill('12a')
+  await expect(page.getByText('只限輸入數字')).toBeVisible()
+  await press(page, '確定')
+  await expect(reading(page)).toHaveValue('')
+  await expect(button(page, '送出')).toBeHidden()
+
+  await reading(page).fill('15')
+  await button(page, '送出').click()
+  await press(page, '是，度數為15')
+  await expect(page.getByText('已完成登記')).toBeVisible()
+  await press(page, '確定')
+  await expect(current(page).getByRole('definition')).toHaveText(['1286 度', '15 度'])
+  await expect(button(page, '送出')).toBeHidden()
+})
+
+test('a failed household switch keeps the household, and a refused reading can be sent again', async ({ page }) => {
+  async function chooseOther() {
+    await button(page, 'B 棟 12 樓之 3').click()
+    await press(page, 'A 棟 8 樓之 1')
+  }
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await refuse(page, '**/GasInfoAndLastTime?*TabletId=801')
+  await chooseOther()
+  await press(page, '再試一次')
+  await expect(current(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
+
+  await page.unrouteAll()
+  await chooseOther()
+  await expect(current(page).getByRole('definition')).toHaveText(['無資料', '3470 度'])
+  await act(page, 'toggleGasPeriod', { household: '801' })
+  await reading(page).fill('3471')
+  await button(page, '送出').click()
+  await expect(page.getByText('登記失敗，請稍後再嘗試')).toBeVisible()
+  await press(page, '確定')
+  await expect(button(page, '送出')).toBeVisible()
+})
+
+test("a notification's gas period doesn't follow a community switch", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityGas/18030501/41')
+  await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
+  await switchTo(page, '青禾居')
+  await expect(current(page).getByText('目前尚未開放當期登記')).toBeVisible()
+  const params = await inApp(
+    page,
+    async () => (await import('@/shell/router/views')).routerOf('main').currentRoute.params,
+  )
+  expect(params).toEqual({ comId: '21090302' })
+})
+
+test('personal messages go on past a page with other types', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myMsg/')
+  await expect(button(page, '附檔2')).toBeVisible()
+  await scrollToEnd(page)
+  await expect(current(page).getByText('管理中心通知')).toHaveCount(12)
+})
+
+test('deposited items: a second page, a photo, and the way to the barcode', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/collectionPayment/1')
+  await expect(current(page).getByText('現金1200元')).toBeVisible()
+  await expect(button(page, '立即領取')).toHaveCount(10)
+  await scrollToEnd(page)
+  await expect(button(page, '立即領取')).toHaveCount(12)
+
+  await act(page, 'depositItem', { household: '1203' })
+  await expect(current(page).getByText('一袋地瓜')).toBeVisible()
+
+  await button(page, '查看圖片').click()
+  await expect(page.getByRole('dialog').locator('img')).toBeVisible()
+  await page.goBack()
+  await button(page, '立即領取').nth(2).click()
+  await expect(page.getByText('領取寄放物品?')).toBeVisible()
+})
+
+test("a refused list of deposited items isn't shown as empty", async ({ page }) => {
+  await refuse(page, '**/DepositedCollectionPaymentsV2?*')
+  await startAs(page, 'yijun', '/#/collectionPayment')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(current(page).getByText('生日蛋糕')).toBeVisible()
+})
+
+test("the bank's payment records open with a fresh link, or a toast says that they can't", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderRecord/orderRecord')
+  await button(page, '生活繳費紀錄').click()
+  await refuse(page, '**/Pay/Login?*')
+  await button(page, '電信費').click()
+  await expect(page.getByText('權限失效，請重新打開服務')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, '停車費').click()
+  await expect(page.locator('iframe').last().contentFrame().getByRole('heading', { name: '繳費紀錄' })).toBeVisible()
+})

@@ -1,0 +1,78 @@
+import { computed, ref, watch } from 'vue'
+import { listOf } from '@/base/data'
+import { pagePaths } from '@/base/pagePaths'
+import { calendarGetCalendar } from '@/backend/endpoints/communityTools'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { activePage, routerOf } from '@/shell/router/views'
+import { eventsByDay, initialDay } from './calendarRules'
+import { t } from './texts'
+
+async function readEvents(year: number) {
+  const events = requireSuccess(await calendarGetCalendar(year))
+  return Array.isArray(events) ? listOf(events) : []
+}
+
+export function useCalendar(query: Partial<Record<string, string>>) {
+  const page = usePageNavigation()
+  const { isInFront, view } = usePageEvents()
+  const communityId = ref('')
+  const selectedDate = ref(initialDay(query, new Date()))
+  const selectedYear = computed(() => selectedDate.value.year)
+  /** The month in view, from 0. Swiping doesn't change the selected day. */
+  const monthIndex = ref(selectedDate.value.month - 1)
+  const isFilterAllCommunity = ref(false)
+
+  const { data, waiting, failure, load } = useLoad(() => readEvents(selectedYear.value), null, {
+    immediate: false,
+    key: () => selectedYear.value,
+    onError() {
+      if (!useAppStore().onLineType) page.toastAndBack(null)
+      else if (activePage() === 'calendar') $alert(t('Calendar.LoadingError'), page.back)
+    },
+  })
+  const events = computed(() =>
+    eventsByDay(data.value ?? [], isFilterAllCommunity.value ? undefined : communityId.value),
+  )
+
+  // The address carries the view over to the page that is built after a community switch.
+  watch([selectedDate, monthIndex, isInFront], ([{ year, month, day }, index]) => {
+    if (!isInFront.value) return
+    const router = routerOf(view.value)
+    const shown = { year: String(year), month: String(index + 1), day: String(month === index + 1 ? day : 1) }
+    const search = new URLSearchParams({ ...router.currentRoute.query, ...shown })
+    router.updateCurrentUrl(`${pagePaths.calendar}?${search}`)
+  })
+
+  async function changeYear() {
+    const thisYear = new Date().getFullYear()
+    const picked = await pickFromList({
+      title: t('Calendar.ChangeYearTitle'),
+      items: [thisYear - 1, thisYear, thisYear + 1].map(String).map((year) => ({ value: year, text: year })),
+      selected: String(selectedYear.value),
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (!picked || Number(picked) === selectedYear.value) return
+    selectedDate.value = { year: Number(picked), month: 1, day: 1 }
+    monthIndex.value = 0
+  }
+
+  return {
+    communityId,
+    selectedDate,
+    monthIndex,
+    isFilterAllCommunity,
+    events,
+    waiting,
+    failure,
+    load,
+    loadOnce: () => data.value ?? load(),
+    changeYear,
+  }
+}

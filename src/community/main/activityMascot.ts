@@ -1,0 +1,49 @@
+import { computed, type Ref } from 'vue'
+import { Format, timeOf } from '@/base/formats'
+import { parseRecord, storePlain } from '@/base/storage'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { openPage } from '@/shell/router/views'
+import { useCommunityHubStore, type MascotStatus } from '../communityHubStore'
+import { t } from './texts'
+
+const storageKey = 'activityMascotStatus'
+const campaignEnd = '2026/02/28'
+
+export const isCampaignShown = ({ expirationDate, hideExpirationDate }: MascotStatus, now: Date) =>
+  (!expirationDate || now.getTime() < timeOf(expirationDate)) &&
+  (!hideExpirationDate || now.getTime() >= timeOf(hideExpirationDate))
+
+const dayAfter = (now: Date) => Format(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1), 'yyyy/MM/dd')
+
+/** The mascot's campaign bubble, which the user can hide for today or for good. */
+export function useActivityMascot(now: Ref<Date>) {
+  const store = useCommunityHubStore()
+
+  function hideUntil(hideExpirationDate: string | null) {
+    const status = { expirationDate: campaignEnd, hideExpirationDate }
+    store.setActivityMascotStatus(status)
+    storePlain(storageKey, status)
+  }
+
+  if (!store.activityMascotStatus) {
+    const stored = parseRecord<MascotStatus>(localStorage.getItem(storageKey))
+    if (stored) store.setActivityMascotStatus(stored)
+    else hideUntil(null)
+  }
+
+  const openArticle = () => openPage('adDetail', { BdId: 25062501 })
+
+  async function askToHide() {
+    const [join, later, never] = [t('ActivityMascot.Join'), t('ActivityMascot.Later'), t('ActivityMascot.Never')]
+    const answer = await showChoices({
+      title: t('CommunityMain.Alert'),
+      message: t('ActivityMascot.Question'),
+      buttons: [never, later, join],
+    })
+    if (answer === join) await openArticle()
+    else if (answer) hideUntil(answer === later ? dayAfter(new Date()) : campaignEnd)
+  }
+
+  const isShown = computed(() => !!store.activityMascotStatus && isCampaignShown(store.activityMascotStatus, now.value))
+  return { isShown, openArticle, askToHide }
+}

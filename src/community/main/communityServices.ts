@@ -1,0 +1,102 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { listOf, type SentList } from '@/base/data'
+import { parseRecord, storePlain } from '@/base/storage'
+import {
+  communityMainServiceCommunityServices,
+  type ImportedService,
+  type ServiceBadge,
+  type UnimportedService,
+} from '@/backend/endpoints/communities'
+import { userGetActionByCom } from '@/backend/endpoints/constructionArea'
+import { ApiFailure, dataOf, listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import {
+  CommunityMainServiceType,
+  CommunityToolId,
+  getCommunityToolInfo,
+  type CommunityTool,
+} from '../frame/toolCatalogue'
+import { toolIcons } from '../frame/toolIcons'
+import { t } from './texts'
+
+const { GENERAL } = CommunityMainServiceType
+
+export type Tool = ImportedService & Partial<CommunityTool> & { Badge: ServiceBadge | null }
+export type UnimportedTool = UnimportedService & CommunityTool
+
+export const nameOf = ({ i18nKey }: Partial<CommunityTool>) =>
+  i18nKey ? t(`CommunityMain.ServiceName.${i18nKey}`) : ''
+export const iconOf = ({ iconName }: Partial<CommunityTool>) => iconName && toolIcons[iconName]
+
+/** The tiles in pages of six. Built-in tools get their badges; those that this version doesn't know are left out. */
+export function toolPages(services: ImportedService[], badges: ServiceBadge[]) {
+  const tools = services.flatMap((service): Tool[] => {
+    const entry = getCommunityToolInfo(service.CommunityMainServiceType, service.Id)
+    if (service.CommunityMainServiceType !== GENERAL) return [{ ...service, ...entry, Badge: null }]
+    const Badge = badges.find(({ Id }) => String(Id) === String(service.Id)) ?? null
+    return entry ? [{ ...service, ...entry, Badge }] : []
+  })
+  return Array.from({ length: Math.ceil(tools.length / 6) }, (_, page) => tools.slice(page * 6, page * 6 + 6))
+}
+
+const knownTools = (services: SentList<UnimportedService>) =>
+  listOf(services).flatMap((service): UnimportedTool[] => {
+    const entry = getCommunityToolInfo(GENERAL, service.CommunityMainPluginTypeId)
+    return entry ? [{ ...service, ...entry }] : []
+  })
+
+/** Without a community, every tool is among the unimported ones. */
+export async function requestServices(ComId?: string) {
+  try {
+    const answer = dataOf(await communityMainServiceCommunityServices(ComId ? { ComId } : {}))
+    return {
+      imported: listOf(answer.ImportedServices),
+      unimported: knownTools(answer.UnimportedServices),
+      resident: listOf(answer.ImportedResidentServices),
+    }
+  } catch (error) {
+    const label = error instanceof ApiFailure ? error.status : error instanceof Error ? error.message : ''
+    if (useAppStore().onLineType) void $firebaseLogEvent('communityMain_ApiError', label)
+    throw error
+  }
+}
+
+const builderArea: ImportedService = {
+  Id: CommunityToolId.builderArea,
+  CommunityMainServiceType: GENERAL,
+  Name: '',
+  IconUrl: '',
+  AdUrl: '',
+}
+
+/** A community's services, led by the builder area if it has a builder. */
+export async function requestServicesWithBuilder(comId: string) {
+  const store = useAppStore()
+  const builders = userGetActionByCom().then(listFrom).then(store.setConstructionList)
+  const [services] = await Promise.all([requestServices(comId), builders.catch(() => undefined)])
+  const hasBuilder = store.constructionList.some(({ com_id }) => com_id === comId)
+  return hasBuilder ? { ...services, imported: [builderArea, ...services.imported] } : services
+}
+
+/** The default community's page as it was last shown, so that it can be painted before any request. */
+interface LocalCopy {
+  comId: string
+  importedServiceGroupList: Tool[][]
+  unimportedServices: UnimportedTool[]
+}
+
+const copyKey = 'defaultCommunityService'
+
+export const storeLocalCopy = (copy: LocalCopy) => storePlain(copyKey, copy)
+
+export function readLocalCopy(comId: string | undefined) {
+  const copy = parseRecord<LocalCopy>(localStorage.getItem(copyKey))
+  if (!copy || copy.comId !== comId) return null
+  if (!Array.isArray(copy.importedServiceGroupList) || !Array.isArray(copy.unimportedServices)) return null
+  const imported = listOf(copy.importedServiceGroupList.flat())
+  return {
+    imported,
+    badges: imported.flatMap(({ Badge }) => Badge ?? []),
+    unimported: knownTools(copy.unimportedServices),
+  }
+}

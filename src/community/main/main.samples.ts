@@ -1,0 +1,5 @@
+import { useCommunityHubStore } from '../communityHubStore'
+
+/** The campaign has ended, so the sample extends it. */
+export const extendMascotCampaign = () =>
+  useCommunityHubStore().setActivityMascotStatus({ expirationDate: '2099/12/31', hideExpirationDate: null })
