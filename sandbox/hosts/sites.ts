@@ -36,6 +36,13 @@ const storefront = builtInSite('storefront', '到府服務', [
   },
 ])
 
+const cardBinding = builtInSite('card-binding', '信用卡綁定')
+
+const storefrontPage: Host['take'] = (state, address, ...call) => {
+  const pages = /^\/member\/(creditCardBinding|addCreditCard)/.test(address) ? cardBinding : storefront
+  return pages.take?.(state, address, ...call) ?? false
+}
+
 /** Learns who the member is by a code that the app hands over. */
 const partner = (name: string, title: string) =>
   builtInSite(name, title, [
@@ -69,7 +76,7 @@ export const partnerRoute: Route = {
 
 /** Web sites that the app opens. Those without a page of their own show what the app has told them. */
 export const sites: Record<string, Host> = {
-  storefront,
+  storefront: { ...storefront, take: storefrontPage },
   ...partners,
   'in-app-pages': builtInSite('in-app-pages', 'Dovrin'),
   content: builtInSite('visit', '社區情報站'),

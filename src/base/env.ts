@@ -58,6 +58,8 @@ export const EnvConfig = {
   LineAccountOfCategory5: settings.VITE_LINE_ACCOUNT_5 ?? '',
   LineAccountOfCategory199: settings.VITE_LINE_ACCOUNT_199 ?? '',
   HelpUrl: host('help'),
+  /** Help page: frequently asked questions. */
+  FaqUrl: host('help', 'dovrin/faq.html'),
   /** Help page: "I got no verification code". */
   CodeHelpUrl: host('help', 'dovrin/verification-code.html'),
   /** Help page: "Push registration failed". */

@@ -73,7 +73,7 @@ function confirmProfile(request: Request) {
   const { member, text } = request
   Object.assign(member, {
     name: text('userName'),
-    birthday: `${text('birthday')} 00:00:00`,
+    birthday: `${text('birthday').slice(0, 10)} 00:00:00`,
     gender: readGender(request),
     height: Number(text('height')) || member.height,
     transferEnded: true,

@@ -193,9 +193,5 @@ export const account: Route[] = [
     },
     answer: ({ member, values }) => void (member.account.sharing = values(...Object.keys(member.account.sharing))),
   },
-  ...notPlayed(
-    scheme,
-    `GET /v3/Account/HealthyMeasurement
-    GET /v3/Pay/Cards`,
-  ),
+  ...notPlayed(scheme, `GET /v3/Pay/Cards`),
 ]

@@ -10,6 +10,8 @@ export interface PersonalInfo {
   CountryCode?: string
   Birthday?: string
   Gender?: string | number
+  /** In centimetres. */
+  Height?: number | string | null
   IsPrivacy?: boolean
   ReferralCode?: string
   IsReceivedGift?: boolean

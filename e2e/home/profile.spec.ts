@@ -1,0 +1,88 @@
+import { expect, type Page } from '@playwright/test'
+import { calls, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const dialog = (page: Page) => page.locator('dialog[open]')
+const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name }).click()
+const refuse = (page: Page, path: string) =>
+  page.route(`**${path}*`, (route) => route.fulfill({ json: { Status: 0, Data: null } }))
+
+test('a member sets the recipient name, which must not be empty or too long', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profile')
+  await button(page, '社區收件姓名').click()
+  await answer(page, '確定')
+  await dialog(page).getByRole('textbox').fill(' ')
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('請務必填寫真實姓名')
+  await answer(page, '確定')
+  await dialog(page).getByRole('textbox').fill('林'.repeat(21))
+  await answer(page, '確定')
+  await expect(page.getByText('超過字元數')).toBeVisible()
+  await dialog(page).getByRole('textbox').fill('林小君')
+  await answer(page, '確定')
+  await expect(button(page, '社區收件姓名')).toContainText('林小君')
+  expect(await calls(page, '/Account/SetPersonalPostalName')).toHaveLength(1)
+})
+
+test('the parcel privacy switch goes back when cancelled or refused', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profile')
+  const privacy = page.getByRole('switch', { name: '限本人接受包裹通知' })
+  await privacy.click()
+  await answer(page, '取消')
+  await expect(privacy).toBeChecked()
+
+  await privacy.click()
+  await answer(page, '確定')
+  await expect.poll(() => calls(page, '/Account/SetPersonalPostalPrivacy')).toHaveLength(1)
+  await expect(privacy).not.toBeChecked()
+
+  await refuse(page, '/Account/SetPersonalPostalPrivacy')
+  await privacy.click()
+  await answer(page, '確定')
+  await expect(page.getByText('設定錯誤，請稍後再試')).toBeVisible()
+  await expect(privacy).not.toBeChecked()
+})
+
+test('the household check leads on to the home community, and reports a failure', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profile')
+  await button(page, '檢查戶別更新').click()
+  await answer(page, '前往設定')
+  await dialog(page).getByText('青禾居').click()
+  await answer(page, '選擇')
+  await expect(button(page, '現居 青禾居')).toBeVisible()
+
+  await refuse(page, '/Valid/GetApiServiceAccountTabletByExternalMap')
+  await button(page, '檢查戶別更新').click()
+  await expect(dialog(page)).toContainText('發生了些錯誤')
+})
+
+test('a member binds a card, and the window closes when she leaves the card pages', async ({ page }) => {
+  const site = page.frameLocator('dialog[open] iframe')
+  await startAs(page, 'yijun', '/#/setting/profile')
+  await button(page, '信用卡綁定').click()
+  await site.getByRole('link', { name: '新增信用卡' }).click()
+  await expect(site.getByRole('button', { name: '綁定' })).toBeVisible()
+  await answer(page, '返回')
+  await site.getByRole('link', { name: '新增信用卡' }).click()
+  await site.getByRole('button', { name: '綁定' }).click()
+  await expect(site.getByText('末四碼 4242')).toBeVisible()
+  await site.getByRole('link', { name: '逛逛到府服務' }).click()
+  await expect(dialog(page)).toHaveCount(0)
+})
+
+test('after signing out through the warning sheet, the profile is a visitor’s', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '個人').click()
+  await button(page, '登出').click()
+  const sheet = page.getByRole('dialog', { name: '重要登出提示' })
+  await expect(sheet).toBeVisible()
+  await page.keyboard.press('Escape')
+  await sheet.getByRole('button', { name: '登出' }).click()
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
+  await tab(page, '個人').click()
+  await expect(button(page, '註冊/登入')).toBeVisible()
+  await expect(button(page, /常用地址\s*會員限定/)).toBeDisabled()
+  await expect(button(page, /^0\s*優惠券/)).toBeDisabled()
+  await expect(page.getByText('您尚未開通社區')).toBeVisible()
+})

@@ -1,0 +1,5 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const profileRoutes = defineRoutes({
+  profile: () => import('./ProfilePage.vue'),
+})

@@ -1,0 +1,88 @@
+import { computed, ref } from 'vue'
+import {
+  accountPersonalInfo,
+  accountSetPersonalPostalName,
+  accountSetPersonalPostalPrivacy,
+} from '@/backend/endpoints/account'
+import { requireSuccess } from '@/backend/http'
+import { readMembership, storeMembership, type PersonalInfo } from '@/backend/session/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { showPrompt } from '@/device/dialogs/dialogs'
+import { succeeded } from '@/device/platform'
+import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { t } from './texts'
+
+const maxNameLength = 20
+
+/** Stores a saved change right away, so that it shows even if the reload fails. */
+function applySaved(change: PersonalInfo) {
+  const record = readMembership()
+  if (!record?.personalInfo) return
+  storeMembership({ ...record, personalInfo: { ...record.personalInfo, ...change } })
+  useAppStore().setPersonalInfo()
+  void succeeded(accountPersonalInfo())
+}
+
+/** The recipient name on parcels, and whether only the member is told about them. */
+export function useParcelSettings() {
+  const store = useAppStore()
+
+  const { run: setPostalName } = useAction(async (Name: string) => {
+    requireSuccess(await accountSetPersonalPostalName({ Name }))
+    applySaved({ PostalName: Name })
+  })
+
+  function editPostalName() {
+    $alert(t('Settings.PostalNameTipsAlert'), () => askForName(store.personalInfo?.PostalName))
+  }
+
+  async function askForName(value?: string): Promise<void> {
+    const placeholder = t('Profile.SetRealUsername')
+    const answer = await showPrompt({
+      title: t('Profile.SetCommunityReceiver'),
+      message: t('Settings.PostalNameConfirmText'),
+      placeholder,
+      value,
+      ok: t('General.Ok'),
+      cancel: t('General.Cancel'),
+    })
+    if (answer.outcome !== 'ok') return
+    if (!store.onLineType) return $disconnectionShowToast()
+    const name = answer.text.replace(/[\r\n]/g, '').trim()
+    if (!name || name === placeholder) return editPostalName()
+    if (name.length <= maxNameLength) return setPostalName(name)
+    $showToast(t('Settings.Overlength'))
+    return askForName(name)
+  }
+
+  /** The switch's position while a change is being confirmed and saved. */
+  const pendingPrivacy = ref<boolean>()
+  const isPrivacy = computed(() => pendingPrivacy.value ?? store.personalInfo?.IsPrivacy === true)
+
+  const { run: setPrivacy } = useAction(
+    async (Enable: boolean) => {
+      requireSuccess(await accountSetPersonalPostalPrivacy({ Enable }))
+      applySaved({ IsPrivacy: Enable })
+    },
+    { errors: { default: () => $showToast(t('Settings.SettingFail')) } },
+  )
+
+  async function editPostalPrivacy() {
+    if (pendingPrivacy.value !== undefined) return
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!store.personalInfo?.PostalName) return $alert(t('Settings.PrivacyTipsAlert'))
+    const enable = (pendingPrivacy.value = !isPrivacy.value)
+    const change = enable ? 'Open' : 'Close'
+    await $confirm(
+      {
+        confirmTitle: t(`Settings.${change}PrivacyConfirmTitle`),
+        confirmText: t(`Settings.${change}PrivacyConfirmText`),
+      },
+      () => setPrivacy(enable),
+    )
+    pendingPrivacy.value = undefined
+  }
+
+  return { isPrivacy, editPostalName, editPostalPrivacy }
+}
