@@ -1,4 +1,5 @@
 import type { Service } from '@/backend/records/services'
+import { isWeb, parseAddress } from '@/device/openAddress'
 
 type Availability = Partial<Pick<Service, 'is_check' | 'is_app'>> | null | undefined
 
@@ -12,3 +13,9 @@ export const setReservationFormat = (service: Service) => ({
   ...service,
   reservation: Array.isArray(service.reservation) ? service.reservation.reduce((sum, slot) => sum + slot, 0) : 0,
 })
+
+/** The address of a redirection, if it is one of a web page. */
+export function webAddressOf(uri?: string | null) {
+  const address = parseAddress(uri ?? '')
+  return address && isWeb(address) ? address.href : undefined
+}

@@ -64,7 +64,7 @@ const healthCheck = (path: string, carrier: string): Route => ({
 })
 
 const query = { service_id: 'number' } as const
-const outsideSite = (title: string) => site(`${import.meta.dirname}/partner.html`, title)
+const outsideSite = (title: string) => site(`${import.meta.dirname}/../../sites/visit.html`, title)
 
 export default {
   title: '到府服務：分類與介紹',
@@ -147,5 +147,25 @@ export default {
       },
     },
   },
-  samples: [],
+  samples: [
+    { title: '全部分類', address: '/service/serviceCgyList/', as: 'yijun' },
+    { title: '全部分類：指定分類', address: '/service/serviceCgyList/227/37', as: 'yijun' },
+    { title: '全部分類：訪客，依所在位置', address: '/service/serviceCgyList/1', as: 'visitor' },
+    { title: '全部分類：此區沒有這個分類', address: '/service/serviceCgyList/5/28', as: 'yijun' },
+    { title: '全部分類：此區無服務', address: '/service/serviceCgyList/0/99', as: 'yijun' },
+    { title: '選擇寄件服務商', address: '/service/serviceMode/logistics', as: 'yijun' },
+    { title: '服務介紹：評價、諮詢與挽留', address: '/service/serviceIntro/101', as: 'yijun' },
+    { title: '服務介紹：沒有評價', address: '/service/serviceIntro/102', as: 'visitor' },
+    { title: '服務介紹：多件優惠', address: '/service/serviceIntro/201', as: 'yijun' },
+    { title: '服務介紹：社區不在服務範圍', address: '/service/serviceIntro/302', as: 'jiahao' },
+    { title: '服務介紹：優惠券不適用於此社區', address: '/service/serviceIntro/302?isFromTicket=true', as: 'jiahao' },
+    { title: '服務介紹：諮詢單尚未結束', address: '/service/serviceIntro/403', as: 'yijun' },
+    { title: '服務介紹：寄件', address: '/service/serviceIntro/501', as: 'yijun' },
+    { title: '服務介紹：無法分享與收藏', address: '/service/serviceIntro/603', as: 'yijun' },
+    { title: '服務介紹：前往叫車', address: '/service/serviceIntro/702', as: 'yijun' },
+    { title: '服務介紹：前往表單', address: '/service/serviceIntro/703', as: 'yijun' },
+    { title: '服務介紹：無效網址', address: '/service/serviceIntro/204', as: 'yijun' },
+    { title: '服務介紹：特約店家', address: '/service/serviceIntro/704', as: 'yijun' },
+    { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun' },
+  ],
 } satisfies Area

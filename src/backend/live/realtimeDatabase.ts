@@ -49,7 +49,7 @@ export interface NoticeControl {
   plusPay?: (WalletNoticeEntry | null)[]
 }
 
-interface CornerMark {
+export interface CornerMark {
   idArray?: number[]
   text?: string
   color?: string
@@ -123,16 +123,10 @@ export const noticeControlRef = reference<NoticeControl>(
   'Bulletin/dovrinNoticeControl/android',
 )
 
-/**
- * Corner badges of service cards.
- * @public
- */
+/** Corner badges of service categories. */
 export const categoryCornerMarkRef = reference<CornerMark[]>(EnvConfig.DovrinDatabaseUrl, 'ECDovrin/CategoryCornerMark')
 
-/**
- * Service types that may open an external link.
- * @public
- */
+/** Service types that may open an external link. */
 export const redirectToExternalLinkRef = reference<number[]>(
   EnvConfig.DovrinDatabaseUrl,
   'ECDovrin/RedirectToExternalLink',

@@ -10,6 +10,5 @@ export async function getPosition() {
   return position
 }
 
-/** @public */
 export const getCityByCoordinate = async (lat: number, lng: number) =>
   dataOf(await regionsGetCityByCoordinate({ lat, lng }))

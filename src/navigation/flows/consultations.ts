@@ -51,23 +51,27 @@ async function roomOf({ ChatRoomId, PlatformConsultationId }: Partial<Consultati
   return room.ChatRoomId
 }
 
-/** The room of the member's open consultation about a service, or of a new one. */
-async function findRoom(serviceId: Id) {
-  const open = await getPlatformConsultationInfo(serviceId)
-  return roomOf(open.CanSetNewPlatformConsultation ? await setQuickPlatformConsultation(serviceId) : open)
+function showFailure(failure: unknown) {
+  if (failure instanceof StepFailed) failures[failure.step]()
+  else $showToast(t('ServiceIntro.PlatformConsultationUnknownError'))
 }
 
 const openRoom = (search: ReturnType<typeof roomOf>) =>
-  whileWaiting(search).then(
-    (roomId) => openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }),
-    (failure: unknown) => {
-      if (failure instanceof StepFailed) failures[failure.step]()
-      else $showToast(t('ServiceIntro.PlatformConsultationUnknownError'))
-    },
-  )
+  whileWaiting(search).then((roomId) => openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }), showFailure)
 
-/** Opens a chat with the platform's customer service, and places a consultation first if none is open. */
-export const startQuickConsultation = (serviceId: Id) => openRoom(findRoom(serviceId))
+const createRoom = async (serviceId: Id) => roomOf(await setQuickPlatformConsultation(serviceId))
+
+/**
+ * Opens a chat with the platform's customer service, and places a consultation first if none is open. With a
+ * `question`, the member has to confirm a new consultation.
+ */
+export async function startQuickConsultation(serviceId: Id, question?: string) {
+  const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(showFailure)
+  if (!open) return
+  if (!open.CanSetNewPlatformConsultation) return openRoom(roomOf(open))
+  const create = () => openRoom(createRoom(serviceId))
+  return question ? $confirm(question, create) : create()
+}
 
 /** Opens the purchase page of a consultation, or offers the chat of the one that is still open. */
 export async function openConsultOption(serviceId: Id, source: Source) {

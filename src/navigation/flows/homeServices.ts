@@ -21,10 +21,7 @@ export async function openLogistics(source: Source) {
   return openStorefront(path, source)
 }
 
-/**
- * Opens the home service catalogue and clears any earlier booking.
- * @public
- */
+/** Opens the home service catalogue and clears any earlier booking. */
 export function goServiceList(regionId?: string, typeId?: string) {
   const store = useAppStore()
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))

@@ -108,10 +108,7 @@ export const $appUpdateConfirm = () =>
 /** @public */
 export const $plusPayNotSupportTabletAlert = (onClose?: Answer) => $alert(t('PlusPay.NotSupportTabletAlert'), onClose)
 
-/**
- * Asks for an app store review, at random in four of nine calls.
- * @public
- */
+/** Asks for an app store review, at random in four of nine calls. */
 export async function $showAppReview() {
   if ($getRandomInt(1, 10) > 5 && !(await requestReview())) openStorePage()
 }

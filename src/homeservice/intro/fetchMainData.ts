@@ -1,0 +1,49 @@
+import { listOf } from '@/base/data'
+import {
+  mainGetMainDetail,
+  mainScoreStatistic,
+  promotionGetPromotionDataByServiceId,
+  serviceRedirectionGetList,
+} from '@/backend/endpoints/services'
+import { dataOf, requireSuccess } from '@/backend/http'
+import type { Promotion, Service } from '@/backend/records/services'
+import { $DomainUrlCheck } from '@/navigation/browser/sites'
+import { serviceIsNotAvaliable } from '../serviceRecord'
+import { fetchRatingData, type Rating } from './ratings/ratings'
+
+/** Everything that the introduction page shows about a service. */
+export interface Intro {
+  service: Service
+  ratingAverage: number
+  ratingAmount: number
+  topFiveList: Rating[]
+  promotion?: Promotion
+  /** Set for a service that is ordered on a web page. */
+  redirection?: { uri: string } | null
+}
+
+async function fetchPromotionData(service_id: string) {
+  const [promotion] = listOf(dataOf(await promotionGetPromotionDataByServiceId({ service_id })).PromotionDataList)
+  if (!promotion) throw new Error('The service has no promotion')
+  return promotion
+}
+
+/** Null if there is no such service. Of a closed one, only the record is loaded. */
+export async function fetchMainData(service_id: string): Promise<Intro | null> {
+  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  if (!service) return null
+  if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
+  const { AverageScore, Count } = dataOf(await mainScoreStatistic({ serviceId: service_id })).SameSubcategory
+  return {
+    service,
+    ratingAverage: AverageScore ?? 0,
+    ratingAmount: Count ?? 0,
+    promotion: service.has_promotion ? await fetchPromotionData(service_id) : undefined,
+    redirection: service.order_mode_id === 2 ? requireSuccess(await serviceRedirectionGetList({ service_id })) : null,
+    topFiveList: Count ? await fetchRatingData(service_id, 0, 5) : [],
+  }
+}
+
+/** Services that are ordered elsewhere have no ratings here, except the taxi. */
+export const canShowRatingInfo = ({ service, redirection }: Intro) =>
+  service.order_mode_id !== 2 || $DomainUrlCheck(redirection?.uri ?? '', 'taxi')

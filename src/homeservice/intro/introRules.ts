@@ -1,0 +1,36 @@
+import { EnvConfig } from '@/base/env'
+import { formatThousands } from '@/base/formats'
+import type { Service } from '@/backend/records/services'
+import { webAddressOf } from '../serviceRecord'
+
+export const formatNumber = (count: number) =>
+  count < 10_000 ? formatThousands(count) : `${Math.floor(count / 10_000)}萬+`
+
+/** The price as a number; undefined if it is a text to show as it is. */
+export function priceOf(price: Service['RecommendedSellingPrice'] | null) {
+  const amount = String(price ?? '').trim() ? Number(price) : NaN
+  return Number.isFinite(amount) ? amount : undefined
+}
+
+export function orderButtonKey({ ServiceProcessMode, IsProductMode, order_mode_id }: Service) {
+  if (ServiceProcessMode?.Mode === 'AppointedStore') return 'ServiceIntro.ConfirmPurchase'
+  if (IsProductMode) return 'ServiceIntro.ConfirmBuyProduct'
+  if (order_mode_id === 1) return 'ServiceIntro.ConfirmOrder'
+  return order_mode_id === 3 ? 'ServiceIntro.ConfirmConsultation' : 'General.Next'
+}
+
+/** The scroll depths to log at this percentage. Only an exact step counts, and brings the skipped ones with it. */
+export const newDepthSteps = (percent: number, deepestLogged: number) =>
+  percent % 10
+    ? []
+    : [10, 20, 30, 40, 50, 60, 70, 80, 90, 100].filter((step) => step > deepestLogged && step <= percent)
+
+const categoryWithForms = 6
+
+/** The web address that a redirection opens. A form with a prefill field gets the member's phone number. */
+export function redirectionAddress(uri: string | null | undefined, category: number, phone?: string | null) {
+  const address = webAddressOf(uri)
+  const isPrefilled =
+    category === categoryWithForms && address?.startsWith(EnvConfig.FormsUrl) && address.includes('entry.')
+  return isPrefilled && phone ? address + encodeURIComponent(phone) : address
+}
