@@ -7,7 +7,8 @@ import type { Person } from './world/people.ts'
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
-export type Kind = 'text' | 'number' | 'flag' | 'list' | 'record' | 'file'
+/** An "id" is a whole number that may be sent as a text. */
+export type Kind = 'text' | 'number' | 'id' | 'flag' | 'list' | 'record' | 'file'
 
 /** Names and kinds of fields; a dot reaches into a record, a question mark allows a field to be absent or empty. */
 export type Fields = Record<string, Kind | `${Kind}?`>

@@ -9,6 +9,7 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 const kinds: Record<Kind, (value: unknown) => boolean> = {
   text: (value) => typeof value === 'string',
   number: (value) => Number.isFinite(value),
+  id: (value) => Number.isInteger(value) || (typeof value === 'string' && /^\d+$/.test(value)),
   flag: (value) => typeof value === 'boolean',
   list: Array.isArray,
   record: isRecord,

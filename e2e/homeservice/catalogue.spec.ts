@@ -14,7 +14,7 @@ test('the chosen category is still selected after a visit to a service', async (
   await expect(button(page, '點我預約')).toBeVisible()
   await page.goBack()
   await expect(category(page, '家電清洗')).toHaveAttribute('aria-current', 'true')
-  await expect(button(page, /^洗衣機清洗/)).toBeVisible()
+  await expect(button(page, /^洗衣機清洗 內槽/)).toBeVisible()
 })
 
 test('the tabs of the highlight category scroll to their sections, and follow the scrolling', async ({ page }) => {

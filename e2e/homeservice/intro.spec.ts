@@ -63,7 +63,7 @@ test("sharing sends the member's referral code and a short link to the storefron
 })
 
 test('a new consultation is placed only after the member confirms it', async ({ page }) => {
-  const placed = () => calls(page, '/api/v2/PlatformConsultation/SetPlatformConsultation')
+  const placed = () => calls(page, '/v2/PlatformConsultation/SetPlatformConsultation')
   await openIntro(page, 'yijun', 101)
   await button(page, '有問題來聊聊').click()
   await expect(page.getByText('即將為您建立聊天室，是否確定前往諮詢？')).toBeVisible()
@@ -95,6 +95,26 @@ test('no order starts while a consultation is unfinished or the carrier is down'
   await button(page, '點我預約').click()
   await expect(page.getByText('黑貓宅急便正在進行系統維護')).toBeVisible()
   await expect(page.locator('#service-screen')).toBeHidden()
+})
+
+test('the order button opens the options, and no help is offered on leaving after that', async ({ page }) => {
+  const screen = page.locator('#service-screen')
+  await openIntro(page, 'visitor', 102)
+  await page.getByRole('tab', { name: '價格方案' }).click()
+  await button(page, '點我預約').click()
+  await expect(screen.getByRole('button', { name: '下一步' })).toBeVisible()
+  await page.goBack()
+  await button(page, /^(確定|離開)$/).click()
+  await expect(screen).toBeHidden()
+  await page.goBack()
+  await expectHome(page)
+})
+
+test('the taxi service opens in the in-app browser', async ({ page }) => {
+  await openIntro(page, 'yijun', 702)
+  await expect(page.getByRole('tab', { name: '評價' })).toBeVisible()
+  await button(page, '立即前往').click()
+  await expect(page.locator('iframe[src*="/hosts/taxi/"]')).toBeVisible()
 })
 
 test('a closed service says so and goes back', async ({ page }) => {

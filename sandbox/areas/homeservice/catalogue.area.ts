@@ -75,7 +75,7 @@ export default {
       {
         method: 'GET',
         path: '/v2/Main/GetMainByRegionV2',
-        query: { RegionId: 'number?', DefaultCommunityId: 'text?', IsApp: 'flag' },
+        query: { RegionId: 'number?', DefaultCommunityId: 'text?', IsApp: 'text' },
         answer: catalogue,
       },
       {

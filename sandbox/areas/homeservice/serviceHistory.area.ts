@@ -71,7 +71,7 @@ export default {
         method: 'POST',
         path: '/v2/Account/UpdateAccountFavoriteService',
         scheme,
-        body: { ServiceId: 'number', IsCheck: 'flag' },
+        body: { ServiceId: 'id', IsCheck: 'flag' },
         answer: setFavourite,
       },
       {
@@ -115,7 +115,7 @@ export default {
         path: '/v2/PlatformConsultation/SetPlatformConsultation',
         scheme,
         body: {
-          ServiceId: 'number',
+          ServiceId: 'id',
           Name: 'text?',
           Phone: 'text',
           IsQuickConsultation: 'flag?',

@@ -47,7 +47,9 @@ export const serviceRedirectionGetList = (query: { service_id: Id }) =>
   open.get<{ uri: string }>('/ServiceRedirection/GetList', query)
 
 export const mainScoreStatistic = ({ serviceId }: { serviceId: Id }) =>
-  open.get<{ SameSubcategory: { AverageScore: number; Count: number } }>(url`/Main/${serviceId}/Score/Statistic`)
+  open.get<{ SameSubcategory: { AverageScore: number | null; Count: number | null } }>(
+    url`/Main/${serviceId}/Score/Statistic`,
+  )
 
 export const mainGetScores = (query: Page & { service_id: Id }) =>
   open.get<{ scores: ServiceScore[] }>('/v2/Main/GetScores', query)

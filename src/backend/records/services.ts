@@ -74,7 +74,7 @@ export interface Service {
   CanUploadImage: boolean
   ImageIsRequired: boolean
   UploadNote: string | null
-  Statistics: { SameSubcategoryOrderCount: number }
+  Statistics: { SameSubcategoryOrderCount: number } | null
   /** A price, or a text to show instead. */
   RecommendedSellingPrice: number | string
   working_note: string | null

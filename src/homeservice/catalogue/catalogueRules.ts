@@ -21,7 +21,7 @@ export function groupBySubType(services: ServiceEntry[]) {
 /** The remembered category, else the route's, else the first. `missingId` is set if the region lacks the wanted one. */
 export function chooseCategory(categories: ServiceCategory[], remembered: string | number, routeTypeId?: string) {
   const wanted = Number(remembered) || Math.max(Number(routeTypeId) || 0, 0)
-  const found = categories.find(({ typeParent }) => Number(typeParent) === wanted)
+  const found = categories.find(({ typeParent }) => typeParent === wanted)
   return { category: found ?? categories[0], missingId: wanted && !found ? wanted : undefined }
 }
 

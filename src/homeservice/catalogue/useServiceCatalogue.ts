@@ -39,11 +39,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
     regionId ||= store.defaultCommunity?.areaRegionId || (await regionAtPosition())
     const DefaultCommunityId = store.defaultCommunity?.id ?? null
     const answer = await mainGetMainByRegionV2({ RegionId: regionId, DefaultCommunityId, IsApp: true })
-    return listFrom(answer).map((entry) => ({
-      ...entry,
-      typeParent: Number(entry.typeParent),
-      Main: listOf(entry.Main),
-    }))
+    return listFrom(answer).map((entry) => ({ ...entry, Main: listOf(entry.Main) }))
   }
 
   const later = { immediate: false }

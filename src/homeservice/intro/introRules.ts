@@ -30,7 +30,8 @@ const categoryWithForms = 6
 /** The web address that a redirection opens. A form with a prefill field gets the member's phone number. */
 export function redirectionAddress(uri: string | null | undefined, category: number, phone?: string | null) {
   const address = webAddressOf(uri)
+  if (!address) return undefined
   const isPrefilled =
-    category === categoryWithForms && address?.startsWith(EnvConfig.FormsUrl) && address.includes('entry.')
+    category === categoryWithForms && address.startsWith(EnvConfig.FormsUrl) && address.includes('entry.')
   return isPrefilled && phone ? address + encodeURIComponent(phone) : address
 }

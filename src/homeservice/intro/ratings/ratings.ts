@@ -13,7 +13,7 @@ export function maskMemberName(name?: string | null) {
 }
 
 export function toRating(score: ServiceScore) {
-  const pictures = listOf(score.ScorePictureList).sort((a, b) => Number(!!a.IsAfter) - Number(!!b.IsAfter))
+  const pictures = listOf(score.ScorePictureList).sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
   const reply = listOf(score.reply_detail).at(-1)
   return {
     orderId: score.order_id,
