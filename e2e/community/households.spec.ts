@@ -11,6 +11,8 @@ const householdsOn = (page: Page) =>
     return (await tabletGetUserCommunityTablet()).data.Data?.map(({ tablet_note }) => tablet_note)
   })
 
+const shownPage = (page: Page) => page.locator('.view-main:not(.router-transition) > .page-current')
+
 const answer = (page: Page, question: string, name: string) =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name }).click()
 
@@ -20,7 +22,9 @@ async function enterSerial(page: Page, serial: string) {
 }
 
 test('a visitor activates a first household by serial', async ({ page }) => {
-  await startAs(page, 'visitor', '/#/barcode/')
+  await startAs(page, 'visitor')
+  await tab(page, '社區').click()
+  await shownPage(page).filter({ hasText: '尚未開通社區' }).getByRole('button', { name: '前往開通' }).last().click()
   await press(page, '輸入序號開通')
   for (const [serial, message] of [
     ['abc', '序號長度錯誤'],
@@ -35,7 +39,15 @@ test('a visitor activates a first household by serial', async ({ page }) => {
 
   await expect(page.getByText('您已成功開通:【B 棟 12 樓之 4】')).toBeVisible()
   await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
-  expect(await householdsOn(page)).toEqual(['B 棟 12 樓之 4'])
+
+  await press(page, '關閉')
+  await press(page, '是')
+  for (const shown of ['一個序號只能開通一支手機', '請管理室人員掃描條碼']) {
+    await expect(shownPage(page)).toContainText(shown)
+    await shownPage(page).getByRole('button', { name: '返回' }).click()
+  }
+  await tab(page, '社區').click()
+  await expect(shownPage(page)).toContainText('晴川苑')
 })
 
 test('a further household can become the home community after the page has gone', async ({ page }) => {

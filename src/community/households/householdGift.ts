@@ -1,13 +1,12 @@
 import { EnvConfig } from '@/base/env'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
-import { fetchGiftData, requestExchangeGift } from '@/navigation/flows/gifts'
+import { fetchGift, requestExchangeGift } from '@/navigation/flows/gifts'
 
 async function exchangeGift() {
   const guid = EnvConfig.HouseholdActivationGiftGuid
-  const [gift] = dataOf(await fetchGiftData(guid))
-  if (!gift) throw new Error('There is no gift')
+  const gift = await fetchGift(guid)
   requireSuccess(await requestExchangeGift(guid, gift))
   return gift.ListTicket?.length ?? 0
 }

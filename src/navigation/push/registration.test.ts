@@ -11,6 +11,7 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { showSimPermissionPopup } from '@/shell/onboarding/simPermission'
 import { receiveTestPush } from './deliveryCheck'
 import { registerPhone } from './registration'
+import { moveHouseholds, registerAfresh } from './renewal'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
@@ -165,6 +166,18 @@ it('registers like a new phone when no push comes, and brings the households alo
     expect(to(paths.move), `start ${start}`).toHaveLength(2)
   }
   expect(to(paths.move).at(-1)?.body).toBe(JSON.stringify({ OriginalDeviceCode: firstCode }))
+})
+
+it('keeps the first code when it registers anew again before the households have moved', async () => {
+  playBackEnd({ [paths.move]: () => refused(500000, 500) })
+  await registerAfresh('new push id')
+  const { to } = playBackEnd({ [paths.register]: () => success({ DeviceSn: 'DEVICECODE000003' }) })
+  await registerAfresh('new push id')
+  await moveHouseholds()
+  expect(to(paths.move).map(({ body }) => JSON.parse(body) as unknown)).toEqual([
+    { OriginalDeviceCode: firstCode },
+    { OriginalDeviceCode: newCode },
+  ])
 })
 
 it('leaves no spinner behind when nobody can be asked', async () => {

@@ -59,10 +59,18 @@ async function pushCheckAndRenew(registrationId: string) {
 
 const formerCodeKey = 'formerDeviceCode'
 
+/** The device codes whose households haven't moved to the current one yet. */
+const formerCodes = () => ($getLocalStorage(formerCodeKey) ?? '').split(',').filter(Boolean)
+
+function storeFormerCodes(codes: string[]) {
+  if (codes.length) $setLocalStorage(formerCodeKey, [...new Set(codes)].join(','))
+  else localStorage.removeItem(formerCodeKey)
+}
+
 /** Registers as a new device and moves the households over. Resolves to whether it got a new code. */
 export async function registerAfresh(registrationId: string) {
   const store = useAppStore()
-  if (store.comInfo?.length) $setLocalStorage(formerCodeKey, $getLocalStorageControl('code'))
+  if (store.comInfo?.length) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
   else store.setRenewDeviceStatus(false) // no push will announce restored households
   $setLocalStorageControl('register', 'no')
   if (!(await registerDevice(registrationId))) return false
@@ -70,14 +78,16 @@ export async function registerAfresh(registrationId: string) {
   return true
 }
 
-/** Moves the households of the previous device code. Failures are retried at the next start. */
+/** Moves the households of the previous device codes. Failures are retried at the next start. */
 export async function moveHouseholds() {
-  const OriginalDeviceCode = $getLocalStorage(formerCodeKey)
-  if (!OriginalDeviceCode || OriginalDeviceCode === $getLocalStorageControl('code')) return
-  await validSynchronizeTablet({ OriginalDeviceCode })
-    .then(requireSuccess)
-    .then(() => localStorage.removeItem(formerCodeKey))
-    .catch(ignore)
+  const codes = formerCodes().filter((code) => code !== $getLocalStorageControl('code'))
+  if (!codes.length) return
+  for (const OriginalDeviceCode of codes) {
+    await validSynchronizeTablet({ OriginalDeviceCode })
+      .then(requireSuccess)
+      .then(() => storeFormerCodes(formerCodes().filter((code) => code !== OriginalDeviceCode)))
+      .catch(ignore)
+  }
   loadCommunityList().catch(ignore)
 }
 

@@ -54,15 +54,17 @@ export function useScanActivation() {
     void $firebaseLogEvent('戶別開通', '同戶開通_button_掃描開通')
   }
 
+  /** Counts the scanner's starts, so that a slow response can't offer the phone of an earlier scan. */
+  let scans = 0
+
   function startScanner() {
+    scans++
     step.value = store.onLineType ? 'scanner' : undefined
     if (!store.onLineType) $disconnectionShowToast()
   }
 
-  let scans = 0
-
   async function offerHouseholds(code: string) {
-    const scan = ++scans
+    const scan = scans
     const rows = await shareableHouseholds().catch(() => null)
     if (scan !== scans || step.value !== 'scanner') return
     playHaptic(rows ? 'success' : 'fail')
