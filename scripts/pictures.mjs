@@ -1,16 +1,31 @@
 // Draws the pictures whose fixed names end in .png: pictures/**/x.svg becomes public/**/x.png, at three times its width.
-import { mkdir, readdir, readFile } from 'node:fs/promises'
+// A source named x.webp.svg becomes x.webp.
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
 import { needChromium } from './chromium.mjs'
 
 const browser = await chromium.launch({ executablePath: await needChromium() })
 const page = await browser.newPage({ deviceScaleFactor: 3 })
+
+/** @param {Buffer} png */
+async function toWebp(png) {
+  const address = await page.evaluate(async (base64) => {
+    const { createImageBitmap, document } = globalThis
+    const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${base64}`)).blob())
+    const canvas = Object.assign(document.createElement('canvas'), { width: picture.width, height: picture.height })
+    canvas.getContext('2d')?.drawImage(picture, 0, 0)
+    return canvas.toDataURL('image/webp', 0.92)
+  }, png.toString('base64'))
+  return Buffer.from(address.slice(address.indexOf(',') + 1), 'base64')
+}
+
 for (const file of await readdir('pictures', { recursive: true })) {
   if (!file.endsWith('.svg')) continue
-  const target = `public/${file.replace(/svg$/, 'png')}`
+  const target = `public/${file.replace(/(\.webp)?\.svg$/, (_, webp) => webp ?? '.png')}`
   await mkdir(dirname(target), { recursive: true })
   await page.setContent(await readFile(`pictures/${file}`, 'utf8'))
-  await page.locator('svg').screenshot({ path: target, omitBackground: true })
+  const png = await page.locator('svg').screenshot({ omitBackground: true })
+  await writeFile(target, target.endsWith('.webp') ? await toWebp(png) : png)
 }
 await browser.close()

@@ -35,6 +35,7 @@ import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
 import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { handleNotification } from './navigation/push/setUp'
+import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert } from './shell/dialogs/dialogs'
@@ -231,7 +232,13 @@ export function startApp() {
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
 
-  servePageRequests({ inAppLinkRedirect, openByUrlScheme, checkSerialNum, startTransactionPinBridge })
+  servePageRequests({
+    plusPay: lazyPlusPay,
+    inAppLinkRedirect,
+    openByUrlScheme,
+    checkSerialNum,
+    startTransactionPinBridge,
+  })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   onAppEvent('deviceCodeMissing', handleNotification)
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

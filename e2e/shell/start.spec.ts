@@ -17,9 +17,7 @@ test('a visitor finds the five tabs, and an offer to activate a household', asyn
   await expect(page.getByRole('heading', { name: 'Dovrin社區專屬服務' })).toBeVisible()
 
   await tab(page, '錢包').click()
-  await expect(page.getByRole('dialog')).toContainText('請更新以使用此功能')
-  await page.getByRole('button', { name: '暫時不用' }).click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByText('＊＊＊')).toBeVisible()
 })
 
 test('a later start finds the member signed in, and their home selected', async ({ page }) => {

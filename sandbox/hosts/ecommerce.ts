@@ -77,7 +77,6 @@ export const ecommerce: Host = {
       POST /v2/Order/AppPayment
       POST /v2/Order/PaymentByCardToken
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
-      POST /Payment/FamilyMartPlusPay/CreateBankQrcode
       GET /Payment/TappayAlertRecord/CheckIsOpen
       POST /CodeDiscount/GetIntegrateDiscountCode
       POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode

@@ -35,8 +35,6 @@ const builtIn: Record<string, Host> = {
   'ad-settings': adSettings,
   events,
   'push-vendor': pushVendor,
-  bills: { base: '/Api', routes: [] },
-  'bank-bills': { base: '/api', routes: [] },
   assemblies: { base: '/App/UnitOwnerAssembly', routes: [] },
   files: fileHost,
   construction,

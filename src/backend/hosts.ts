@@ -115,6 +115,26 @@ export const chatRequest = createClient({
   },
 })
 
+/** The bill hosts take the stored device token as it is: they neither renew it nor retry. */
+const byResident = (header: string) => ({
+  token: { ...deviceToken, isDue: () => false },
+  headers: (token: string) => ({ [header]: `Resident ${token}` }),
+})
+
+/** The standard bill host. */
+export const billServiceRequest = createClient({
+  base: EnvConfig.BillServiceAPI,
+  callers: { resident: byResident('HarvoAuth') },
+  patches: ['POST', 'PUT', 'DELETE'],
+})
+
+/** The bank-collection bill host. Its responses have no envelope. */
+export const billServiceKGIRequest = createClient({
+  base: EnvConfig.BillServiceKGIAPI,
+  callers: { resident: byResident('Authorization') },
+  patches: ['POST', 'PUT', 'DELETE'],
+})
+
 /** Builders' announcements and services. */
 export const constructionRequest = createClient({
   base: EnvConfig.ConstructionAPI,

@@ -29,6 +29,12 @@ export const EnvConfig = {
   InfobipApplicationCode: settings.VITE_PUSH_VENDOR_CODE ?? '',
   BillServiceAPI: host('bills', 'Api/'),
   BillServiceKGIAPI: host('bank-bills', 'api/'),
+  /** Help page: questions about bills. */
+  BillHelpUrl: host('help', 'dovrin/bills.html'),
+  /** The e-wallet operator's web site. */
+  PlusPayUrl: host('wallet'),
+  /** The app store's page of another app, without its query. */
+  OtherAppStoreUrl: 'https://play.google.com/store/apps/details',
   ActivityAPI: host('assemblies', 'App/UnitOwnerAssembly/'),
   CommunityActivityAPI: host('assemblies', 'App/UnitOwnerAssembly/'),
   ConstructionAPI: host('construction', 'api/'),

@@ -159,9 +159,6 @@ export const pagePaths = {
   billKGIDetail: '/billKGIDetail/:billId',
   billKGIMode: '/billKGIMode/:mode',
 
-  // Transaction PIN
-  transactionPinBridge: '/payment/transactionPinBridge',
-
   // Chat
   chatList: '/chat/chatList/',
   chatDetail: '/chat/chatDetail/:roomId/:type',

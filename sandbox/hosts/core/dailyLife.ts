@@ -1,12 +1,10 @@
 import { notPlayed, type Route } from '../../endpoint.ts'
 
-/** Bills, the e-wallet, stores around, and tools. */
+/** Nearby stores and daily tools. */
 export const dailyLife: Route[] = [
   ...notPlayed(
     undefined,
-    `GET /v3.27/BankFee/queryCommunityBankFeeList
-    GET /v3.27/BankFee/queryCommunityBankFeeMain
-    GET /TaiwanReceiptLottery/LastTwoStageNumber
+    `GET /TaiwanReceiptLottery/LastTwoStageNumber
     GET /Oil/GetOilPrice
     POST /App/GetOilStation
     GET /Resource/GetResource
@@ -15,11 +13,7 @@ export const dailyLife: Route[] = [
   ),
   ...notPlayed(
     'CommunityUser',
-    `GET /v3.22/Bill/Community
-    GET /v3.22/Bill/Encryption/{billId}
-    GET /v3.51/Bill/Processing
-    GET /v3.51/Bill/Expired
-    GET /Stores/FilterOrigLocationStoreList
+    `GET /Stores/FilterOrigLocationStoreList
     GET /Stores/FilterStoreTypeByHasStores
     GET /Stores/VipCommunityFile
     GET /Stores/NotificationNewStores
@@ -37,10 +31,7 @@ export const dailyLife: Route[] = [
   ),
   ...notPlayed(
     'CommunityUserToken',
-    `GET /v3.5/FamilyMart/PlusPay/Token
-    POST /v3.5/FamilyMart/PlusPay/Binding
-    DELETE /v3.5/FamilyMart/PlusPay/Binding
-    GET /v3.1/OfficialStores/ScoreRecord
+    `GET /v3.1/OfficialStores/ScoreRecord
     PUT /v3.1/OfficialStores/ScoreRecord
     POST /v3.1/OfficialStores/ScoreRecord
     GET /Resource/GetResourceKeep

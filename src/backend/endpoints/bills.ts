@@ -1,3 +1,4 @@
+import type { SentList } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { apiRequest } from '../hosts'
 import { url, type Id } from '../http'
@@ -21,7 +22,8 @@ export interface BillListRow {
 
 /** The fee that a bank collects for a community; null where none does. */
 export interface BankFeeMain {
-  is_mm_fee: boolean
+  /** 1 or "1" if the community uses the service. */
+  is_mm_fee: number | string
   community: string
   mm_banksn: string
   mm_bank: string
@@ -31,26 +33,27 @@ export interface BankFee {
   bd_id: Id
   bank_ym: string
   tablet_note: string
-  is_payment: boolean
+  /** 1 or "1" if the bill is paid. */
+  is_payment: number | string
   due_date: string
   fee: number
-  fee_list: { name: string; price: number }[]
+  fee_list: SentList<{ name: string; price: number }>
   code1: string
   code2: string
   code3: string
   atm: string
   atm_note: string
   bank_sn: string
-  bank_tel: string
-  bank_address: string
+  bank_tel: string | null
+  bank_address: string | null
 }
 
 /** The communities that have bills. */
 export const billCommunity = () => device.get<unknown[]>('/v3.22/Bill/Community')
 export const billProcessing = (query: { ComId: string }) =>
-  device.get<{ ProcessingBillList: BillListRow[] }>('/v3.51/Bill/Processing', query)
+  device.get<{ ProcessingBillList: SentList<BillListRow> }>('/v3.51/Bill/Processing', query)
 export const billExpired = (query: { ComId: string }) =>
-  device.get<{ ExpiredBillList: BillListRow[] }>('/v3.51/Bill/Expired', query)
+  device.get<{ ExpiredBillList: SentList<BillListRow> }>('/v3.51/Bill/Expired', query)
 /** The encrypted bill that is handed to a bank's app. `Origin`: 1 standard host, 2 bank-collection host. */
 export const billEncryption = (billId: Id, query: { Origin: 1 | 2 }) =>
   device.get<{ Cyphertext: string }>(url`/v3.22/Bill/Encryption/${billId}`, query)

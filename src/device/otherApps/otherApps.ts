@@ -18,7 +18,6 @@ const OtherApps = ownPlugin<OtherAppsPlugin>(
   import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./otherApps.web')).otherApps : undefined,
 )
 
-/** @public */
 export const isAppInstalled = (app: OtherApp) =>
   OtherApps.check(app).then(
     ({ isInstalled }) => isInstalled,

@@ -7,7 +7,7 @@ export interface PinRequest {
   site: SiteKind
 }
 
-interface Wallet {
+export interface Wallet {
   /** Whether the person is signed in to the e-wallet. */
   loginStatus: () => Promise<boolean>
   entrance: (screen: string) => Promise<unknown>

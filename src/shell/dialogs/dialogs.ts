@@ -105,8 +105,7 @@ export const $appUpdateConfirm = () =>
     openStorePage,
   )
 
-/** @public */
-export const $plusPayNotSupportTabletAlert = (onClose?: Answer) => $alert(t('PlusPay.NotSupportTabletAlert'), onClose)
+export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 
 /** Asks for an app store review, at random in four of nine calls. */
 export async function $showAppReview() {

@@ -1,0 +1,199 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, inApp, startAs, tab } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { current, heading, payBy, scanBarcodes } from './steps.ts'
+
+test.use({
+  viewport: { width: 360, height: 780 },
+  deviceScaleFactor: 2,
+  permissions: ['clipboard-read', 'clipboard-write'],
+})
+
+async function enterPin(page: Page, step: string, pin: string) {
+  const pad = page.locator('dialog[open]', { has: page.getByRole('heading', { name: step, exact: true }) })
+  for (const digit of pin) await pad.getByRole('button', { name: digit, exact: true }).click()
+}
+
+/** Opens a page the way a tapped push does, once the router is idle. */
+const openAddress = (page: Page, address: string) =>
+  inApp(
+    page,
+    async (address) => {
+      const router = (await import('@/shell/router/views')).routerOf('main')
+      while (!router.allowPageChange) await new Promise(requestAnimationFrame)
+      await new Promise((resolve) => router.once('pageAfterIn', resolve).navigate(address))
+    },
+    address,
+  )
+
+test('a marked bill is pending in the list and leaves the badge', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '錢包').click()
+  await press(page, '社區管理費')
+  await expect(page.getByRole('tab', { name: /當期/ })).toContainText('3')
+  const row = current(page).locator('.list-row').first()
+  await row.click()
+  await page.getByRole('checkbox', { name: '標註已繳費' }).click()
+  await press(page, '確定')
+  await expect(page.getByText('待銷帳金額')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '標註已繳費' })).toBeChecked()
+  await page.goBack()
+  await expect(row).toContainText('待銷帳')
+  await expect(page.getByRole('tab', { name: /當期/ })).toContainText('2')
+})
+
+test('a list that is refused offers a retry in its own tab', async ({ page }) => {
+  await page.route('**/Bill/Expired*', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
+  await startAs(page, 'yijun', '/#/billList/?tab=2')
+  await expect(page.getByRole('tab', { name: /當期/ })).toContainText('3')
+  await press(page, '再試一次')
+  await expect(page.getByText('門禁磁扣工本費')).toBeVisible()
+})
+
+test('without bills online the list does not open, and the app stays usable', async ({ page }) => {
+  await startAs(page, 'zhiming', '/#/walletIndex/')
+  await press(page, '社區管理費')
+  await press(page, '暫時不用') // the article's page is not part of this version
+  await expect(heading(page, '錢包')).toBeVisible()
+  await tab(page, '首頁').click()
+  await expect(heading(page, '錢包')).toBeHidden()
+})
+
+test("a card payment on the bank's page settles the bill", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '信用卡繳費')
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  const opened = page.context().waitForEvent('page')
+  await press(page, '繼續前往')
+  const bank = await opened
+  await expect(bank.getByText('$3,000')).toBeVisible()
+  await press(bank, '確認付款')
+  await expect(bank.getByText('付款成功')).toBeVisible()
+  await bank.close()
+  await press(page, '確定')
+  await expect(heading(page, '繳費明細')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByText('R100112031')).toBeVisible()
+  await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+})
+
+test('a member without a PIN sets one and enters it again before the card page is requested', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/billDetail/1001')
+  await payBy(page, '信用卡繳費')
+  await press(page, '前往設定')
+  await enterPin(page, '設定交易 PIN 碼', '739105')
+  await enterPin(page, '再次輸入交易 PIN 碼', '739105')
+  await press(page, '確定')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
+  await expect(page.getByText('即將開啟外部付款頁面')).toBeVisible()
+  expect(await calls(page, '/Resident/Bill/1001/Payment')).toEqual([])
+})
+
+for (const { address, bank, account, amount } of [
+  { address: '/billDetail/1001', bank: '807', account: '98765100101203', amount: '3015' },
+  { address: '/billKGIDetail/2001', bank: '809', account: '81230200100801', amount: '1965' },
+])
+  test(`${address}: the barcodes can be scanned, and the ATM details copied`, async ({ page }) => {
+    await startAs(page, 'yijun', `/#${address}`)
+    await payBy(page, '超商繳費')
+    const [, second, third] = await scanBarcodes(page, 3)
+    expect([second?.endsWith(account), third?.endsWith(amount)]).toEqual([true, true])
+    await page.goBack()
+    await payBy(page, 'ATM繳費')
+    await expect(current(page).getByText(new RegExp(`^${bank} \\(`))).toBeVisible()
+    await press(page, '複製 繳款帳號')
+    await expect(page.getByText('已複製至剪貼簿')).toBeVisible()
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(account)
+  })
+
+test("a rebuilt payment page never shows another bill's account", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, 'ATM繳費')
+  await expect(page.getByText('98765100101203')).toBeVisible()
+  await openAddress(page, '/billKGIDetail/2001')
+  await payBy(page, 'ATM繳費')
+  await expect(page.getByText('81230200100801')).toBeVisible()
+  await current(page).getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('A 棟自本期起改由銀行代收管理費。')).toHaveCount(1)
+  await current(page).getByRole('button', { name: '返回' }).click()
+  await expect(current(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
+  await expect(heading(page, '帳單明細')).toBeVisible()
+  await expect(page.getByText('81230200100801')).toHaveCount(0)
+})
+
+test('the barcodes of a bill that is known to be paid are not shown again', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '超商繳費')
+  await expect(heading(page, '超商繳費')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'store' })
+  await openAddress(page, '/billDetail/1001')
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('(條碼一)')).toHaveCount(0)
+})
+
+test('an e-wallet transfer starts once, with the amount, the account and the cleaned memo', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billKGIDetail/2002')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  const button = page.getByRole('button', { name: '全盈+PAY轉帳', exact: true })
+  await button.click()
+  const wallet = page.locator('dialog[open]', { hasText: '轉入帳號' })
+  await expect(wallet).toContainText('銀行代碼 809轉入帳號 81230000000801金額 $5000備註 電梯更新基金第2期')
+  await page.waitForTimeout(1100)
+  await current(page).locator('.footer-bar button').dispatchEvent('click')
+  await press(page, '確認轉帳')
+  await expect(page.getByText('銷帳作業處理中')).toBeVisible()
+  await press(page, '確定')
+  await expect(heading(page, '帳單明細')).toBeVisible()
+  expect(await calls(page, '/v3.5/FamilyMart/PlusPay/Token')).toHaveLength(1)
+})
+
+test('a wallet without a bank account opens instead of the transfer, and closing it leads back', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await press(page, '尚未綁定銀行帳戶（1302）')
+  await press(page, '關閉錢包')
+  await expect(heading(page, '帳單明細')).toBeVisible()
+})
+
+test("the bank's app gets the cipher text unchanged", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await act(page, 'toggleApp', { app: 'com.esunbank' })
+  await payBy(page, '玉山行動銀行App轉帳 繳費')
+  await press(page, '啟動玉山行動銀行App 轉帳')
+  await expect(
+    page.getByText(`esunlaunch://function=Transfer?info=${btoa('98765100101203:3010')}&channel=dovrin`),
+  ).toBeAttached()
+})
+
+test("a cancelled bill shows the host's reason and closes", async ({ page }) => {
+  await startAs(page, 'wenhua', '/#/billList/')
+  await page.getByText('已作廢的管理費').click()
+  await expect(page.getByText('這張帳單已作廢')).toBeVisible()
+  await press(page, '確定')
+  await expect(heading(page, '管理費')).toBeVisible()
+})
+
+test('a push opens the bank fees; only an open one can be paid', async ({ page }) => {
+  await startAs(page, 'wenhua')
+  const banner = page.getByText('本期管理費可以繳費了。').first()
+  await expect(async () => {
+    await act(page, 'remindOfBankFee')
+    await expect(banner).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await banner.click()
+  await page.getByText('已完成繳費').click()
+  await expect(page.getByText('項目明細')).toBeVisible()
+  await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+  await current(page).getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('項目明細')).toHaveCount(0)
+  await current(page).locator('.list-row').first().click()
+  await payBy(page, '超商繳費')
+  await scanBarcodes(page, 3)
+  await page.goBack()
+  await payBy(page, 'ATM繳費')
+  await expect(page.getByText('812 (台新銀行)')).toBeVisible()
+  await expect(page.getByText('95512002103003', { exact: true })).toBeVisible()
+})

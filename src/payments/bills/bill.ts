@@ -1,0 +1,81 @@
+import { timeOf } from '@/base/formats'
+import type { BillListRow } from '@/backend/endpoints/bills'
+
+export interface Receipt {
+  way: string
+  sn: string
+  day: string
+  /** 0 unless the resident paid it. */
+  fee: number
+  amount: number
+}
+
+/** A bill of either host. */
+export interface Bill {
+  /** 1 standard host, 2 bank-collection host. */
+  origin: 1 | 2
+  id: string
+  /** The billing run; only the bank-collection host has it. */
+  bulkId: string
+  title: string
+  household: string
+  dueAt: number
+  dueDay: string
+  billed: number
+  paid: number
+  /** Billed minus paid: negative if the bill is overpaid. */
+  owed: number
+  isMarked: boolean
+  allowsMarking: boolean
+  markableUntil: number
+  items: { name: string; amount: number }[]
+  receipts: Receipt[]
+  notices: string[]
+  /** `fee` is 0 unless the resident pays it on top. */
+  ways: { id: number; name: string; fee: number }[]
+  account: string
+  /** The account and the barcodes change every period. */
+  isDynamicAccount: boolean
+  barcodes: (string | undefined)[]
+}
+
+export const wayKinds = ['card', 'store', 'atm', 'wallet', 'bankApp'] as const
+export type WayKind = (typeof wayKinds)[number]
+
+/** What a host's payment way ids mean, and its limits. */
+export interface WayRules {
+  wayIds: Record<WayKind, number>
+  /** The app never offers this way. A bill that has no other shows no pay button. */
+  unusedWayId: number
+  allows: (kind: WayKind, billed: number) => boolean
+}
+
+export function billStatus(bill: Bill, now: number) {
+  if (bill.owed <= 0) return 'paid'
+  if (now > bill.dueAt) return 'overdue'
+  return bill.allowsMarking && bill.isMarked ? 'pending' : 'not-overdue'
+}
+
+export const canMark = (bill: Bill, now: number) => bill.owed > 0 && bill.allowsMarking && bill.markableUntil > now
+
+export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
+  bill.owed > 0 && bill.ways.some(({ id }) => id !== unusedWayId)
+
+export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
+
+export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
+  wayKinds.filter((kind) => findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
+
+export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { amount }) => sum + amount, 0)
+
+export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>
+  [BillCommitteeName, TabletNote].filter(Boolean).join('_')
+
+export function rowStatus({ BillDiffAmount, MarkPaid }: Pick<BillListRow, 'BillDiffAmount' | 'MarkPaid'>) {
+  if (BillDiffAmount >= 0) return 'finished'
+  return MarkPaid ? 'pending' : 'unfinished'
+}
+
+/** A settled bill is never flagged, however old it is. */
+export const isRowOverdue = (row: BillListRow, now: number) =>
+  rowStatus(row) !== 'finished' && now > timeOf(row.BillDueDate)

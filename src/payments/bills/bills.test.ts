@@ -1,0 +1,133 @@
+import { describe, expect, it } from 'vitest'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { WalletFailure } from '../wallet/plusPay'
+import { orderAds } from './adOrder'
+import { billStatus, canMark, hasPayButton, offeredWays, sumOf, type Bill } from './bill'
+import { bankHost, standardHost, type BillHost } from './billHosts'
+import { shareText, transferNote } from './billTexts'
+import { transferOutcome } from './useBillTransfer'
+
+const now = Date.parse('2026/01/15 12:00:00')
+const [past, future] = ['2026/01/14 23:59:59', '2026/01/15 23:59:59']
+const owed = { BillBulkName: '一月管理費', BillShouldAmount: 3000, BillDiffAmount: -3000, ShowMarkPaid: true }
+
+function read(host: BillHost, fields: object = {}) {
+  const record = { ...owed, ...fields }
+  fakeBackEnd({ '/Resident/Bill/7': () => (host === bankHost ? { body: record } : success(record)) })
+  return host.read('7')
+}
+const hosts = { standard: standardHost, bank: bankHost }
+const failureOf = (call: Promise<unknown>) => call.catch((error: unknown) => error)
+
+it.each([
+  [{ DueDate: future }, 'not-overdue'],
+  [{ DueDate: future, MarkPaid: true }, 'pending'],
+  [{ DueDate: future, MarkPaid: true, ShowMarkPaid: false }, 'not-overdue'],
+  [{ DueDate: past, MarkPaid: true }, 'overdue'],
+  [{ DueDate: past, BillDiffAmount: 0 }, 'paid'],
+  [{ DueDate: past, BillDiffAmount: 200 }, 'paid'],
+])('a bill with %j is %s', async (fields, status) => {
+  expect(billStatus(await read(standardHost, fields), now)).toBe(status)
+})
+
+it('can be marked only while it is owed and its marking date has not passed', async () => {
+  expect(canMark(await read(bankHost, { BillBarcodeDate: future }), now)).toBe(true)
+  expect(canMark(await read(bankHost, { BillBarcodeDate: past }), now)).toBe(false)
+  expect(canMark(await read(standardHost, { BarcodeDate: future, BillDiffAmount: 0 }), now)).toBe(false)
+})
+
+it.each([
+  ['standard', 40_000, [7, 6, 5, 4, 3, 2, 1], 'card store atm wallet bankApp', true],
+  ['standard', 40_001, [3, 4], 'card', true],
+  ['standard', 3000, [1], '', true],
+  ['standard', 3000, [5], '', false],
+  ['standard', 3000, [], '', false],
+  ['bank', 10, [1, 2, 3], 'atm', true],
+  ['bank', 11, [1, 2, 3, 4, 5, 6], 'card store atm wallet bankApp', true],
+  ['bank', 60_000, [2], 'store', true],
+  ['bank', 60_001, [2, 3], 'card', true],
+  ['bank', 3000, [4], '', false],
+] as const)('%s host, $%i, ways %j: offers "%s"', async (name, BillShouldAmount, ids, offered, hasButton) => {
+  const bill = await read(hosts[name], { BillShouldAmount, ConfigPayWays: ids.map((Id) => ({ Id })) })
+  expect(offeredWays(bill, hosts[name]).join(' ')).toBe(offered)
+  expect(hasPayButton(bill, hosts[name])).toBe(hasButton)
+})
+
+describe('handling fees', () => {
+  const modes = (field: string) => ['Attach', 'Extra'].map((mode) => ({ Amount: 1000, HandlingFee: 15, [field]: mode }))
+  const fees = (bill: Bill) => [bill.ways, bill.receipts].map((list) => list.map(({ fee }) => fee))
+
+  it('count for "Attach" on the standard host, and are not part of the paid total', async () => {
+    const ConfigPayWays = modes('ConfigHandlingFeeModeEnumName')
+    const bill = await read(standardHost, {
+      ConfigPayWays,
+      Receipts: modes('ConfigHandlingFeeModeId'),
+      BillDiffAmount: -1000,
+    })
+    expect(fees(bill).join(' ')).toBe('15,0 15,0')
+    expect([sumOf(bill.receipts), standardHost.storeAmount(bill, 15)]).toEqual([2000, '1,015'])
+  })
+
+  it('count for "Extra" on the bank-collection host, whose barcodes are for the full amount', async () => {
+    const list = modes('HandlingFeeMode')
+    const bill = await read(bankHost, { ConfigPayWays: list, Receipts: list, BillDiffAmount: -1000 })
+    expect(fees(bill).join(' ')).toBe('0,15 0,15')
+    expect([sumOf(bill.receipts), bankHost.storeAmount(bill, 15)]).toEqual([2015, '3015'])
+  })
+})
+
+it.each([null, undefined, '', 'unknown'])('a balance of %j is a failure, not a paid bill', async (BillDiffAmount) => {
+  await expect(read(standardHost, { BillDiffAmount })).rejects.toThrow('no balance')
+  await expect(read(bankHost, { BillDiffAmount })).rejects.toThrow('no balance')
+})
+
+it.each([
+  ['bank', '', true],
+  ['bank', '<html>Bad gateway</html>', false],
+  ['bank', { ErrorCode: 400027, Messages: ['已作廢'] }, false],
+  ['standard', success(null).body, true],
+  ['standard', refused(400000).body, false],
+] as const)('%s host: HTTP 200 with %j saves the mark: %s', async (name, body, isSaved) => {
+  const bill = await read(hosts[name])
+  fakeBackEnd({ '': () => ({ body }) })
+  expect((await failureOf(hosts[name].mark(bill, true))) instanceof Error).toBe(!isSaved)
+})
+
+it.each([
+  ['standard', refused(400003, 400), 'reload'],
+  ['standard', refused(500000, 500), undefined],
+  ['standard', refused(400003, 200), undefined],
+  ['bank', { status: 403, body: { ErrorCode: 403000, Messages: ['a', 'b'] } }, 'back'],
+  ['bank', { status: 400, body: { ErrorCode: 400019, Messages: ['a'] } }, 'reload'],
+  ['bank', { status: 500, body: { ErrorCode: 500000, Messages: ['a'] } }, undefined],
+] as const)('%s host: the card link error %j leads to %s', async (name, answer, next) => {
+  const bill = await read(hosts[name])
+  fakeBackEnd({ '': () => answer })
+  expect(hosts[name].cardRefusal(await failureOf(hosts[name].readCardUrl(bill)))?.next).toBe(next)
+})
+
+it('shares the plain amount, followed by the link to the bill', async () => {
+  expect(shareText(await read(bankHost), bankHost.pageCode)).toMatch(
+    /^一月管理費 開始繳費囉！待繳金額共\$3000，點此查看帳單詳情 http\S+launchApp\.html\?page=billKGI&param=id:7$/,
+  )
+  const settled = await read(standardHost, { BillDiffAmount: 0, BillActualAmount: 3000 })
+  expect(shareText(settled, standardHost.pageCode)).toMatch(/^您已成功繳交 一月管理費 \$3000，.*page=bill&/)
+})
+
+it('warns against saving the account only if it changes every period', async () => {
+  expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: false }))).toEqual([])
+  expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: true }))[1]?.text).toContain('僅限本期使用')
+})
+
+it.each([
+  [new WalletFailure('sdk', 13001, 1302), 'needsSetUp'],
+  [new WalletFailure('sdk', 13001, 1310), 'failed'],
+  [new WalletFailure('sdk', 13002), 'cancelled'],
+  [new WalletFailure('stopped'), 'stopped'],
+  [new WalletFailure('noValue'), 'unknown'],
+])('a failed transfer %# is "%s"', (failure, outcome) => expect(transferOutcome(failure)).toBe(outcome))
+
+it('shows the ads that have a position first', () => {
+  const ads = [2, 0, 1].map((Sort) => ({ ComponentId: `ad${Sort}`, Additional: { DynamicData: { Sort } } }))
+  expect(orderAds(ads, () => 0).map(({ ComponentId }) => ComponentId)).toEqual(['ad1', 'ad2', 'ad0'])
+})

@@ -1,0 +1,161 @@
+import { computed, ref, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import { useAppStore } from '@/backend/store/appStore'
+import { copyText } from '@/device/clipboard'
+import { isWeb, parseAddress } from '@/device/openAddress'
+import { shareContent } from '@/device/sharing/share'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { requirePin } from '@/settings/pin/pinGate'
+import {
+  $alert,
+  $confirm,
+  $disconnectionShowToast,
+  $errorAlert,
+  $showToast,
+  alertAndWait,
+} from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import { findWay, offeredWays, type Bill, type WayKind } from './bill'
+import type { BillHost } from './billHosts'
+import { useBillStore } from './billStore'
+import { shareText } from './billTexts'
+
+/** The host learns of a card payment with a delay. */
+const timeToBook = 5000
+
+export function useBillDetail(host: BillHost, billId: string) {
+  const store = useAppStore()
+  const billStore = useBillStore()
+  const page = usePageNavigation()
+  const log = (label: string) => void $firebaseLogEvent('payment', host.analyticsPrefix + label)
+
+  const {
+    data: bill,
+    waiting,
+    failure,
+    load,
+  } = useLoad<Bill | null>(() => host.read(billId), null, { immediate: false, onError: showLoadError })
+
+  let isLeft = false
+  const { isInFront } = usePageEvents({
+    pageBeforeIn() {
+      isLeft = false
+      void $firebaseSetCurrentScreen(host.detailPage)
+      void load()
+    },
+    pageBeforeOut() {
+      isLeft = true
+      isSheetShow.value = false
+    },
+  })
+
+  function showLoadError(error: unknown) {
+    if (isLeft || page.backIfOffline()) return
+    const refusal = host.loadRefusal(error)
+    if (refusal?.as === 'toast') page.toastAndBack(refusal.message)
+    else if (refusal) $alert(refusal.message, page.back)
+  }
+
+  // A payment method page of this bill may lie further back in the history, and must not offer a stale amount.
+  watch(bill, (loaded) => billStore.findBill(host.origin, billId) && billStore.setBillDetail(loaded))
+
+  async function shareBillDetail() {
+    if (!bill.value) return
+    log('繳費明細分享')
+    const text = shareText(bill.value, host.pageCode)
+    const { outcome } = await shareContent({ text })
+    if (outcome === 'unavailable' && (await copyText(text))) $showToast(t('BillDetail.ShareCopied'))
+  }
+
+  const { run: saveMark } = useAction(
+    async (marked: Bill, isMarked: boolean) => {
+      await host.mark(marked, isMarked)
+      bill.value = { ...(bill.value ?? marked), isMarked }
+    },
+    { spinner: true },
+  )
+
+  const { run: markPaid } = useAction(async (shown: Bill) => {
+    const action = shown.isMarked ? 'UnMarkPaid' : 'MarkPaid'
+    await $confirm(
+      { confirmTitle: t(`BillDetail.${action}ConfirmTitle`), confirmText: t(`BillDetail.${action}ConfirmText`) },
+      () => isInFront.value && saveMark(shown, !shown.isMarked),
+    )
+  })
+
+  const isSheetShow = ref(false)
+  const ways = computed(() => (bill.value ? offeredWays(bill.value, host) : []))
+  watch(isSheetShow, (isShown) => isShown || log('前往付款_取消'))
+
+  function goPayBill() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    log('前往付款')
+    if (ways.value.length) isSheetShow.value = true
+    else $alert(t('BillDetail.NotOpen'))
+  }
+
+  function handleChoosePaymentMode(kind: WayKind) {
+    if (!bill.value || !isSheetShow.value) return
+    isSheetShow.value = false
+    const mode = host.wayIds[kind]
+    log(findWay(bill.value, mode)?.name ?? '')
+    if (kind === 'card') return payByCard(bill.value)
+    billStore.setBillDetail(bill.value)
+    page.open(host.modePage, { mode }, { query: { billId } })
+  }
+
+  async function payByCard(paid: Bill) {
+    if ((await requirePin()) !== 'verified') return
+    const question = {
+      confirmTitle: t('BillDetail.CreditCardPaymentConfirmTitle'),
+      confirmText: t('BillDetail.CreditCardPaymentConfirmMessage'),
+      confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
+    }
+    // A push may have opened another bill behind the question.
+    await $confirm(question, () => isInFront.value && goBillLink(paid))
+  }
+
+  const { run: goBillLink, busy: isPaying } = useAction(
+    async (paid: Bill) => {
+      const address = parseAddress(await host.readCardUrl(paid))
+      if (!address || !isWeb(address)) throw new Error('The card payment page has no web address')
+      return () => isInFront.value && openCardPage(address.href)
+    },
+    { spinner: true, errors: { default: showCardError } },
+  )
+
+  async function openCardPage(address: string) {
+    await openExternalLink(address, { isShowConfirm: false })
+    await $sleep(500)
+    // The bank's push may already have opened another page, which loads the bill itself.
+    if (isLeft || !(await alertAndWait(t('BillDetail.CreditCardPaymentAlert'))) || !isInFront.value) return
+    await whileWaiting($sleep(timeToBook).then(load))
+  }
+
+  function showCardError(error: unknown) {
+    if (error instanceof Error && error.name === 'TimeoutError')
+      return $alert({ alertTitle: t('General.TimeoutTitle'), alertText: t('General.TimeoutBody') })
+    const refusal = host.cardRefusal(error)
+    return refusal ? $alert(refusal.message, refusal.next === 'back' ? page.back : load) : $errorAlert()
+  }
+
+  return {
+    bill,
+    waiting,
+    failure,
+    load,
+    shareBillDetail,
+    markPaid,
+    isSheetShow,
+    ways,
+    goPayBill,
+    handleChoosePaymentMode,
+    isPaying,
+  }
+}

@@ -1,0 +1,98 @@
+import { ref, watch } from 'vue'
+import { EnvConfig } from '@/base/env'
+import { billEncryption } from '@/backend/endpoints/bills'
+import { dataOf } from '@/backend/http'
+import { $checkMembership } from '@/backend/session/membership'
+import { usePlusPayStore } from '@/backend/store/plusPay'
+import { isAppInstalled, launchApp } from '@/device/otherApps/otherApps'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import { plusPay, WalletFailure } from '../wallet/plusPay'
+import type { Bill } from './bill'
+import type { BillHost } from './billHosts'
+
+const bankApp = 'com.esunbank'
+const longestWalletAccount = 16
+
+export function transferOutcome(failure: unknown) {
+  if (!(failure instanceof WalletFailure) || failure.reason === 'noValue') return 'unknown'
+  if (failure.sdkStatusCode === 13002) return 'cancelled'
+  if (failure.sdkStatusCode !== 13001) return 'stopped'
+  return [1301, 1302, 1303].includes(failure.errorCode ?? 0) ? 'needsSetUp' : 'failed'
+}
+
+/** Hands a bill's transfer to the e-wallet or to the bank's app. One attempt at a time, so that nothing is paid twice. */
+export function useBillTransfer(host: BillHost) {
+  const page = usePageNavigation()
+  const { isInFront } = usePageEvents()
+  const busy = ref(false)
+  const options = { busy, cooldown: 1000 }
+
+  async function alertAndBack(content: Parameters<typeof alertAndWait>[0]) {
+    if (await alertAndWait(content)) page.back()
+  }
+
+  const wallet = usePlusPayStore()
+  let leavesWithWallet = false
+  watch(
+    () => wallet.PlusPayOpen,
+    (isOpen) => {
+      if (isOpen || !leavesWithWallet) return
+      leavesWithWallet = false
+      page.back()
+    },
+  )
+
+  const openWalletInstead = () =>
+    plusPay.entrance('2').then(
+      () => (leavesWithWallet = true),
+      () => undefined, // the wrapper has shown the reason
+    )
+
+  const reactions: Record<ReturnType<typeof transferOutcome>, () => unknown> = {
+    needsSetUp: () => isInFront.value && openWalletInstead(),
+    failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
+    cancelled: page.back,
+    unknown: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
+    stopped: () => undefined,
+  }
+
+  const { run: goPlusPayPayment } = useAction(async ({ account, title }: Bill, amount: number) => {
+    if (!$checkMembership()) return membershipConfirm(true)
+    if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
+    try {
+      await plusPay.goToTransfer(host.bankCode, account, amount, title)
+    } catch (failure) {
+      return reactions[transferOutcome(failure)]
+    }
+    // Shown even if the page is gone: the money has been sent.
+    return alertAndBack({
+      alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
+      alertText: t('BillMode.PlusPayPaymentSuccessText'),
+    })
+  }, options)
+
+  const openStore = () =>
+    openExternalLink(`${EnvConfig.OtherAppStoreUrl}?id=${bankApp}&hl=zh_TW`, { isShowConfirm: false })
+
+  const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
+    if (!(await isAppInstalled({ package: bankApp }))) return openStore
+    const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
+    if (!Cyphertext) throw new Error('The answer has no cipher text')
+    if (!isInFront.value) return
+    const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
+    if ((await launchApp({ package: bankApp, address })).outcome !== 'launched') return openStore
+    return alertAndBack({
+      alertTitle: t('BillMode.EsunAppAlertTitle'),
+      alertText: t('BillMode.EsunAppAlertText'),
+      confirmButton: t('BillMode.EsunAppAlertButton'),
+    })
+  }, options)
+
+  return { busy, goPlusPayPayment, goEsunBankApp }
+}

@@ -1,0 +1,18 @@
+import { readBankFees } from './bankFees/bankFees'
+import { useBankFeeStore } from './bankFees/bankFeeStore'
+import { bankHost, standardHost } from './bills/billHosts'
+import { useBillStore } from './bills/billStore'
+
+export async function handOverStandardBill() {
+  useBillStore().setBillDetail(await standardHost.read('1001'))
+}
+
+export async function handOverBankBill() {
+  useBillStore().setBillDetail(await bankHost.read('2001'))
+}
+
+export async function handOverBankFees() {
+  const { main, fees } = await readBankFees('18091001')
+  useBankFeeStore().setPaymentFeeMain(main)
+  useBankFeeStore().setPaymentListData(fees)
+}

@@ -1,0 +1,166 @@
+import { $isObject } from '@/base/data'
+import { parseRecord } from '@/base/storage'
+import { invoiceList } from '@/backend/endpoints/invoices'
+import { familyMartPlusPayToken, postFamilyMartPlusPayBinding } from '@/backend/endpoints/wallet'
+import { dataOf } from '@/backend/http'
+import type { WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
+import { initPlusPay } from '@/backend/services/plusPay'
+import { useAppStore } from '@/backend/store/appStore'
+import { usePlusPayStore } from '@/backend/store/plusPay'
+import { openStorePage } from '@/device/openAddress'
+import { succeeded } from '@/device/platform'
+import { PlusPay } from '@/device/vendors/plusPay'
+import {
+  $confirm,
+  $disconnectionShowToast,
+  $errorAlert,
+  $plusPayNotSupportTabletAlert,
+  alertAndWait,
+} from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { t } from './texts'
+
+/**
+ * Why an operation of the e-wallet failed.
+ * - "stopped": before the SDK was called; the user has been told why.
+ * - "noValue": the SDK failed without saying why.
+ * - "sdk": the SDK failed with the given codes.
+ */
+export class WalletFailure extends Error {
+  constructor(
+    readonly reason: 'stopped' | 'noValue' | 'sdk',
+    readonly sdkStatusCode?: number,
+    readonly errorCode?: number,
+  ) {
+    super(`The e-wallet failed: ${reason}`)
+  }
+}
+
+function failureOf(error: unknown) {
+  if (error instanceof WalletFailure) return error
+  const data = $isObject(error) && 'data' in error ? error.data : undefined
+  if (!$isObject(data) || !('sdkStatusCode' in data)) return new WalletFailure('noValue')
+  return new WalletFailure('sdk', Number(data.sdkStatusCode), 'errorCode' in data ? Number(data.errorCode) : undefined)
+}
+
+/** The SDK takes at most 20 letters, digits and Chinese characters. */
+export const cleanMemo = (memo: string) =>
+  memo.replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
+
+const store = useAppStore()
+const wallet = usePlusPayStore()
+
+async function refuseTablet() {
+  const { userAgent } = navigator
+  if (!userAgent.includes('Android') || userAgent.includes('Mobile')) return
+  await $plusPayNotSupportTabletAlert()
+  throw new WalletFailure('stopped')
+}
+
+/** Resolves to whether the wallet may open. */
+async function showNoticeDialog({ title: given, content, compulsion, update }: WalletNoticeEntry) {
+  const title = given?.length ? given : t('Wallet.NoticeTitle')
+  if (compulsion !== 1 && update === 1) {
+    let goesOn = false
+    const question = { confirmTitle: title, confirmText: content, confirmButton: t('Wallet.NoticeUpdate') }
+    await $confirm(question, openStorePage, () => (goesOn = true))
+    return goesOn
+  }
+  const isClosedByUser = await alertAndWait({ alertTitle: title, alertText: content })
+  if (isClosedByUser && update === 1) openStorePage()
+  return isClosedByUser && compulsion !== 1
+}
+
+async function passGates() {
+  await refuseTablet()
+  if (!store.onLineType) {
+    $disconnectionShowToast()
+    throw new WalletFailure('stopped')
+  }
+  if (wallet.PlusPayNoticeData && !(await showNoticeDialog(wallet.PlusPayNoticeData)))
+    throw new WalletFailure('stopped')
+  await initPlusPay()
+}
+
+async function readUserInfo() {
+  const [answer] = await Promise.all([familyMartPlusPayToken(), store.invoiceInfo ?? succeeded(invoiceList())])
+  if (!store.loginStatus) throw new Error('The member has signed out')
+  return {
+    token: dataOf(answer).Token,
+    phone: store.personalInfo?.PhoneAccount ?? '',
+    carrier: store.invoiceInfo?.Carrier?.Code ?? '',
+  }
+}
+
+async function setUserInfo() {
+  const user = await whileWaiting(readUserInfo()).catch(() => {
+    if (store.onLineType) void $errorAlert()
+    else $disconnectionShowToast()
+    throw new WalletFailure('stopped')
+  })
+  await PlusPay.setUserInfo(user)
+}
+
+/** Binds the wallet account to the member again, unless that has succeeded since the app started. */
+async function checkMemberBind() {
+  if (wallet.checkBind || !(await PlusPay.loginStatus()).result) return
+  const record: { plusPayAccount?: unknown } | null | undefined = parseRecord(localStorage.getItem('PlusPay'))
+  const account = record?.plusPayAccount
+  if (typeof account === 'string' && account) await postFamilyMartPlusPayBinding({ PlusPayAccount: account })
+}
+
+interface Opening {
+  /** The SDK answers only when the payment has ended, so the wallet counts as open from the start. */
+  isPayment?: boolean
+  skipsUserInfo?: boolean
+}
+
+async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo }: Opening = {}) {
+  await passGates()
+  if (isPayment) wallet.PlusPayOpen = true
+  try {
+    if (!skipsUserInfo) await setUserInfo()
+    void succeeded(checkMemberBind())
+    const result = await call()
+    if (!isPayment) wallet.PlusPayOpen = true
+    return result
+  } catch (error) {
+    if (isPayment) wallet.PlusPayOpen = false
+    throw failureOf(error)
+  }
+}
+
+/** The third-party e-wallet. Operations reject with a `WalletFailure`. Callers check that a member is signed in. */
+export const plusPay = {
+  /** Opens the wallet at a screen: "0" home, "1" payment code, "2" transfer, "3" top-up, "8" scanner. */
+  entrance: (code: string) => open(() => PlusPay.entrance({ code })),
+
+  urlSchemeHandle: (address: string) => open(() => PlusPay.urlSchemeHandle({ address })),
+
+  /** Resolves to whether the wallet opened; never rejects. */
+  notificationActionHandle: (action: { functionId: string; param: string }) =>
+    succeeded(open(() => PlusPay.notificationActionHandle(action))),
+
+  /** `callbackStateStatus` is "SUCCESS" if paid and "CANCEL" if the user cancelled. */
+  goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
+    open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }), { isPayment: true, skipsUserInfo: true }),
+
+  /** Resolves only if the transfer was accepted. */
+  async goToTransfer(bankCode: string, account: string, amount: number, memo: string) {
+    const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
+    return (await open(() => PlusPay.goToTransfer(transfer), { isPayment: true })).message
+  },
+
+  /** Whether a user is signed in to the wallet itself. */
+  async loginStatus() {
+    await refuseTablet()
+    await initPlusPay()
+    try {
+      return (await PlusPay.loginStatus()).result
+    } catch (error) {
+      throw failureOf(error)
+    }
+  },
+
+  forceDismissUI: () => void succeeded(PlusPay.forceDismissUI()),
+}

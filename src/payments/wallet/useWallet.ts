@@ -1,0 +1,40 @@
+import { watch } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { formatThousands } from '@/base/formats'
+import { accountGetServiceAccountInfoCount } from '@/backend/endpoints/account'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { memberState } from '@/backend/store/state'
+import { succeeded } from '@/device/platform'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { loginScreenOpen } from '@/shell/router/screens'
+import { plusPay } from './plusPay'
+
+const entranceCodes = { 全盈首頁: '0', 付款碼: '1', 儲值: '3' }
+export type WalletButton = keyof typeof entranceCodes
+
+/** Outlives the page, so that the balance doesn't start at 0 on every visit. */
+const [bonusPoint, setBonusPoint] = memberState('0')
+
+export function useWallet() {
+  const store = useAppStore()
+
+  async function readPoints() {
+    setBonusPoint(formatThousands(dataOf(await accountGetServiceAccountInfoCount()).BonusCount))
+  }
+  const fetchBonusServicePoint = () => store.loginStatus && succeeded(readPoints())
+  usePageEvents({ pageBeforeIn: fetchBonusServicePoint })
+  watch(() => store.loginStatus, fetchBonusServicePoint)
+
+  let isOpening = false
+  async function goPlusPay(label: WalletButton) {
+    if (!store.loginStatus) return loginScreenOpen()
+    if (isOpening) return
+    isOpening = true
+    void $firebaseLogEvent('全盈', label)
+    await succeeded(plusPay.entrance(entranceCodes[label]))
+    isOpening = false
+  }
+
+  return { bonusPoint, fetchBonusServicePoint, goPlusPay }
+}
