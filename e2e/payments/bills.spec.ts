@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { current, heading, payBy, scanBarcodes } from './steps.ts'
+import { back, current, heading, payBy, scanBarcodes } from './steps.ts'
 
 test.use({
   viewport: { width: 360, height: 780 },
@@ -22,7 +22,8 @@ const openAddress = (page: Page, address: string) =>
     async (address) => {
       const router = (await import('@/shell/router/views')).routerOf('main')
       while (!router.allowPageChange) await new Promise(requestAnimationFrame)
-      await new Promise((resolve) => router.once('pageAfterIn', resolve).navigate(address))
+      router.navigate(address)
+      await new Promise((resolve) => router.once('pageAfterIn', resolve))
     },
     address,
   )
@@ -32,7 +33,7 @@ test('a marked bill is pending in the list and leaves the badge', async ({ page 
   await tab(page, '錢包').click()
   await press(page, '社區管理費')
   await expect(page.getByRole('tab', { name: /當期/ })).toContainText('3')
-  const row = current(page).locator('.list-row').first()
+  const row = page.getByRole('tabpanel').locator('.list-row').first()
   await row.click()
   await page.getByRole('checkbox', { name: '標註已繳費' }).click()
   await press(page, '確定')
@@ -113,9 +114,9 @@ test("a rebuilt payment page never shows another bill's account", async ({ page 
   await openAddress(page, '/billKGIDetail/2001')
   await payBy(page, 'ATM繳費')
   await expect(page.getByText('81230200100801')).toBeVisible()
-  await current(page).getByRole('button', { name: '返回' }).click()
+  await back(page)
   await expect(page.getByText('A 棟自本期起改由銀行代收管理費。')).toHaveCount(1)
-  await current(page).getByRole('button', { name: '返回' }).click()
+  await back(page)
   await expect(current(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
   await expect(heading(page, '帳單明細')).toBeVisible()
   await expect(page.getByText('81230200100801')).toHaveCount(0)
@@ -128,7 +129,8 @@ test('the barcodes of a bill that is known to be paid are not shown again', asyn
   await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await openAddress(page, '/billDetail/1001')
   await expect(heading(page, '繳費明細')).toBeVisible()
-  await page.goBack()
+  await back(page)
+  await expect(page.getByText('繳費明細', { exact: true }).first()).toBeVisible()
   await expect(page.getByText('(條碼一)')).toHaveCount(0)
 })
 
@@ -187,7 +189,7 @@ test('a push opens the bank fees; only an open one can be paid', async ({ page }
   await page.getByText('已完成繳費').click()
   await expect(page.getByText('項目明細')).toBeVisible()
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
-  await current(page).getByRole('button', { name: '返回' }).click()
+  await back(page)
   await expect(page.getByText('項目明細')).toHaveCount(0)
   await current(page).locator('.list-row').first().click()
   await payBy(page, '超商繳費')
