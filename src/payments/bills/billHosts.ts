@@ -53,12 +53,12 @@ function commonFields(id: string, record: BillFields) {
     id,
     title: record.BillBulkName,
     household: householdOf(record),
-    billed: Number(record.BillShouldAmount),
+    billed: record.BillShouldAmount,
     paid: record.BillActualAmount,
     owed,
     isMarked: record.MarkPaid,
     allowsMarking: record.ShowMarkPaid,
-    items: listOf(record.BillTerms).map(({ Name, Amount }) => ({ name: Name, amount: Number(Amount) })),
+    items: listOf(record.BillTerms).map(({ Name, Amount }) => ({ name: Name, amount: Amount })),
     notices: [record.BillBulkCommunicationBar, record.BillCommunicationBar].flatMap((text) => (text ? [text] : [])),
     account: record.BillVirtualAccount ?? '',
     barcodes: [record.BillBarcode1, record.BillBarcode2, record.BillBarcode3],
@@ -97,10 +97,10 @@ export const standardHost: BillHost = {
         sn: receipt.Sn,
         day: dayPart(receipt.PayDate),
         fee: feeIf(receipt.ConfigHandlingFeeModeId === 'Attach', receipt.HandlingFee),
-        amount: Number(receipt.Amount),
+        amount: receipt.Amount,
       })),
       ways: listOf(record.ConfigPayWays).map((way) => ({
-        id: Number(way.Id),
+        id: way.Id,
         name: way.ShowName,
         fee: feeIf(way.ConfigHandlingFeeModeEnumName === 'Attach', way.HandlingFee),
       })),
@@ -156,10 +156,10 @@ export const bankHost: BillHost = {
       receipts: listOf(record.Receipts).map((receipt) => {
         const fee = feeIf(receipt.HandlingFeeMode === 'Extra', receipt.HandlingFee)
         const day = dayPart(receipt.PayDate)
-        return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: Number(receipt.Amount) + fee }
+        return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: receipt.Amount + fee }
       }),
       ways: listOf(record.ConfigPayWays).map((way) => ({
-        id: Number(way.Id),
+        id: way.Id,
         name: way.ConfigPayWayName,
         fee: feeIf(way.HandlingFeeMode === 'Extra', way.HandlingFee),
       })),

@@ -152,7 +152,7 @@ export const plusPay = {
   },
 
   /** Whether a user is signed in to the wallet itself. */
-  async loginStatus() {
+  loginStatus: async () => {
     await refuseTablet()
     await initPlusPay()
     try {
