@@ -18,7 +18,7 @@ test('a visitor signs in on the wallet tab and finds her points and her barcode'
   await page.waitForTimeout(1000)
   await fill(page, '密碼', welcome.password)
   await press(page, '登入')
-  await press(page, '確定') // brings her households to this phone
+  await press(page, '取消') // her households stay on her other phone
   await expect(page.locator('#memberlogin-screen')).toBeHidden({ timeout: 15_000 })
   await expect(page.getByText('1,280')).toBeVisible()
   await showBarcodeSlide(page)
