@@ -17,7 +17,7 @@ import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { activePage, openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
-export const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
+const fetchGiftData = (guid: string) => giftGetOfficialGiftByGUID(guid)
 
 export const requestExchangeGift = (Guid: string, { ListTicket }: OfficialGift) =>
   giftExchangeOfficialGift({ Guid, ListTicketId: ListTicket?.map(({ Id }) => Id) ?? [] })

@@ -174,7 +174,7 @@ it('keeps the first code when it registers anew again before the households have
   const { to } = playBackEnd({ [paths.register]: () => success({ DeviceSn: 'DEVICECODE000003' }) })
   await registerAfresh('new push id')
   await moveHouseholds()
-  expect(to(paths.move).map(({ body }) => JSON.parse(body) as unknown)).toEqual([
+  expect(to(paths.move).map(({ body }) => JSON.parse(body))).toEqual([
     { OriginalDeviceCode: firstCode },
     { OriginalDeviceCode: newCode },
   ])
