@@ -7,6 +7,7 @@ interface ImportMetaEnv {
   readonly VITE_PUSH_VENDOR_API?: string
   readonly VITE_PUSH_VENDOR_KEY?: string
   readonly VITE_PUSH_VENDOR_CODE?: string
+  readonly VITE_NO_REPLY_ADDRESS?: string
   readonly VITE_AD_UNITS?: string
   readonly VITE_PUSH_STREAM?: string
   readonly VITE_PUSH_VENDOR_SDK?: string

@@ -57,7 +57,7 @@ export async function enterPhone(page: Page, phone: string) {
   await press(page, '下一步')
 }
 
-async function sentCodes(page: Page) {
+export async function sentCodes(page: Page) {
   const sent = (await (await page.request.get('/sandbox/codes')).json()) as { code: string }[]
   return sent.map(({ code }) => code)
 }

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { inApp, startAs, tab } from '../app.ts'
-import { press } from '../member/steps.ts'
+import { press, sentCodes } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
@@ -42,15 +42,46 @@ test('a member who has forgotten the PIN resets it by SMS code', async ({ page }
   await expect(page.getByText('PIN 碼錯誤，還有 4 次機會')).toBeVisible()
   await page.goBack() // the back key does not close the pad
   await press(page, '忘記 PIN 碼？')
-  await page.getByRole('textbox', { name: '手機號碼' }).fill('0912345678')
-  await press(page, '下一步')
-  await expect(page.getByText('已發送一封 6 碼的驗證碼簡訊到 0912***678')).toBeVisible()
-  const sent = (await (await page.request.get('/sandbox/codes')).json()) as { code: string }[]
-  await page.getByRole('textbox', { name: '驗證碼' }).fill(sent.at(-1)?.code ?? '')
-  await press(page, '驗證手機號碼')
+  await passPhoneCheck(page, '0912345678')
   await setNewPin(page, '739105')
   await enter(page, '請輸入交易 PIN 碼', '739105')
   await expect(page.getByText('結果：verified')).toBeVisible()
+})
+
+async function passPhoneCheck(page: Page, phone: string) {
+  await page.getByRole('textbox', { name: '手機號碼' }).fill(phone)
+  await press(page, '下一步')
+  await expect(page.getByText(`已發送一封 6 碼的驗證碼簡訊到 ${phone.slice(0, 4)}***${phone.slice(7)}`)).toBeVisible()
+  await page.getByRole('textbox', { name: '驗證碼' }).fill((await sentCodes(page)).at(-1) ?? '')
+  await press(page, '驗證手機號碼')
+}
+
+test('a first PIN in the settings needs the phone check, and the same row then changes it', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/accountManage')
+  await press(page, '交易 PIN 碼')
+  await press(page, '設定／變更交易 PIN 碼')
+  await passPhoneCheck(page, '0912345679')
+  await setNewPin(page, '739105')
+  await press(page, '設定／變更交易 PIN 碼')
+  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await setNewPin(page, '480261')
+})
+
+test('five wrong PINs lock it, and the phone check leads to a new one', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/transactionPIN')
+  await press(page, '設定／變更交易 PIN 碼')
+  for (const left of [4, 3, 2, 1]) {
+    await enter(page, '請輸入交易 PIN 碼', '000000')
+    await expect(page.getByText(`PIN 碼錯誤，還有 ${left} 次機會`)).toBeVisible()
+    await erase(page)
+  }
+  await enter(page, '請輸入交易 PIN 碼', '000000')
+  await press(page, '前往忘記 PIN 碼')
+  await passPhoneCheck(page, '0912345678')
+  await setNewPin(page, '739105')
+  await press(page, '設定／變更交易 PIN 碼')
+  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await expect(title(page, '設定交易 PIN 碼')).toBeVisible()
 })
 
 test("the storefront gets the result of the member's PIN, and none for another member", async ({ page }) => {

@@ -49,9 +49,7 @@ export const ecommerce: Host = {
     },
     ...notPlayed(
       undefined,
-      `GET /Account/CheckIsHarvoMemberByPhone
-      GET /Account/CheckIsDeletedHarvoMemberByPhone
-      POST /v2/Order/SetOrderByGuestForApp
+      `POST /v2/Order/SetOrderByGuestForApp
       POST /CodeDiscount/Guest/GetEnterpriseCoinDiscountCode
       GET /v2/Order/CheckHasWriteOffData
       GET /Order/GetLogistics

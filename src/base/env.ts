@@ -72,6 +72,14 @@ export const EnvConfig = {
   PushHelpUrl: host('help', 'dovrin/notifications.html'),
   /** Help page: "How do I activate my household?". */
   ActivationHelpUrl: host('help', 'dovrin/activation.html'),
+  /** The customer service chat. */
+  CustomerServiceUrl: host('help', 'dovrin/customer-service.html'),
+  /** The short link that members share to recommend the app. */
+  DownloadUrl: host('help', 'dovrin/download.html'),
+  /** The sender of verification e-mails. */
+  NoReplyAddress: settings.VITE_NO_REPLY_ADDRESS ?? 'no-reply@dovrin.example',
+  /** The national e-invoice platform. */
+  EInvoiceUrl: 'https://www.einvoice.nat.gov.tw/',
   /** The form for feedback after leaving a household. */
   RemovalFeedbackUrl: host('help', 'dovrin/removal-feedback.html'),
   /** The public site with launchApp.html, which opens the app at a page. */

@@ -3,6 +3,7 @@ import { platform } from './platform'
 
 interface DeviceInfo {
   uuid: string
+  manufacturer?: string
   model: string
   osVersion: string
   /** As the back ends expect it; browsers report "Android". */
@@ -10,8 +11,8 @@ interface DeviceInfo {
 }
 
 async function readDeviceInfo(): Promise<DeviceInfo> {
-  const [{ identifier }, { model, osVersion }] = await Promise.all([Device.getId(), Device.getInfo()])
-  return { uuid: identifier, model, osVersion, platform: platform === 'ios' ? 'iOS' : 'Android' }
+  const [{ identifier }, { manufacturer, model, osVersion }] = await Promise.all([Device.getId(), Device.getInfo()])
+  return { uuid: identifier, manufacturer, model, osVersion, platform: platform === 'ios' ? 'iOS' : 'Android' }
 }
 
 let known: Promise<DeviceInfo> | undefined

@@ -35,8 +35,5 @@ export const openWebPage: Open = (address, options) =>
 
 export const setWebPageOpener = (opener: Open) => (open = opener)
 
-/**
- * Opens the help page about missing push notifications.
- * @public
- */
+/** Opens the help page about missing push notifications. */
 export const HowCanIdoBrowser = () => openInSystem(EnvConfig.PushHelpUrl)

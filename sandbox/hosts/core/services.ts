@@ -30,7 +30,6 @@ export const services: Route[] = [
     GET /Facilities/getResHistory
     POST /Facilities/sendReservation
     PUT /Facilities/setCancelReservation
-    POST /v4.9/ElectricLock
     GET /v3.50/EvCharging/Connectors
     GET /v3.50/EvCharging/Connectors/Summary
     GET /EvCharging/Connectors/{connectorSn}/Info

@@ -87,7 +87,7 @@ export const accountHealthyMeasurement = () =>
   member.get<{ HealthyMeasurementUrl: string }>('/v3/Account/HealthyMeasurement')
 
 /** What the member shares in discussions, and which events send them a push notification. */
-interface ShareSettings {
+export interface ShareSettings {
   HideMemberInformation: boolean
   FloorTagNotificationEnabled: boolean
   ReplyNotificationEnabled: boolean

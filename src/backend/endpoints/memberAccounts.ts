@@ -105,7 +105,7 @@ export const serviceAccountSetServiceAccountPhoneBindExternal = (body: ThisPhone
 export const serviceAccountSetDeleteServiceAccountExternalMap = (body: { externalServiceAccountId: string }) =>
   member.post('/ServiceAccountSet/DeleteServiceAccountExternalMap', body)
 
-interface Transfer {
+export interface TransferRecord {
   ServiceAccountTypeName: string
   ServiceAccountEMail: string
   TransferData: {
@@ -115,8 +115,8 @@ interface Transfer {
   }[]
 }
 export const serviceAccountSetGetServiceAccountTransferList = () =>
-  member.get<Transfer[]>('/ServiceAccountSet/GetServiceAccountTransferList')
+  member.get<TransferRecord[]>('/ServiceAccountSet/GetServiceAccountTransferList')
 
 /** Retries the failed transfers. */
 export const serviceAccountSetServiceAccountTransferReStart = () =>
-  member.post<Transfer[]>('/ServiceAccountSet/ServiceAccountTransferReStart')
+  member.post<TransferRecord[]>('/ServiceAccountSet/ServiceAccountTransferReStart')

@@ -60,7 +60,6 @@ function says(failure: unknown, ...words: string[]) {
   return [failure, code, errorCode, message].some((word) => words.includes(String(word)))
 }
 
-/** @public */
 export const forgetGoogle = () => succeeded(Google.logout())
 
 /** Always shows the account chooser, even if an account was used before. */
@@ -91,10 +90,7 @@ const facebookStatus = async () => (await Facebook.getLoginStatus({ force: true 
 const facebookProfile = () =>
   Facebook.api({ path: 'me?fields=id,name,email,gender,picture' }) as Promise<FacebookProfile>
 
-/**
- * Revokes the app's permissions, so that the next sign-in asks again.
- * @public
- */
+/** Revokes the app's permissions, so that the next sign-in asks again. */
 export async function forgetFacebook() {
   if ((await facebookStatus()) !== 'connected') return
   const { id } = await facebookProfile()

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { timeOf } from '@/base/formats'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
@@ -20,11 +20,18 @@ export function useProfileForm() {
   /** The missing field and its error message. */
   const missing = ref<{ part: keyof typeof profile; reason: string }>()
 
+  const summary = ({ name, birthday, gender }: typeof profile) =>
+    JSON.stringify([name, birthday?.toDateString(), gender])
+  const original = ref('')
+  const isEdited = computed(() => summary(profile) !== original.value)
+
   function fill() {
-    const { Name = '', Birthday, Gender } = store.personalInfo ?? {}
-    profile.name ||= Name
-    profile.birthday ??= readBirthday(Birthday)
-    profile.gender ??= isGender(Gender) ? Gender : undefined
+    const { Name, Birthday, Gender } = store.personalInfo ?? {}
+    const stored = { name: Name ?? '', birthday: readBirthday(Birthday), gender: isGender(Gender) ? Gender : undefined }
+    original.value = summary(stored)
+    profile.name ||= stored.name
+    profile.birthday ??= stored.birthday
+    profile.gender ??= stored.gender
   }
   fill()
   if (!store.personalInfo) void accountPersonalInfo().then(fill, () => undefined)
@@ -62,5 +69,5 @@ export function useProfileForm() {
     return !missing.value
   }
 
-  return { profile, missing, change, isComplete }
+  return { profile, missing, isEdited, change, isComplete }
 }

@@ -8,23 +8,33 @@ import {
   authenticationVerifictionCode,
   authenticationVerifictionReSetPasswordCode,
 } from '@/backend/endpoints/signIn'
-import { dataOf, isRefusal, requireReadable } from '@/backend/http'
+import { verificationSendSMSAuthenticate, verificationSMSAuthenticate } from '@/backend/endpoints/verification'
+import { dataOf, isRefusal, requireReadable, type ApiResponse } from '@/backend/http'
 import { readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
 
-async function checkGuestCode(Code: string, Jwt: string, Phone: string): Promise<CodeCheck> {
-  const answer = await verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' }).then(
-    requireReadable,
-    (failure: unknown) => {
-      if (isRefusal(failure)) return null
-      throw failure
-    },
-  )
+interface FlaggedResult {
+  Success: boolean
+  FailCount: number
+  Jwt?: string
+  VerificationCode?: string
+}
+
+export function outcomeOf({ Success, FailCount }: FlaggedResult): CodeCheck['outcome'] {
+  if (Success) return 'right'
+  return FailCount < mostFailures ? 'wrong' : 'limit'
+}
+
+/** Interprets a response that reports a wrong code with a flag. A refusal means an expired code; no response throws. */
+export async function readFlaggedCheck(request: Promise<ApiResponse<FlaggedResult>>): Promise<CodeCheck> {
+  const answer = await request.then(requireReadable, (failure: unknown) => {
+    if (isRefusal(failure)) return null
+    throw failure
+  })
   const result = answer?.data.Data
-  if (!result) return { outcome: 'expired' }
-  if (result.Success) return { outcome: 'right' }
-  return { outcome: result.FailCount < mostFailures ? 'wrong' : 'limit', token: result.Jwt }
+  if (!result || (result.Success && answer.data.Status !== 1)) return { outcome: 'expired' }
+  return { outcome: outcomeOf(result), token: result.Success ? result.VerificationCode : result.Jwt }
 }
 
 const stepHeader = (step: string, token: string) => ({ RegisterVerificationToken: `${step} ${token}` })
@@ -45,6 +55,12 @@ export const smsCodes = {
   },
   guest: {
     send: async (phone: string) => dataOf(await verificationSendSMSAuthenticateForGuest({ Phone: phone })).Jwt,
-    check: checkGuestCode,
+    check: (Code: string, Jwt: string, Phone: string) =>
+      readFlaggedCheck(verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' })),
+  },
+  member: {
+    send: async (phone: string) => dataOf(await verificationSendSMSAuthenticate({ Phone: phone })).Jwt,
+    check: (Code: string, Jwt: string, Phone: string) =>
+      readFlaggedCheck(verificationSMSAuthenticate({ Jwt, Code, Phone })),
   },
 }

@@ -13,7 +13,6 @@ import { t } from '../texts'
 import { formSubmit, useAction, type ErrorHandlers, type FollowUp } from '@/shell/page/useAction'
 
 export const codeLength = 6
-const timeToResend = 180_000
 
 /** The result of checking a code. `lapsed`: the attempt has expired; `unread`: a server error. */
 export interface CodeCheck {
@@ -22,14 +21,16 @@ export interface CodeCheck {
   token?: string
 }
 
-interface CodeSteps {
+export interface CodeSteps {
   /** Sends a code and returns its token. */
-  send: () => Promise<string>
+  send: (isResend: boolean) => Promise<string>
+  /** In milliseconds; three minutes by default. */
+  timeToResend?: number
   /** Handles the error codes of `send`. */
   sendErrors?: ErrorHandlers
   check: (code: string, token: string) => Promise<CodeCheck>
   onRight: (token: string) => Promise<FollowUp>
-  /** Handles the error codes of `onRight`. */
+  /** Handles the error codes of `check` and `onRight`. */
   onRightErrors?: ErrorHandlers
   /** Goes back to the phone number field. */
   leave: () => unknown
@@ -43,7 +44,17 @@ export const cleanCode = (text: string) => $ValidateCNWord(text).slice(0, codeLe
 
 /** Sends and checks an SMS code. Its token is kept in memory only. */
 export function useSmsCode(steps: CodeSteps) {
-  const { send, sendErrors, check, onRight, onRightErrors, leave, startOver = leave, helpInfo } = steps
+  const {
+    send,
+    sendErrors,
+    check,
+    onRight,
+    onRightErrors,
+    leave,
+    startOver = leave,
+    helpInfo,
+    timeToResend = 180_000,
+  } = steps
   const field = createField()
   /** Timestamp from which the code can be resent. */
   const resendAt = ref(0)
@@ -62,7 +73,7 @@ export function useSmsCode(steps: CodeSteps) {
   const { run: sendCode, busy } = useAction(
     async ({ isFirst = false }: { isFirst?: boolean } = {}) => {
       resendAt.value = Date.now() + timeToResend
-      token.value = await send()
+      token.value = await send(!isFirst)
       accepted = undefined
       return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
     },
@@ -128,7 +139,7 @@ export function useSmsCode(steps: CodeSteps) {
     resendAt.value = 0
   }
 
-  return { field, isSent, resendAt, sendCode, submit, needHelp, giveUp, reset }
+  return { field, isSent, busy, resendAt, sendCode, submit, needHelp, giveUp, reset }
 }
 
 const outcomes = new Map<number | null, CodeCheck['outcome']>([

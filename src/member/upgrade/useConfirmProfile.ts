@@ -1,9 +1,6 @@
 import { ref } from 'vue'
-import { Format } from '@/base/formats'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
-import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
@@ -13,6 +10,7 @@ import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
 import { formSubmit, useAction } from '@/shell/page/useAction'
+import { saveProfile } from '../profile/saveProfile'
 import { useProfileForm } from '../profile/useProfileForm'
 import { t } from './texts'
 
@@ -41,14 +39,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   }
 
   async function finishUpgrade() {
-    const { name, birthday, gender = '' } = form.profile
-    requireSuccess(
-      await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
-        userName: name,
-        birthday: birthday ? Format(birthday, 'yyyy-MM-dd') : '',
-        gender,
-      }),
-    )
+    await saveProfile(form.profile)
     await receiveGift()
     isFinished = true
     return () => (sheet.value = isMerged ? 'moving' : 'done')

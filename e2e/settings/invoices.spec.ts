@@ -1,0 +1,51 @@
+import { expect } from '@playwright/test'
+import { startAs } from '../app.ts'
+import { fill, press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { answer, isOn, refuseOnce, row, sees, toggle } from './steps.ts'
+
+test('the default stays with the company invoice, which then cannot be cleared', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/invoiceSetting')
+  await row(page, '公司統一編號').click()
+  await fill(page, 'E-mail', 'zhihao@example.com')
+  await fill(page, '統一編號', '04595257')
+  await press(page, '確定')
+  await expect(row(page, '公司統一編號')).toContainText('預設')
+
+  await row(page, '手機條碼載具').click()
+  await fill(page, '手機條碼', 'invalid')
+  await press(page, '確定')
+  await sees(page, '此為無效的手機條碼')
+  await answer(page, '確定')
+  await fill(page, '手機條碼', 'nocheck')
+  await press(page, '確定')
+  await sees(page, '請自行檢核手機條碼')
+  await answer(page, '確定')
+  await expect(row(page, '手機條碼載具')).not.toContainText('預設')
+
+  await row(page, '公司統一編號').click()
+  await press(page, '清除設定')
+  await sees(page, '無法清除資訊')
+})
+
+test("a way's page loads the settings itself when the list has failed", async ({ page }) => {
+  await refuseOnce(page, '/Invoice/List')
+  await startAs(page, 'yijun', '/#/setting/invoiceSetting')
+  await row(page, '捐贈發票').click()
+  await expect(toggle(page, '設定為預設')).not.toBeChecked()
+  const unit = page.getByRole('radio', { name: '介惠基金會' })
+  await page.getByText('介惠基金會').click()
+  await expect(unit).toBeChecked()
+  await page.getByText('介惠基金會').click()
+  await expect(unit).not.toBeChecked()
+  await unit.click()
+  await press(page, '返回')
+  await answer(page, '確定')
+  await isOn(page, '電子發票設定')
+  await expect(row(page, '手機條碼載具')).toContainText('預設')
+  await row(page, '捐贈發票').click()
+  await expect(unit).toBeChecked()
+  await press(page, '清除設定')
+  await answer(page, '確定')
+  await isOn(page, '電子發票設定')
+})

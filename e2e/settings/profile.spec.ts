@@ -1,0 +1,77 @@
+import { expect, type Page } from '@playwright/test'
+import { calls, startAs } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { answer, refuseOnce, row, sees, toggle } from './steps.ts'
+
+async function rename(page: Page, name: string) {
+  await row(page, '使用者名稱').click()
+  await page.locator('dialog[open]').getByRole('textbox').fill(name)
+  await answer(page, '確定')
+}
+
+async function pickLargePhoto(page: Page) {
+  const photo = await page.evaluate(() =>
+    Object.assign(document.createElement('canvas'), { width: 2000, height: 1500 }).toDataURL('image/jpeg'),
+  )
+  await press(page, '更換頭像')
+  const chooser = page.waitForEvent('filechooser')
+  await answer(page, '選擇照片')
+  const buffer = Buffer.from(photo.split(',')[1] ?? '', 'base64')
+  await (await chooser).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer })
+}
+
+test('a new name and a picture of at most 800 pixels are saved', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await rename(page, '小怡')
+  await pickLargePhoto(page)
+  await press(page, '返回')
+  await answer(page, '繼續編輯')
+  await press(page, '儲存')
+  await sees(page, '資料修改成功')
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await expect(row(page, '小怡')).toBeVisible()
+  await expect(row(page, '更換頭像').locator('img')).toHaveJSProperty('naturalWidth', 800)
+})
+
+test('a refused upload fails the save, and the name is not sent', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await rename(page, '小怡')
+  await pickLargePhoto(page)
+  await refuseOnce(page, '/Account/Pic')
+  await press(page, '儲存')
+  await sees(page, '資料修改失敗')
+  expect(await calls(page, '/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData')).toEqual([])
+})
+
+test('completing the profile brings the upgrade gift', async ({ page }) => {
+  await startAs(page, 'meiling', '/#/setting/profileEdit')
+  await press(page, '下次提醒')
+  await press(page, '確認，領取升級禮')
+  await sees(page, '請輸入生日')
+  await row(page, '生日').click()
+  await answer(page, '完成')
+  await row(page, '性別').click()
+  await answer(page, '選擇')
+  await press(page, '確認，領取升級禮')
+  await sees(page, '會員升級完成')
+})
+
+test('sharing settings can be changed only once they are loaded, and a refused change is undone', async ({ page }) => {
+  const path = '/v3.34/Discussion/ShareSettings'
+  const showInfo = toggle(page, '顯示地區與會員資訊')
+  await refuseOnce(page, path)
+  await startAs(page, 'yijun', '/#/setting/profileShared')
+  await sees(page, '發生了些錯誤')
+  await expect(showInfo).toHaveCount(0)
+  await press(page, '再試一次')
+  await expect(showInfo).toBeChecked()
+  await refuseOnce(page, path)
+  await showInfo.click()
+  await sees(page, '變更顯示地區與會員資訊失敗')
+  await expect(showInfo).toBeChecked()
+  await showInfo.click()
+  await expect.poll(() => calls(page, path)).toHaveLength(2)
+  await startAs(page, 'yijun', '/#/setting/profileShared')
+  await expect(showInfo).not.toBeChecked()
+})

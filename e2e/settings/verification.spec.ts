@@ -1,0 +1,89 @@
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { calls, inApp, startAs } from '../app.ts'
+import { enterPhone, fill, pause, press, sentCodes, test } from '../member/steps.ts'
+import { answer, isOn, row, sees, toggle } from './steps.ts'
+
+async function typeCode(page: Page, button: string, code?: string) {
+  await expect.poll(() => sentCodes(page)).not.toEqual([])
+  await fill(page, '驗證碼', code ?? (await sentCodes(page)).at(-1) ?? '')
+  await pause(page)
+  await press(page, button)
+}
+
+test('a member moves the account to a new number', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/accountManage')
+  await row(page, '0912***678').click()
+  await fill(page, '密碼', 'Wrong1234')
+  await press(page, '下一步')
+  await sees(page, '密碼錯誤')
+  await fill(page, '密碼', welcome.password)
+  await press(page, '下一步')
+  await enterPhone(page, '0912345679')
+  await sees(page, '號碼已註冊')
+  await answer(page, '確定')
+  await enterPhone(page, '987654321')
+  await sees(page, '+886-987***321')
+  await typeCode(page, '驗證手機號碼', 'abcdef')
+  await sees(page, '驗證碼錯誤')
+  await typeCode(page, '驗證手機號碼')
+  await sees(page, '驗證成功')
+  await press(page, '驗證手機號碼') // a second tap must not send the used code again
+  await expect(row(page, '0987***321')).toBeVisible()
+  expect(await calls(page, '/Account/ChangeAccountPhone')).toHaveLength(2)
+})
+
+test('the e-mail switch leads to the verification, and works after it', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/')
+  await toggle(page, 'Email通知').click()
+  await answer(page, '確定')
+  await fill(page, 'E-mail', 'zhihao@example.com')
+  await press(page, '確定')
+  await typeCode(page, '驗證E-mail')
+  await isOn(page, '設定')
+  await expect(toggle(page, 'Email通知')).toBeChecked()
+  await toggle(page, 'Email通知').click()
+  await expect.poll(() => calls(page, '/Account/SetPersonalMailNotify')).toMatchObject([{ status: 200 }])
+  await expect(toggle(page, 'Email通知')).not.toBeChecked()
+  await startAs(page, 'zhihao', '/#/setting/accountManage')
+  await expect(row(page, 'zh****@example.com').getByRole('img', { name: '已驗證' })).toBeVisible()
+})
+
+test('a verified number is refused in its nine-digit form too, and no response is not an expired code', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/setting/verificationMobilePhone?userType=member')
+  await fill(page, '手機號碼', '912345678')
+  await press(page, '確定')
+  await sees(page, '請輸入尚未驗證過的手機號碼')
+  await fill(page, '手機號碼', '0987654321')
+  await press(page, '確定')
+  await page.route('**/Verification/SMSAuthenticate', (route) => route.abort())
+  await typeCode(page, '驗證手機號碼')
+  await sees(page, '發生了些錯誤')
+  await expect(page.getByText('驗證碼失效')).toHaveCount(0)
+})
+
+test("a guest can't use a member's number, and hands a verified one to the checkout", async ({ page }) => {
+  await startAs(page, 'visitor', '/#/setting/verificationMobilePhone?userType=guest')
+  for (const [phone, message, button] of [
+    ['0988000111', '此手機號碼已有刪除會員紀錄', '換個號碼'],
+    ['0912345678', '當前手機號碼已存在會員資料', '取消'],
+  ] as const) {
+    await fill(page, '手機號碼', phone)
+    await press(page, '確定')
+    await sees(page, message)
+    await answer(page, button)
+  }
+  expect(await sentCodes(page)).toEqual([])
+  await fill(page, '手機號碼', '987654321')
+  await press(page, '確定')
+  await typeCode(page, '驗證手機號碼')
+  const handedOver = () =>
+    inApp(
+      page,
+      async () => (await import('@/backend/store/appStore')).useAppStore().guestPurchase.createGuestAccountData,
+    )
+  const [Code] = await sentCodes(page)
+  await expect.poll(handedOver).toEqual({ Phone: '0987654321', Code, VerificationCode: expect.stringMatching(/.{20}/) })
+})

@@ -1,0 +1,14 @@
+import { Format } from '@/base/formats'
+import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
+import { requireSuccess } from '@/backend/http'
+import type { useProfileForm } from './useProfileForm'
+
+export async function saveProfile({ name, birthday, gender }: ReturnType<typeof useProfileForm>['profile']) {
+  requireSuccess(
+    await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
+      userName: name,
+      birthday: birthday ? Format(birthday, 'yyyy-MM-dd') : '',
+      gender: gender ?? '',
+    }),
+  )
+}

@@ -1,0 +1,113 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { invoiceList } from '@/backend/endpoints/invoices'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import type { InvoiceSettings } from '@/backend/store/session'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { focusWarning } from '@/shell/forms/fields'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
+import { canClear, firstError, initialForm, isEdited, type InvoiceForm, type InvoiceWay } from './invoiceWays'
+import { t } from './texts'
+
+const noSettings = { DefaultInvoiceType: null, Personal: null, Company: null, Donate: null, Carrier: null }
+
+/** `Data.Status` of a barcode that was saved although the national platform couldn't check it. */
+const unchecked = 2
+
+export const readInvoiceSettings = async (): Promise<InvoiceSettings> =>
+  requireSuccess(await invoiceList()) ?? noSettings
+
+/** Adds, changes or clears one way. The form shows only once the settings are known, as they decide on POST or PUT. */
+export function useInvoiceForm(way: InvoiceWay) {
+  const store = useAppStore()
+  const { back } = usePageNavigation()
+  const loading = useLoad(async () => store.invoiceInfo ?? (await readInvoiceSettings()), null)
+  const settings = computed(() => loading.data.value ?? noSettings)
+  const isStored = computed(() => Boolean(settings.value[way.record]))
+  const isCurrentDefault = computed(() => settings.value.DefaultInvoiceType === way.type)
+
+  const memberEmail = store.personalInfo?.Email ?? ''
+  const initial = computed(() => initialForm(way, settings.value, memberEmail))
+  const form = reactive({ ...initial.value })
+  const warnings = ref<Partial<Record<keyof InvoiceForm, string>>>({})
+  watch(initial, (values) => Object.assign(form, values))
+
+  /** Other pages read the store's copy. If it can't be refreshed it is dropped, so that they load it again. */
+  const refreshStore = () => readInvoiceSettings().catch(() => store.setInvoiceInfo(null))
+
+  /** The page stays tappable while it slides out. */
+  let isSaved = false
+
+  async function save() {
+    if (isSaved) return undefined
+    const result = requireSuccess(await way.save(form, isStored.value))
+    isSaved = true
+    await refreshStore()
+    return async () => {
+      if (way.record === 'Carrier' && (result as { Status?: number } | null)?.Status === unchecked)
+        await alertAndWait({
+          alertTitle: t('InvoiceMobileBarcode.ErrorAlert2Title'),
+          alertText: t('InvoiceMobileBarcode.ErrorAlert2'),
+        })
+      $showToast(t(isStored.value ? 'InvoiceSetting.UpdateSuccess' : 'InvoiceSetting.AddSuccess'))
+      back()
+    }
+  }
+
+  const showSaveFailure = () => $showToast(t(isStored.value ? 'InvoiceSetting.UpdateFail' : 'InvoiceSetting.AddFail'))
+  const saving = useAction(save, {
+    spinner: true,
+    errors: {
+      500004: way.record === 'Donate' ? () => $alert(t('InvoiceDonate.ErrorAlert1')) : showSaveFailure,
+      400007: way.record === 'Carrier' ? () => $alert(t('InvoiceMobileBarcode.ErrorAlert1')) : showSaveFailure,
+      default: showSaveFailure,
+    },
+  })
+
+  const clearing = useAction(
+    async () => {
+      requireSuccess(await way.remove())
+      await refreshStore()
+      return back
+    },
+    { spinner: true, errors: { default: () => $showToast(t('InvoiceSetting.DeleteFail')) } },
+  )
+
+  function submitData() {
+    const invalid = firstError(way, form)
+    if (!invalid) return saving.run()
+    warnings.value = { [invalid.name]: t(invalid.error) }
+    return focusWarning(t(invalid.error))
+  }
+
+  function deleteData() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!canClear(way, settings.value)) return $alert(t('InvoiceSetting.DeleteUnable'))
+    return $confirm(t('General.DeleteConfirm'), clearing.run)
+  }
+
+  function setDefault(isOn: boolean) {
+    if (isCurrentDefault.value) $alert(t('InvoiceSetting.DefaultUnable'))
+    else form.IsDefault = isOn
+  }
+
+  /** Dismissing the question keeps the page and its changes. */
+  async function checkBack() {
+    if (!isEdited(way, form, initial.value)) return back()
+    const [discard, keep] = [t('General.Cancel'), t('General.Ok')]
+    const choice = await showChoices({
+      title: t('General.SystemAlertTitle'),
+      message: t('General.SaveConfirm'),
+      buttons: [discard, keep],
+    })
+    if (choice === keep) await submitData()
+    if (choice === discard) back()
+  }
+  useBackKey(checkBack)
+
+  return { ...loading, form, warnings, isStored, isCurrentDefault, submitData, deleteData, setDefault, checkBack }
+}

@@ -1,0 +1,96 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { accountPersonalInfo, accountPic } from '@/backend/endpoints/account'
+import { requireSuccess } from '@/backend/http'
+import { pushVendor } from '@/backend/services/pushVendor'
+import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
+import { saveProfile } from '@/member/profile/saveProfile'
+import { useProfileForm } from '@/member/profile/useProfileForm'
+import { $confirmToStay, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
+import { formSubmit, useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { choosePhoto } from '@/shell/photos/choosePhoto'
+import { useBackKey } from '@/shell/router/backKey'
+import { compressImageByQuality } from './compressImage'
+import { t } from './texts'
+
+const timeToRead = 1000
+
+async function uploadAvatar(photo: File) {
+  const form = new FormData()
+  form.append('Pic', await compressImageByQuality(photo, { quality: 0 }), photo.name)
+  requireSuccess(await accountPic(form))
+}
+
+/** Edits the profile. A member who hasn't had the upgrade gift completes the profile here and claims it. */
+export function useProfileEdit() {
+  const store = useAppStore()
+  const { back, toastAndBack } = usePageNavigation()
+  const form = useProfileForm()
+  /** Read once, so that the page doesn't change its mode when the gift arrives. */
+  const isUpgraded = store.personalInfo?.IsReceivedGift === true
+  const photo = shallowRef<File>()
+  const tempAvatar = ref('')
+  const isChanged = computed(() => form.isEdited.value || photo.value !== undefined)
+  const isGiftSheetOpen = ref(false)
+  let isFinished = false
+
+  watch(photo, (file, _, onCleanup) => {
+    if (!file) return
+    const address = (tempAvatar.value = URL.createObjectURL(file))
+    onCleanup(() => URL.revokeObjectURL(address))
+  })
+
+  const changeAvatar = async () => (photo.value = (await choosePhoto()) ?? photo.value)
+
+  function finish(message: string) {
+    isFinished = true
+    toastAndBack(message, timeToRead)
+  }
+
+  async function saveFields() {
+    try {
+      await saveProfile(form.profile)
+    } catch (failure) {
+      if (photo.value) await succeeded(accountPersonalInfo()) // the new picture is already saved
+      throw failure
+    }
+  }
+
+  async function save() {
+    if (photo.value) await uploadAvatar(photo.value)
+    if (form.isEdited.value || !isUpgraded) await saveFields()
+    const hasGift = !isUpgraded && (await succeeded(memberUpgradeReceiveGift()))
+    const { IsReceivedGift } = await accountPersonalInfo()
+    void pushVendor.updateUserData()
+    if (isUpgraded) return () => finish(t('ProfileEdit.UpdateSuccess'))
+    // If only the response was lost, the account shows the gift as received.
+    return hasGift || IsReceivedGift ? () => (isGiftSheetOpen.value = isFinished = true) : () => void $errorAlert()
+  }
+
+  const saving = useAction(save, { ...formSubmit, errors: { default: () => finish(t('ProfileEdit.UpdateFail')) } })
+
+  function handleSave() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!isFinished && (isChanged.value || !isUpgraded) && form.isComplete()) return saving.run()
+  }
+
+  function goBackPage() {
+    if (isGiftSheetOpen.value) return
+    if (isFinished || (isUpgraded && !isChanged.value)) return back()
+    const question = isUpgraded ? 1 : 2
+    return $confirmToStay(
+      {
+        title: t(`ProfileEdit.ConfirmTitle${question}`),
+        text: t(`ProfileEdit.ConfirmText${question}`),
+        stay: t(`ProfileEdit.ConfirmButton${question}`),
+        leave: t(`ProfileEdit.CancelButton${question}`),
+      },
+      () => isGiftSheetOpen.value || back(),
+    )
+  }
+  useBackKey(goBackPage)
+
+  return { form, isUpgraded, isChanged, tempAvatar, isGiftSheetOpen, changeAvatar, handleSave, goBackPage }
+}

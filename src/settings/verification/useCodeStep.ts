@@ -1,0 +1,148 @@
+import { ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $validPhoneNumber } from '@/base/validators'
+import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { useAppStore } from '@/backend/store/appStore'
+import { useSmsCode, type CodeSteps } from '@/member/smsCode/useSmsCode'
+import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
+import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { focusField, fullPhone, showFieldError, type createField } from '@/shell/forms/fields'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from './texts'
+
+interface CodeStep extends Pick<CodeSteps, 'send' | 'check' | 'sendErrors' | 'timeToResend'> {
+  channel: 'phone' | 'mail'
+  /** Empties the page's fields and shows its first step. */
+  restart: () => void
+  /** A failed check restarts the page, instead of allowing another attempt. */
+  restartsOnFailure?: boolean
+  /** Replaces the usual ending, which reloads the profile and shows a toast. The page goes back at once. */
+  onVerified?: (token: string) => void
+}
+
+const channels = {
+  phone: {
+    backTitle: 'General.ResendMobileConfirmTitle',
+    backText: 'General.ResendMobileConfirmText',
+    backEvent: '驗證返回_手機',
+    closeInfo: '設定手機號碼',
+  },
+  mail: {
+    backTitle: 'VerificationMail.BackConfirmTitle',
+    backText: 'VerificationMail.BackConfirmText',
+    backEvent: '驗證返回_E-mail',
+    closeInfo: '設定E-mail',
+  },
+} as const
+
+const timeToRead = 1000
+
+/** The last step of verifying a phone number or an e-mail address: sends a code, checks it, and leaves the page. */
+export function useCodeStep({
+  channel,
+  restart,
+  restartsOnFailure,
+  onVerified,
+  check,
+  sendErrors,
+  ...steps
+}: CodeStep) {
+  const { backTitle, backText, backEvent, closeInfo } = channels[channel]
+  const { back, toastAndBack } = usePageNavigation()
+  const isShown = ref(false)
+  let isVerified = false
+  usePageEvents({ pageAfterIn: () => focusField() })
+
+  function hide() {
+    isShown.value = false
+    sms.reset()
+    void focusField()
+  }
+
+  function startOver() {
+    restart()
+    hide()
+  }
+  const failAndStartOver = () => $errorAlert().then(startOver)
+
+  const sms = useSmsCode({
+    ...steps,
+    sendErrors: { 429001: failAndStartOver, default: failAndStartOver, ...sendErrors },
+    async check(code, token) {
+      const result = await check(code, token)
+      if (result.outcome === 'limit') void $firebaseLogEvent('驗證失敗次數達上限')
+      if (result.outcome === 'expired') void $firebaseLogEvent('錯誤提示', '驗證碼失效')
+      return result
+    },
+    onRight(token) {
+      if (isVerified) return Promise.resolve(undefined)
+      isVerified = true
+      if (onVerified) {
+        onVerified(token)
+        return Promise.resolve(back)
+      }
+      accountPersonalInfo().catch(() => undefined)
+      return Promise.resolve(() => toastAndBack(t('General.ValidSuccess'), timeToRead))
+    },
+    onRightErrors: restartsOnFailure ? { default: failAndStartOver } : {},
+    leave: startOver,
+  })
+
+  function start() {
+    if (sms.busy.value) return
+    if (!useAppStore().onLineType) return $disconnectionShowToast()
+    isShown.value = true
+    void focusField()
+    return sms.sendCode({ isFirst: true })
+  }
+
+  /** The back arrow and the back key. */
+  function stepBack() {
+    if (!isShown.value || isVerified) return back()
+    return $confirm(
+      { confirmTitle: t(backTitle), confirmText: t(backText) },
+      () => {
+        void $firebaseLogEvent(backEvent, '確定返回')
+        startOver()
+      },
+      () => $firebaseLogEvent(backEvent, '留下'),
+    )
+  }
+
+  function closeStep() {
+    if (isVerified) return back()
+    return $confirm(
+      { confirmTitle: t('General.CloseStepAlertTitle'), confirmText: t('General.CloseStepAlertText') },
+      () => {
+        void $firebaseLogEvent('中途放棄_確定離開', closeInfo)
+        back()
+      },
+      () => $firebaseLogEvent('中途放棄_留下', closeInfo),
+    )
+  }
+
+  function showSendLimit() {
+    void $firebaseLogEvent('發送驗證碼次數達上限')
+    return $confirm(
+      {
+        confirmTitle: t('VerificationMobilePhone.ErrorAlert1Title'),
+        confirmText: t('VerificationMobilePhone.ErrorAlert1'),
+        cancelButton: t('VerificationMobilePhone.ErrorAlert1Btn'),
+      },
+      back,
+      () => SuggestionFormBrowser(),
+    )
+  }
+
+  return { sms, isShown, start, hide, stepBack, closeStep, showSendLimit }
+}
+
+/** The field's number with its leading 0. If it isn't a mobile number, shows the error message and returns "". */
+export function checkedPhone(field: ReturnType<typeof createField>, analyticsName: string) {
+  const phone = fullPhone(field.text)
+  if ($validPhoneNumber(phone)) return phone
+  void $firebaseLogEvent('錯誤提示', `${analyticsName}_手機號碼格式錯誤`)
+  void showFieldError(field, t('General.MobilePhoneValidError'))
+  return ''
+}
