@@ -1,6 +1,7 @@
 // @vitest-environment-options { "settings": { "enableIframePageLoading": true } }
 import { expect, it, vi } from 'vitest'
 import { openInAppBrowser } from './inAppBrowser'
+import './inAppBrowser.web' // loaded on demand otherwise, which can outlast `waitFor` on a busy machine
 import { onBackKey } from '../lifeCycle'
 
 vi.mock('../platform', async (load) => ({ ...(await load<object>()), isNative: true }))
