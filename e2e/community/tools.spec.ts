@@ -21,7 +21,7 @@ test('the calendar stays on the swiped month after a community switch', async ({
   await expect(current(page).getByRole('heading', { name: '2月4日星期日' })).toBeVisible()
   await switchTo(page, '青禾居')
   await expect(current(page).getByRole('heading', { name: '3月1日星期五' })).toBeVisible()
-  await expect(button(page, '3月5日星期二 驚蟄')).toBeInViewport()
+  await expect(button(page, '5 驚蟄 星期二')).toBeInViewport()
 })
 
 test("an event opens with its attachments and goes into the phone's calendar", async ({ page }) => {
@@ -120,7 +120,8 @@ test('deposited items: a second page, a photo, and the way to the barcode', asyn
   await expect(page.getByRole('dialog').locator('img')).toBeVisible()
   await page.goBack()
   await button(page, '立即領取').nth(2).click()
-  await expect(page.getByText('領取寄放物品?')).toBeVisible()
+  await page.getByRole('button', { name: '立即領取', exact: true }).click()
+  await expect.poll(() => inApp(page, async () => (await import('@/shell/router/views')).activePage())).toBe('barcode')
 })
 
 test("a refused list of deposited items isn't shown as empty", async ({ page }) => {
