@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { act, inApp, startAs, tab } from '../app.ts'
-import { press } from '../member/steps.ts'
+import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
 
@@ -109,9 +109,16 @@ test('without a community the tab explains, and goes on once there is one', asyn
   await tab(page, '社區').click()
   await expect(current(page).getByText(/安 Dovrin用戶/)).toBeVisible()
   await expect(button(page, '我的包裹')).toBeVisible()
+  await press(page, '前往開通')
+  await press(page, '輸入序號開通')
+  await fill(page, '戶別開通序號', 'dovrin88')
+  await press(page, '開通')
+  await press(page, '確定')
+  await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
+  await settled(page)
   await inApp(page, async () => {
-    const store = (await import('@/backend/store/appStore')).useAppStore()
-    store.comInfo = [{ id: '18030501', community: '晴川苑', default_community: true }]
+    const router = (await import('@/shell/router/views')).routerOf('main')
+    router.back('/communityEmpty', { force: true })
   })
   await expect(current(page).getByText('歡迎回到晴川苑！')).toBeVisible()
   expect(await history(page)).toEqual(['communityMain'])

@@ -67,11 +67,11 @@ test('a gas reading below the last one is saved after a confirmation', async ({ 
 
 test('a failed household switch keeps the household, and a refused reading can be sent again', async ({ page }) => {
   async function chooseOther() {
-    await button(page, 'B 棟 12 樓之 3').click()
-    await press(page, 'A 棟 8 樓之 1')
+    await button(page, 'A 棟 8 樓之 1').click()
+    await press(page, 'B 棟 12 樓之 3')
   }
   await startAs(page, 'yijun', '/#/communityGas/18030501')
-  await refuse(page, '**/GasInfoAndLastTime?*TabletId=801')
+  await refuse(page, '**/GasInfoAndLastTime?*TabletId=1203')
   await chooseOther()
   await press(page, '再試一次')
   await expect(current(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
