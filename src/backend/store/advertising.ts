@@ -2,23 +2,12 @@ import { computed } from 'vue'
 import { listOf, type SentList } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
-import type { Reaction } from '../serverDriven'
+import type { MemberComponent } from '../serverDriven'
 import { shared, state } from './state'
 
 /** An ad, in the format of server-driven content. */
-export interface Ad {
+export interface Ad extends MemberComponent {
   ComponentId: string
-  Title?: string
-  Medias?: { MediaType: number; Path: string }[]
-  Style?: { BlockBackgroundColor?: string }
-  Reaction?: Reaction
-  Operations?: { Reaction?: Reaction }[]
-  SubComponents?: SentList<{ ComponentId: string; Title: string; Reaction?: Reaction }>
-  Additional?: {
-    Start?: { DateTime: string }
-    End?: { DateTime: string }
-    DynamicData?: { Subtitle?: string; IsTop?: boolean; Sort?: number; AdTag?: string }
-  }
 }
 
 type Slot = 'ad_card' | 'ad_bill' | 'ad_notices' | 'ad_modal'

@@ -1,0 +1,25 @@
+import { isPlainObject, listOf, type SentList } from '@/base/data'
+import { parseRecord } from '@/base/storage'
+import type { MemberComponent } from '@/backend/serverDriven'
+import { toggleReaction } from '@/navigation/links/reactions'
+
+export const styleWordOf = ({ Style }: MemberComponent) => String(Style?.Name ?? '').split(' ')[0] ?? ''
+
+export const itemsOf = (record: MemberComponent) => listOf(record.SubComponents)
+
+export const linksOf = (record: MemberComponent) => (Array.isArray(record.Operations) ? listOf(record.Operations) : [])
+
+export const pictureOf = (record?: MemberComponent) => record?.Medias?.[0]?.Path ?? ''
+
+/** True when the items have loaded and there are none. */
+export const isEmpty = (record: MemberComponent) => Boolean(record.SubComponents) && !itemsOf(record).length
+
+/** The records in a `Description`, which holds them as JSON text or as objects. Unreadable ones are skipped. */
+export const describedIn = <T extends object>(description: SentList<string | object>) =>
+  listOf(description)
+    .map((entry) => (typeof entry === 'string' ? parseRecord(entry) : entry))
+    .filter(isPlainObject) as T[]
+
+/** Carries out a tap on a record. */
+export const openRecord = (record?: MemberComponent) =>
+  record?.Reaction && toggleReaction(record.Reaction, { trusted: true })
