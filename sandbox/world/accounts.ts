@@ -15,7 +15,6 @@ export interface Account {
   frequentlyUsed: Record<string, unknown>
   sharing: Record<string, unknown>
   adSwitches: { HideOfficialActivity: boolean; HideUserInterface: boolean }
-  favoritesCount: number
   /** Empty until it is set. */
   pin: string
   /** Checks the code that was sent for another PIN. */
@@ -34,7 +33,6 @@ export const newAccount: Account = {
     ReactNotificationEnabled: true,
   },
   adSwitches: { HideOfficialActivity: false, HideUserInterface: false },
-  favoritesCount: 0,
   pin: '',
   pinCode: '',
   wrongPins: 0,
@@ -55,6 +53,5 @@ export const accountOfYijun: Account = {
     },
   ],
   invoices: { ...newAccount.invoices, DefaultInvoiceType: 4, Carrier: { Code: '/YJ5.178' } },
-  favoritesCount: 2,
   pin: '285091',
 }

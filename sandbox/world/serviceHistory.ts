@@ -8,7 +8,7 @@ interface Entry {
 
 /** What members have done with home services. */
 export const serviceHistoryIn = defineData(() => ({
-  favourites: [{ member: 'yijun', serviceId: 202 }] as Entry[],
+  favourites: [202, 404, 602].map((serviceId): Entry => ({ member: 'yijun', serviceId })),
   earlierOrders: [{ member: 'yijun', serviceId: 201 }] as Entry[],
   /** Unfinished consultations with a vendor. */
   vendorConsultations: [{ member: 'yijun', serviceId: 403 }] as Entry[],

@@ -24,9 +24,9 @@ function historyOf(request: Request) {
 
 const listFavourites = (request: Request) =>
   historyOf(request).favourites.map(({ serviceId }) => {
-    const { title, summary, drawing } = findService(serviceId)
+    const { title, summary, drawing, isClosed } = findService(serviceId)
     const ImageFile = request.fileUrl(picturePath(drawing))
-    return { ServiceId: serviceId, ServiceTitle: title, ServiceDesc: summary, ImageFile, IsCheck: true }
+    return { ServiceId: serviceId, ServiceTitle: title, ServiceDesc: summary, ImageFile, IsCheck: !isClosed }
   })
 
 function setFavourite(request: Request) {

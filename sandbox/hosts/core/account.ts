@@ -3,6 +3,8 @@ import { signOut } from '../../world/devices.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
 import { isGuest, personalInfo } from '../../world/people.ts'
 import { findByPhone } from '../../world/world.ts'
+import { stationIn } from '../../world/articles.ts'
+import { serviceHistoryIn } from '../../world/serviceHistory.ts'
 
 function isGuestPhone({ world, text }: Request) {
   const person = findByPhone(world, text('Phone'))
@@ -166,7 +168,9 @@ export const account: Route[] = [
     answer: ({ world, member }) => ({
       BonusCount: pointsOf(world, member.id),
       TicketCount: usableCoupons(world, member.id).length,
-      FavoritesCount: member.account.favoritesCount,
+      FavoritesCount: [...serviceHistoryIn(world).favourites, ...stationIn(world).saved].filter(
+        (entry) => entry.member === member.id,
+      ).length,
     }),
   },
   {

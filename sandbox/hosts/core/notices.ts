@@ -12,20 +12,15 @@ const device = 'CommunityUser'
 /** What a community and the operator tell residents, and ask them. */
 export const notices: Route[] = [
   { method: 'POST', path: '/v3.22/Quiz/Read', scheme: device, answer: readStation },
-  ...notPlayed(undefined, `GET /Committee/AllTypes`),
-  ...notPlayed([member, device], `GET /v3.34/Quiz/List`),
-  ...notPlayed(['CommunityUserTokenOrAnonymous', undefined], `GET /v3.22/Quiz/{quizId}`),
   ...notPlayed(
     member,
-    `GET /Committee/Favorite
-    POST /Voting/InsertVotingComment
+    `POST /Voting/InsertVotingComment
     PUT /Voting/UpdateVotingComment
     DELETE /Voting/DeleteVotingComment
     GET /v4.8/DisasterForecast/forecasts/{communityId}
     POST /v4/Construction/{constructionId}/CheckIn
     GET /v4/Construction/{constructionId}/Authorization/Redirect
-    GET /v4/Construction/{constructionId}/Points
-    POST /v3.22/Quiz/{quizId}/Answer`,
+    GET /v4/Construction/{constructionId}/Points`,
   ),
   ...notPlayed(
     device,
@@ -39,8 +34,6 @@ export const notices: Route[] = [
     GET /Statute/GetList
     GET /Statute/GetInfo
     PUT /Statute/ReadAll
-    GET /Committee/ComitteeArticleList
-    PUT /Committee/AddToFavorites
     GET /v4/Voting/Official/InProgressV2
     GET /v4/Voting/Community/InProgressV2
     GET /v4/Voting/Community/IsOverdueV2

@@ -7,7 +7,7 @@ const { member, memberOrAnonymous, device, open } = apiRequest
 
 interface Comment {
   Content: string
-  User: {
+  User?: {
     /** 2 for the app's editors */
     Type: number
     Name: string
@@ -25,7 +25,7 @@ export interface QuizRecord {
   NumberOfAnswers?: number
   /** Whether this member has answered. */
   Answered: boolean
-  Discussion: { Enabled: boolean; NumberOfComments?: number; LastComment?: Comment }
+  Discussion?: { Enabled: boolean; NumberOfComments?: number; LastComment?: Comment }
 }
 
 interface QuizQuery {
@@ -38,14 +38,14 @@ interface QuizQuery {
 
 interface QuizPage {
   Quizzes: QuizRecord[]
-  Pagination: { NextPageToken: string; HasNextPage: boolean }
+  Pagination?: { NextPageToken: string; HasNextPage: boolean }
 }
 
 export const quizList = (query: QuizQuery, options?: { handleMs?: number }) =>
   bySignIn().get<QuizPage>('/v3.34/Quiz/List', query, options)
 export const getQuiz = (quizId: Id) =>
   (useAppStore().loginStatus ? memberOrAnonymous : open).get<{
-    Quiz: QuizRecord & { Options: { NumberOfAnswers: number }[] }
+    Quiz?: QuizRecord & { Options: { NumberOfAnswers: number }[] }
   }>(url`/v3.22/Quiz/${quizId}`)
 export const quizAnswer = (quizId: Id, body: object) => member.post(url`/v3.22/Quiz/${quizId}/Answer`, body)
 

@@ -28,5 +28,5 @@ export const copyReferralCode = ifOnline(async () => {
 
 export const openGameCenter = ifOnline(() => {
   void $firebaseLogEvent('個人', 'click_button_遊戲專區')
-  openPage('gameCenter')
+  void openPage('gameCenter')
 })

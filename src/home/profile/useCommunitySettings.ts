@@ -16,16 +16,16 @@ export function useCommunitySettings() {
 
   function openCommunityInfo() {
     const [first, second] = communities()
-    if (second) openPage('communityList', { pageName: 'communityInfo' })
-    else if (first) openPage('communityInfo', { comId: first.id })
+    if (second) void openPage('communityList', { pageName: 'communityInfo' })
+    else if (first) void openPage('communityInfo', { comId: first.id })
   }
 
   const { run: setDefaultCommunity } = useAction(async () => {
     if (!communities().length) return $showToast(t('Settings.SelectCommunityNoCommunity'))
-    const selected = store.defaultCommunity ? String(store.defaultCommunity.id) : undefined
+    const selected = store.defaultCommunity?.id
     const id = await pickFromList({
       title: t('Settings.SelectCommunityTitle'),
-      items: communities().map(({ id, community }) => ({ value: String(id), text: community })),
+      items: communities().map(({ id, community }) => ({ value: id, text: community })),
       selected,
       done: t('General.Choose'),
       cancel: t('General.Cancel'),

@@ -1,0 +1,5 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const favoriteRoutes = defineRoutes({
+  favorites: () => import('./FavoritesPage.vue'),
+})

@@ -1,0 +1,5 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const stationRoutes = defineRoutes({
+  informationStation: () => import('./InformationStationPage.vue'),
+})
