@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls } from '../app.ts'
+import { calls, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import {
   addItem,
@@ -63,15 +63,18 @@ async function pickSaved(page: Page, name: string) {
 test('a parcel to an island carries the surcharge that was accepted, until the options are opened again', async ({
   page,
 }) => {
-  await startOrder(page, 'orderParcelById')
+  await startAs(page, 'yijun', '/#/service/serviceMode/logistics')
+  await page.getByRole('button', { name: '黑貓宅急便寄件' }).click()
   await addItem(page, '60 公分以下', 2)
   await next(page)
   await expect(page.getByText('有項目未填完整')).toBeVisible()
   await page.getByRole('combobox', { name: '寄送包裹種類' }).click()
-  await expect(button(page, '衣物')).toBeVisible()
-  await expect(button(page, '冷藏食品')).toHaveCount(0)
-  await button(page, '衣物').click()
+  await expect(button(page, '服飾配件')).toBeVisible()
+  await expect(button(page, '活體植物')).toHaveCount(0)
+  await button(page, '服飾配件').click()
   await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await next(page)
   await arriveAt(page, '配達資訊')
 
   await pickSaved(page, '陳秀琴')
@@ -87,18 +90,22 @@ test('a parcel to an island carries the surcharge that was accepted, until the o
   await button(page, '暫時不用').click()
   expect(await draftOf(page)).toMatchObject({
     priceTotal: 590,
-    packageType: { Code: 'K02' },
+    packageType: { Code: '0004' },
     farAddData: { OutlyingIsland: true, FarSend: true },
     order_contacts: [{ name: '吳海生', area: '綠島鄉' }],
   })
 
   await page.goBack()
+  await arriveAt(page, '期望服務日期')
+  await page.goBack()
   await arriveAt(page, '包裹尺寸')
   await expect(button(page, /購物清單 \$260/)).toBeVisible()
   await expect(page.getByText('離島加價')).toHaveCount(0)
+  expect(await draftOf(page)).toMatchObject({ priceTotal: 260 })
+  await next(page)
+  await arriveAt(page, '期望服務日期')
   await next(page)
   await expect(page.getByRole('textbox', { name: '收件人姓名' })).toHaveValue('吳海生')
-  expect(await draftOf(page)).toMatchObject({ priceTotal: 260 })
 })
 
 test('a typed recipient is checked, saved, found and deleted', async ({ page }) => {
@@ -143,6 +150,7 @@ test('a typed recipient is checked, saved, found and deleted', async ({ page }) 
 
   await button(page, '選擇常用收件人').click()
   await expect(page.getByRole('radio', { name: /王小明.*106\d\d 臺北市大安區復興南路一段1號/ })).toBeChecked()
+  await expect(page.getByRole('searchbox')).toBeFocused()
   await page.getByRole('searchbox').fill('0223')
   await button(page, '編輯').click()
   await page.getByRole('checkbox', { name: '王小明' }).check()

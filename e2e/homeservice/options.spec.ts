@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test'
+import { calls } from '../app.ts'
 import { test } from '../test.ts'
 import {
   addItem,
@@ -68,6 +69,23 @@ test('missing choices and the minimum spend stop the next step', async ({ page }
   await addItem(page, '抽油煙機拆洗')
   await agreeAndGoOn(page)
   await arriveAt(page, '期望服務日期')
+})
+
+test('a repeated order says that the service has changed, and gets its promotion', async ({ page }) => {
+  await startOrder(page, 'orderAgain')
+  await expect(page.getByText('部分服務項目有異動，請確認選項')).toBeVisible()
+  await expect(button(page, /購物清單 \$4,000/)).toBeVisible()
+})
+
+test('a member who asks for advice on leaving gets a consultation', async ({ page }) => {
+  await startOrder(page, 'orderAirConditioner', 'zhihao')
+  await page.getByRole('checkbox', { name: '服務條款' }).scrollIntoViewIfNeeded()
+  await page.goBack()
+  await button(page, '服務諮詢').click()
+  await expect(page.locator('#service-screen')).toBeHidden()
+  await expect
+    .poll(() => calls(page, '/v2/PlatformConsultation/SetPlatformConsultation'))
+    .toMatchObject([{ status: 200 }])
 })
 
 test('options that fail to load can be loaded again', async ({ page }) => {

@@ -23,7 +23,9 @@ export const dialog = (page: Page, name: string) => page.getByRole('dialog', { n
 /** Waits until the step with this heading has slid in, so that the router takes the next navigation. */
 export async function arriveAt(page: Page, heading: string) {
   await expect(step(page).getByRole('heading', { name: heading })).toBeVisible()
-  await expect(page.locator('.router-transition')).toHaveCount(0)
+  await expect
+    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).frontRouter().allowPageChange))
+    .toBe(true)
 }
 
 export async function addItem(page: Page, name: string, count = 1, options: string[] = []) {

@@ -94,7 +94,6 @@ export function useOptionPage(
     const saved = draft.orderData
     if (!saved?.optionData) return false
     show($cloneDeep(withoutSurcharges(saved.optionData.category)))
-    promotions.value = saved.optionData.selectedPromotionData ?? []
     tabList.value = []
     terms.isAgreed = saved.isAgreeTerms ?? false
     packageType.selectedType = saved.packageType ?? null
@@ -127,7 +126,9 @@ export function useOptionPage(
   usePageEvents({
     pageBeforeIn({ direction }) {
       cart.everClickAddButLeave = false
-      if (direction === 'backward') restoreDraft()
+      if (direction !== 'backward' || !restoreDraft()) return
+      promotions.value = draft.orderData?.optionData?.selectedPromotionData ?? [] // until they are loaded again
+      handOver() // drops the surcharges
     },
     pageAfterIn: () => enter(onEntered),
     pageBeforeOut() {
