@@ -110,12 +110,17 @@ test('the order button opens the options, and no help is offered on leaving afte
   await expectHome(page)
 })
 
-test('the taxi service opens in the in-app browser', async ({ page }) => {
-  await openIntro(page, 'yijun', 702)
-  await expect(page.getByRole('tab', { name: '評價' })).toBeVisible()
-  await button(page, '立即前往').click()
-  await expect(page.locator('iframe[src*="/hosts/taxi/"]')).toBeVisible()
-})
+for (const [id, site, tabs] of [
+  [702, 'taxi', 5],
+  [705, 'forms', 4],
+  [706, 'content', 4],
+] as const)
+  test(`a service on our ${site} site opens in the in-app browser`, async ({ page }) => {
+    await openIntro(page, 'yijun', id)
+    await expect(page.getByRole('tab')).toHaveCount(tabs)
+    await button(page, '立即前往').click()
+    await expect(page.locator(`iframe[src*="/hosts/${site}/"]`)).toBeVisible()
+  })
 
 test('a closed service says so and goes back', async ({ page }) => {
   await openIntro(page, 'yijun', 404)

@@ -131,6 +131,10 @@ export const services: SampleService[] = [
     { category: 6, type: 162, drawing: 'boxes', price: '住戶免費', orderMode: 2, ratings: 0, redirection: 'https://docs.google.com/forms/d/e/sandbox/viewform?entry.1001=' }),
   service(704, '寵物美容套票', '線上買票，到特約店家直接用｜洗澡、剪指甲、清耳朵｜半年內有效｜未使用可全額退費',
     { category: 6, type: 160, drawing: 'pet', price: 900, processMode: 'AppointedStore', paymentTypes: online }),
+  service(705, '搬家估價', '填好物品清單，一個工作天內報價｜合法立案的搬家公司｜提供紙箱與包材｜簽約後不加價',
+    { category: 6, type: 161, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '/hosts/forms/moving' }),
+  service(706, '陽台園藝社', '和鄰居交換種子與種植心得｜每月一次換盆聚會｜新手提問有人答｜住戶免費參加',
+    { category: 6, type: 162, drawing: 'plant', price: '住戶免費', orderMode: 2, ratings: 0, redirection: '/hosts/content/#/v3news' }),
 ]
 
 export function findService(id: number) {

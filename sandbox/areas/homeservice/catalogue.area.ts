@@ -164,6 +164,8 @@ export default {
     { title: '服務介紹：無法分享與收藏', address: '/service/serviceIntro/603', as: 'yijun' },
     { title: '服務介紹：前往叫車', address: '/service/serviceIntro/702', as: 'yijun' },
     { title: '服務介紹：前往表單', address: '/service/serviceIntro/703', as: 'yijun' },
+    { title: '服務介紹：前往自家表單', address: '/service/serviceIntro/705', as: 'yijun' },
+    { title: '服務介紹：前往交流廳', address: '/service/serviceIntro/706', as: 'yijun' },
     { title: '服務介紹：無效網址', address: '/service/serviceIntro/204', as: 'yijun' },
     { title: '服務介紹：特約店家', address: '/service/serviceIntro/704', as: 'yijun' },
     { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun' },
