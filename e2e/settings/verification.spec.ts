@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, inApp, startAs } from '../app.ts'
-import { enterPhone, fill, pause, press, sentCodes, test } from '../member/steps.ts'
+import { enterPhone, fill, member, pause, press, sentCodes, signedIn, test } from '../member/steps.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
 
 async function typeCode(page: Page, button: string, code?: string) {
@@ -31,6 +31,15 @@ test('a member moves the account to a new number', async ({ page }) => {
   await press(page, '驗證手機號碼') // a second tap must not send the used code again
   await expect(row(page, '0987***321')).toBeVisible()
   expect(await calls(page, '/Account/ChangeAccountPhone')).toHaveLength(2)
+
+  await startAs(page, 'visitor', '/sandbox/')
+  await page.evaluate(() => localStorage.removeItem('Membership'))
+  await page.goto('/')
+  await enterPhone(page, '0987654321')
+  await fill(page, '密碼', welcome.password)
+  await pause(page)
+  await press(page, '登入')
+  await expect.poll(() => member(page)).toEqual(signedIn('林怡君'))
 })
 
 test('the e-mail switch leads to the verification, and works after it', async ({ page }) => {
