@@ -170,6 +170,32 @@ test("the bank's app gets the cipher text unchanged", async ({ page }) => {
   ).toBeAttached()
 })
 
+test('a push that closes the wallet opens its page, and nothing goes back from there', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await inApp(page, async () => {
+    const additionalData = { FeatureName: 'Bill', Details: { Id: 1004 }, foreground: false }
+    ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
+  })
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+})
+
+test('a bill that could not be reloaded can not be paid until it is', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, 'ATM繳費')
+  await expect(heading(page, 'ATM繳費')).toBeVisible()
+  await page.route('**/Resident/Bill/1001', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
+  await back(page)
+  await expect(page.getByRole('button', { name: '前往繳費' })).toBeDisabled()
+  await press(page, '再試一次')
+  await expect(page.getByRole('button', { name: '前往繳費' })).toBeEnabled()
+})
+
 test("a cancelled bill shows the host's reason and closes", async ({ page }) => {
   await startAs(page, 'wenhua', '/#/billList/')
   await page.getByText('已作廢的管理費').click()

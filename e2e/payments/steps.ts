@@ -26,7 +26,7 @@ export async function scanBarcodes(page: Page, count: number, holders = 'figure:
     const scanned = await inApp(
       page,
       async (base64) => {
-        const decoder = await (await import('@/device/camera/decoder')).loadDecoder()
+        const decoder = await (await import('@/device/camera/decoder')).loadDecoder(['code_39_standard'])
         const picture = await (await fetch(`data:image/png;base64,${base64}`)).blob()
         return (await decoder.detect(picture)).map(({ rawValue }) => rawValue).join()
       },
