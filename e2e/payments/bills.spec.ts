@@ -176,13 +176,13 @@ test('a push that closes the wallet opens its page, and nothing goes back from t
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
   await inApp(page, async () => {
-    const additionalData = { FeatureName: 'Bill', Details: { Id: 1004 }, foreground: false }
+    const additionalData = { FeatureName: 'Bill', Id: '1004', foreground: false }
     ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
   })
   await expect(heading(page, '繳費明細')).toBeVisible()
-  await page.waitForTimeout(1500)
-  await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await back(page)
+  await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 })
 
 test('a bill that could not be reloaded can not be paid until it is', async ({ page }) => {

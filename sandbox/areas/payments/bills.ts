@@ -125,10 +125,11 @@ export function barcodesOf(due: number, account: string, amount: number) {
 
 /** Sends a push about the bill to the phones of its household, except to the one that caused it. */
 export function notify({ world, pushes }: State, bill: Bill, message: string, exceptCode?: string) {
-  const Details = { ComId: placeOf(world, bill).community.id, ...(bill.host === 'standard' && { Id: bill.id }) }
+  const Details = { ComId: placeOf(world, bill).community.id }
+  const additionalData = { FeatureName: 'Bill', Details, ...(bill.host === 'standard' && { Id: bill.id }) }
   for (const { households, code, pushId } of world.devices)
     if (households.includes(bill.household) && code !== exceptCode)
-      pushes.send({ title: '管理費', message, additionalData: { FeatureName: 'Bill', Details } }, pushId)
+      pushes.send({ title: '管理費', message, additionalData }, pushId)
 }
 
 export function settle(state: State, bill: Bill, way: Way) {

@@ -38,13 +38,15 @@ export function useBillTransfer(host: BillHost) {
   }
 
   const wallet = usePlusPayStore()
+  // Going back would lock the router against the page that a push is opening.
+  const backAfterWallet = () => plusPay.wasDismissed() || page.back()
   let leavesWithWallet = false
   watch(
     () => wallet.PlusPayOpen,
     (isOpen) => {
       if (isOpen || !leavesWithWallet) return
       leavesWithWallet = false
-      page.back()
+      backAfterWallet()
     },
   )
 
@@ -57,7 +59,7 @@ export function useBillTransfer(host: BillHost) {
   const reactions: Record<ReturnType<typeof transferOutcome>, () => unknown> = {
     needsSetUp: () => isInFront.value && openWalletInstead(),
     failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
-    cancelled: page.back,
+    cancelled: backAfterWallet,
     unknown: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
     stopped: () => undefined,
   }

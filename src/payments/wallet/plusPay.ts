@@ -115,8 +115,11 @@ interface Opening {
   skipsUserInfo?: boolean
 }
 
+let wasDismissed = false
+
 async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo }: Opening = {}) {
   await passGates()
+  wasDismissed = false
   if (isPayment) wallet.PlusPayOpen = true
   try {
     if (!skipsUserInfo) await setUserInfo()
@@ -162,5 +165,11 @@ export const plusPay = {
     }
   },
 
-  forceDismissUI: () => void succeeded(PlusPay.forceDismissUI()),
+  forceDismissUI: () => {
+    wasDismissed = true
+    void succeeded(PlusPay.forceDismissUI())
+  },
+
+  /** Whether the app, not the user, closed the wallet. A tapped push is then about to open its page. */
+  wasDismissed: () => wasDismissed,
 }
