@@ -68,7 +68,7 @@ test('an article saved on its page joins the favourites', async ({ page }) => {
   await site(page).getByRole('button', { name: '收藏這篇文章' }).click()
   await expect(site(page).getByText('已加入收藏')).toBeVisible()
   await closeSite(page)
-  await button(page, '返回').click()
+  await page.locator('.page-current').getByRole('button', { name: '返回' }).click()
   await expect(button(page, /^收藏冷氣冬天也要顧/)).toHaveAttribute('aria-pressed', 'true')
 })
 
