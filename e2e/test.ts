@@ -1,4 +1,5 @@
 import { test as base, expect } from '@playwright/test'
+import { adPopupClosed } from '../sandbox/ads.ts'
 import { startServer } from './server.ts'
 
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
@@ -10,6 +11,14 @@ export const test = base.extend<{ uncaughtErrors: string[] }>({
     const server = await startServer()
     await use(server.address)
     server.stop()
+  },
+  // Also for journeys that begin on a new phone. A journey about the ad popup stores a record of its own.
+  context: async ({ context }, use) => {
+    await context.addInitScript((record) => {
+      if (window === top && location.protocol === 'http:' && !localStorage.getItem('adModalStatus'))
+        localStorage.setItem('adModalStatus', record)
+    }, JSON.stringify(adPopupClosed))
+    await use(context)
   },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [

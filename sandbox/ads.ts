@@ -76,3 +76,6 @@ export const adRoute: Route = {
     }
   },
 }
+
+/** The stored record that keeps the ad popup from covering the home page in samples and journeys. */
+export const adPopupClosed = { hideExpirationDate: '2999/01/01', closeAdIds: [] }

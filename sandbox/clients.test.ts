@@ -88,7 +88,9 @@ it('the hosts know no call that the app never makes', () => {
   const unused = Object.entries(hosts)
     .filter(([, host]) => !host.isSite) // web sites make calls of their own
     .flatMap(([host, { routes }]) =>
-      routes.filter((route) => !called.has(route)).map(({ method, path }) => `${host} ${method} ${path}`),
+      routes
+        .filter((route) => !called.has(route) && !route.serverDriven)
+        .map(({ method, path }) => `${host} ${method} ${path}`),
     )
   expect(unused).toEqual([])
 })

@@ -31,6 +31,8 @@ export interface Route {
   form?: boolean
   /** The answer goes out as it is, without the envelope. */
   bare?: boolean
+  /** The app has no wrapper for it: server content names the path. */
+  serverDriven?: boolean
   answer?: (request: Request) => unknown
 }
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import app from '../package.json' with { type: 'json' }
+import { adPopupClosed } from './ads.ts'
 import { Refusal } from './endpoint.ts'
 import type { State } from './state.ts'
 import { registerDevice, signIn, type Device } from './world/devices.ts'
@@ -66,6 +67,7 @@ export function openSession(state: State, personId: string) {
     },
     comInfo: communityList(world, device).map((entry) => ({ ...entry, isSelectedCommunity: entry.default_community })),
     profileInfo: profileInfo(world, device),
+    adModalStatus: adPopupClosed,
   }
   const localStorage: Record<string, string> = { _capuid: uuid, termsAgreementConsentTime: String(now) }
   for (const [key, record] of Object.entries(records)) localStorage[key] = JSON.stringify(record)

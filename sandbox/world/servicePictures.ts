@@ -4,14 +4,14 @@ const [teal, dark, leaf] = ['#15beae', '#0a746b', '#46b49a']
 const [blue, navy, sky] = ['#3876c0', '#2a5f9e', '#8fb6e2']
 const [orange, amber, cream] = ['#ff773d', '#fcbb5d', '#faf9f0']
 
-const box = (x: number, y: number, width: number, height: number, fill: string, radius = 6) =>
+export const box = (x: number, y: number, width: number, height: number, fill: string, radius = 6) =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}"/>`
-const dot = (x: number, y: number, radius: number, fill: string) =>
+export const dot = (x: number, y: number, radius: number, fill: string) =>
   `<circle cx="${x}" cy="${y}" r="${radius}" fill="${fill}"/>`
-const shape = (path: string, fill: string) => `<path d="${path}" fill="${fill}"/>`
-const line = (path: string, colour: string, width = 5) =>
+export const shape = (path: string, fill: string) => `<path d="${path}" fill="${fill}"/>`
+export const line = (path: string, colour: string, width = 5) =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
-const sparkle = (x: number, y: number) =>
+export const sparkle = (x: number, y: number) =>
   shape(`M${x} ${y}c2 8 4 10 12 12-8 2-10 4-12 12-2-8-4-10-12-12 8-2 10-4 12-12z`, amber)
 const carton = (x: number, y: number, width: number, height: number, fill = amber) =>
   box(x, y, width, height, fill) + box(x + width / 2 - 7, y, 14, height / 3, cream, 0)
@@ -19,7 +19,7 @@ const wheel = (x: number) => dot(x, 168, 15, navy) + dot(x, 168, 6, cream)
 
 /** Everyday objects that stand on the ground line of a 280 × 200 stage. */
 // prettier-ignore
-const drawings = {
+export const drawings = {
   cleaning: [dot(100, 104, 14, cream), dot(122, 98, 18, cream), dot(146, 104, 14, cream), shape('M76 108h96l-9 68a8 8 0 0 1-8 7H93a8 8 0 0 1-8-7z', blue), box(67, 104, 114, 16, sky), box(138, 118, 26, 36, amber), shape('M190 118h20l8 18v47h-36v-47z', orange), box(193, 104, 14, 14, cream, 0), box(184, 92, 32, 12, dark, 4), box(182, 148, 36, 18, cream, 0), sparkle(166, 44)],
   kitchen: [shape('M122 30h36v24l36 22H86l36-22z', sky), box(80, 74, 120, 9, navy, 4), box(76, 132, 128, 51, blue), box(70, 128, 140, 10, navy, 4), box(112, 102, 56, 26, orange), box(104, 99, 72, 7, amber, 3), box(92, 156, 96, 20, cream, 4), dot(116, 147, 4, cream), dot(140, 147, 4, amber), dot(164, 147, 4, cream)],
   aircon: [box(72, 66, 136, 52, sky, 12), shape('M72 102V78a12 12 0 0 1 12-12h112a12 12 0 0 1 12 12v24z', cream), dot(192, 82, 4, teal), box(86, 107, 108, 4, navy, 2), ...[100, 128, 156, 184].map((x) => line(`M${x} 132c3 12-9 14-6 28`, blue)), sparkle(140, 30)],
@@ -42,7 +42,7 @@ const drawings = {
 
 export type Drawing = keyof typeof drawings
 
-const grounds = [
+export const grounds = [
   { fill: '#e1f4f0', arch: teal },
   { fill: '#e9f1fa', arch: blue },
   { fill: '#fff1d6', arch: amber },
@@ -51,7 +51,7 @@ const grounds = [
 const stage = (drawing: Drawing, arch: string) =>
   `<path d="M48 184V104a92 92 0 0 1 184 0v80z" fill="${arch}" fill-opacity=".24"/>${drawings[drawing].join('')}`
 
-const placed = (content: string, x: number, y: number, scale = 1) =>
+export const placed = (content: string, x: number, y: number, scale = 1) =>
   `<g transform="translate(${x} ${y}) scale(${scale})">${content}</g>`
 
 /** View 0 is a square thumbnail; the others are wide, with room for a navbar at the top. */

@@ -57,6 +57,9 @@ export const EnvConfig = {
   FormsUrl: 'https://docs.google.com/forms/',
   /** Our own web forms, which open in the in-app browser. */
   OwnFormsUrl: host('forms'),
+  /** The forms in which residents wish for a feature and for a product. */
+  GathrinFormUrl: absolute(settings.VITE_FEATURE_WISH_FORM ?? '/hosts/wish-forms/feature'),
+  SGathrinFormUrl: absolute(settings.VITE_PRODUCT_WISH_FORM ?? '/hosts/wish-forms/product'),
   /** The add-friend page of a LINE account, without the account's id. */
   LineAddFriendUrl: absolute(settings.VITE_LINE_ADD_FRIEND ?? 'https://line.me/R/ti/p/'),
   /** LINE accounts of the customer service: the general one, and those of the service categories 5 and 199. */

@@ -1,38 +1,98 @@
-import { computed, watch } from 'vue'
+import { computed, onMounted, watch } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { baAlertHomePageEventHotUnfinished } from '@/backend/endpoints/alerts'
+import { refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { requireSuccess } from '@/backend/http'
+import { fetchChatUnread } from '@/backend/live/chatHub'
 import { useAppStore } from '@/backend/store/appStore'
-import { playHaptic } from '@/device/haptics'
-import { pickFromList } from '@/device/dialogs/pickers'
-import { t } from '@/i18n/messages'
-import { $showToast } from '@/shell/dialogs/dialogs'
 import { checkGuidePage } from '@/shell/onboarding/guides'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
+import { fetchBonusServicePoint } from './bar/fetchBonusServicePoint'
+import { useForecasts } from './cards/alerts/useForecasts'
+import { useHomeLayout } from './layout/useHomeLayout'
 
-export function useHome() {
+/** Loads what the home page shows, and reloads it when it may have changed. */
+export function useHome(refreshCommunityCard: () => unknown) {
   const store = useAppStore()
-  const community = computed(() => store.selectedCommunity?.community)
-  const canSwitch = computed(() => store.communitySelectorList.length > 1)
-
-  // Shows the page's guide once nothing covers the page.
-  watch(
-    () => store.termsAgreementVisible || store.loginPageOpen,
-    (isCovered) => {
-      if (!isCovered && activePage() === 'index') checkGuidePage()
-    },
+  const layout = useHomeLayout()
+  const forecasts = useForecasts()
+  const alarms = useLoad(
+    async () => (store.comInfo?.length ? requireSuccess(await baAlertHomePageEventHotUnfinished()) : null),
+    null,
+    { immediate: false, key: () => store.loginStatus },
   )
 
-  async function switchCommunity() {
-    playHaptic('light')
-    const id = await pickFromList({
-      title: t('CommunitySelector.SwitchCommunity'),
-      items: store.communitySelectorList.map((entry) => ({ value: entry.id, text: entry.community })),
-      selected: store.selectedCommunity?.id,
-      done: t('General.Ok'),
-      cancel: t('General.Cancel'),
-    })
-    if (!id || id === store.selectedCommunity?.id) return
-    store.setSelectedCommunity(id)
-    $showToast(t('CommunitySelector.SuccessfullySwitched', { communityName: community.value ?? '' }))
+  function refresh() {
+    void alarms.load()
+    void forecasts.load()
+    refreshCommunityCard()
+    return layout.load()
   }
 
-  return { community, canSwitch, switchCommunity }
+  function loadCounts() {
+    void refreshNotificationUnreadCount()
+    void fetchChatUnread()
+    void fetchBonusServicePoint()
+  }
+
+  function enter() {
+    void $firebaseSetCurrentScreen('main')
+    loadCounts()
+    if (store.loginType !== null) checkGuidePage()
+  }
+
+  // The page has been entered for the first time before this lazily loaded content is mounted.
+  onMounted(enter)
+  usePageEvents({
+    pageBeforeIn() {
+      enter()
+      refreshCommunityCard()
+    },
+  })
+
+  // Compared by content: every start reloads the community list, usually unchanged.
+  watch(
+    () => JSON.stringify([store.comInfo, store.loginType, $getLocalStorageControl('code')]),
+    () => store.comInfo && Promise.all([layout.load(), alarms.load(), forecasts.load()]),
+    { immediate: true },
+  )
+  watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
+  watch(
+    () => store.onLineType,
+    (isOnline) => isOnline && layout.load(),
+  )
+  watch(
+    () => store.loginStatus,
+    (isSignedIn) => isSignedIn && loadCounts(),
+  )
+  watch(
+    () => store.PushNotificationType,
+    (feature) => {
+      if (feature === 'ChatRoom') void fetchChatUnread()
+      if (feature === 'BA-alert') void alarms.load()
+      if (feature === 'disasterAlert') void forecasts.load()
+    },
+  )
+  watch(
+    () => store.termsAgreementVisible || store.loginPageOpen,
+    (isCovered) => !isCovered && activePage() === 'index' && checkGuidePage(),
+  )
+
+  const hasSpecialSection = computed(() => {
+    const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
+    const hasAlert = PrivateBAAlert?.Event ?? PublicBAAlert?.Event ?? forecasts.entry.value?.forecasts.length
+    return store.isCooperationTheme || store.chargingCard || Boolean(hasAlert)
+  })
+
+  return {
+    layout,
+    alarms: alarms.data,
+    forecasts: forecasts.entry,
+    hideForecast: forecasts.hide,
+    hasSpecialSection,
+    refresh,
+  }
 }

@@ -17,7 +17,6 @@ export const notices: Route[] = [
     `POST /Voting/InsertVotingComment
     PUT /Voting/UpdateVotingComment
     DELETE /Voting/DeleteVotingComment
-    GET /v4.8/DisasterForecast/forecasts/{communityId}
     POST /v4/Construction/{constructionId}/CheckIn
     GET /v4/Construction/{constructionId}/Authorization/Redirect
     GET /v4/Construction/{constructionId}/Points`,
@@ -52,11 +51,8 @@ export const notices: Route[] = [
     GET /v3.25/BAAlert/Community/{communityId}/Event
     GET /v3.25/BAAlert/Community/{communityId}/Event/Badge
     GET /v3.25/BAAlert/Community/{communityId}/Event/{eventId}
-    GET /v4/BAAlert/HomePage/Event/HotUnfinished
     GET /v3.42/PrivateBAAlert/Event
     GET /v3.42/PrivateBAAlert/Event/Badge
-    PATCH /v3.42/PrivateBAAlert/Event/Close
-    GET /v3.0/Gathrin/Campaign/{campaignId}/ReactionExistence
-    POST /v3.0/Gathrin/Campaign/{campaignId}/Reaction`,
+    PATCH /v3.42/PrivateBAAlert/Event/Close`,
   ),
 ]

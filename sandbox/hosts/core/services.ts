@@ -51,7 +51,6 @@ export const services: Route[] = [
     GET /v3.43/EvCharging/Connectors/{connectorSn}/Ready
     POST /EvCharging/Connectors/{connectorSn}/Subscription
     DELETE /EvCharging/Connectors/{connectorSn}/Subscription
-    GET /EvCharging/ActiveObjects
     POST /EvCharging/Orders
     POST /EvCharging/Orders/{orderId}/Stop
     GET /EvCharging/Orders/{orderId}/Bill

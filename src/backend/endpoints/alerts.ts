@@ -49,9 +49,9 @@ interface HomeAlarm {
 }
 
 export interface HotAlarms {
-  PrivateBAAlert: Summary<HomeAlarm & { TabletId: Id; TabletNote: string; TagName: string }> | null
+  PrivateBAAlert: Summary<HomeAlarm & { TabletId: Id; TabletNote: string; TagName?: string }> | null
   PublicBAAlert: Summary<
-    HomeAlarm & { Id: Id; AssetPosition: string; TagMean: string; CurrentStageType: number }
+    HomeAlarm & { Id: Id; AssetPosition: string; TagMean?: string; CurrentStageType: number }
   > | null
 }
 
@@ -69,7 +69,7 @@ export interface DisasterForecast {
   data: { time: string; value: number }[]
 }
 
-interface Forecasts {
+export interface Forecasts {
   communityId: string
   communityName: string
   expiredTime: string

@@ -1,6 +1,6 @@
-import { storePlain } from '@/base/storage'
 import { apiRequest, bySignIn } from '../hosts'
 import { url, type Id } from '../http'
+import type { MemberComponent } from '../serverDriven'
 import type { CommunityEntry } from '../store/communities'
 
 const { open } = apiRequest
@@ -12,13 +12,7 @@ interface AppUserData {
   DeviceCode: string
 }
 
-/** Loads the server-driven home layout and caches it for the next start. */
-export async function componentGetHome(body: AppUserData) {
-  const answer = await open.post<object>('/v3.4/Component/GetHome', body)
-  const { Status, Data } = answer.data
-  if (Status === 1 && Data) storePlain('indexCacheData', Data)
-  return answer
-}
+export const componentGetHome = (body: AppUserData) => open.post<MemberComponent>('/v3.4/Component/GetHome', body)
 
 export const informationPatchCommunityTools = () =>
   bySignIn().post<{ Badges: { Name: string; HasBadge: boolean }[] }>('/v4/InformationPatch/CommunityTools')

@@ -21,7 +21,7 @@ export interface AdSetting {
   IntervalBlock: number
 }
 
-interface AdModalStatus {
+export interface AdModalStatus {
   /** Pop-up ads are hidden until this day. */
   hideExpirationDate: string | null
   closeAdIds: { id: string; endDate: string }[]
@@ -53,6 +53,8 @@ const currentAdModals = (ads: Ad[], now = Date.now()) =>
         .reverse(),
     }
   })
+
+export type AdModal = ReturnType<typeof currentAdModals>[number]
 
 /** The member's ads, grouped by placement. */
 export const useAdvertisingStore = shared(() => {

@@ -1,7 +1,11 @@
+import type { InjectionKey, Ref } from 'vue'
 import { isPlainObject, listOf, type SentList } from '@/base/data'
 import { parseRecord } from '@/base/storage'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { toggleReaction } from '@/navigation/links/reactions'
+
+/** True while the stored copy of the layout shows, whose sections send no requests. */
+export const cacheModeKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('cacheMode')
 
 export const styleWordOf = ({ Style }: MemberComponent) => String(Style?.Name ?? '').split(' ')[0] ?? ''
 
@@ -23,3 +27,7 @@ export const describedIn = <T extends object>(description: SentList<string | obj
 /** Carries out a tap on a record. */
 export const openRecord = (record?: MemberComponent) =>
   record?.Reaction && toggleReaction(record.Reaction, { trusted: true })
+
+/** The items, or `count` empty places for placeholders while there are none. */
+export const orPlaceholders = (items: MemberComponent[], count: number): (MemberComponent | undefined)[] =>
+  items.length ? items : Array.from({ length: count }, () => undefined)

@@ -1,0 +1,132 @@
+import { defineData, type Action, type Area } from '../../area.ts'
+import { Refusal, type Request } from '../../endpoint.ts'
+import { householdsOf } from '../../world/devices.ts'
+import { dateText } from '../../world/world.ts'
+import { homePicturePath } from './homePictures.ts'
+
+const minute = 60_000
+
+const choices = {
+  householdAlarm: { none: '沒有', 3: 'L3', 4: 'L4，不只一則' },
+  communityAlarm: { none: '沒有', 3: 'L3，處理中', 4: 'L4，未處理，不只一則' },
+  forecasts: { none: '沒有', both: '大雨與高溫' },
+  charge: { 3: '充電中', 4: '停止中', 5: '已停止，還沒拔槍', 6: '已結束', none: '沒有', 403003: '沒有使用權限' },
+}
+
+const current = defineData(() => ({ householdAlarm: 'none', communityAlarm: 'none', forecasts: 'none', charge: '3' }))
+
+const choose = (name: keyof typeof choices, title: string, note: string): Action => ({
+  title,
+  inputs: {
+    state: { label: '狀態', options: () => Object.entries(choices[name]).map(([value, label]) => ({ value, label })) },
+  },
+  run({ world, text }) {
+    if (!Object.hasOwn(choices[name], text('state'))) throw new Refusal(400000, '沒有這個狀態')
+    current(world)[name] = text('state')
+    return note
+  },
+})
+
+function alarms({ world, device }: Request) {
+  const [household] = householdsOf(world, device)
+  const community = world.communities.find(({ id }) => id === household?.community)
+  const summary = (level: string, minutesAgo: number, event: object) => ({
+    HasMoreThanOneEvent: level === '4',
+    Event:
+      community && level !== 'none'
+        ? {
+            CommunityId: community.id,
+            CommunityName: community.name,
+            TagLevel: Number(level),
+            CreatedTime: dateText(Date.now() - minutesAgo * minute),
+            ...event,
+          }
+        : null,
+  })
+  const { householdAlarm, communityAlarm } = current(world)
+  return {
+    PrivateBAAlert: summary(householdAlarm, 3, {
+      TabletId: household?.id,
+      TabletNote: household?.note,
+      TagName: householdAlarm === '4' ? '廚房瓦斯偵測' : '大門磁簧',
+    }),
+    PublicBAAlert: summary(
+      communityAlarm,
+      12,
+      communityAlarm === '4'
+        ? { Id: 2, AssetPosition: 'B2 停車場', TagMean: '火警受信總機動作', CurrentStageType: 0 }
+        : { Id: 1, AssetPosition: 'B3 機房', TagMean: '污水池水位過高', CurrentStageType: 1 },
+    ),
+  }
+}
+
+function forecasts({ world, text, fileUrl }: Request) {
+  const community = world.communities.find(({ id }) => id === text('communityId'))
+  if (!community || current(world).forecasts === 'none') return null
+  const hourly = (values: number[]) =>
+    values.map((value, step) => ({ time: `${(new Date().getHours() + step) % 24}時`, value }))
+  const scale = (...steps: [number, string][]) =>
+    steps.map(([value, label], step) => ({ value, label, color: ['#8fb6e2', '#fcbb5d', '#ff773d'][step] }))
+  const logo = fileUrl('/home/weather-station.png')
+  return {
+    communityId: community.id,
+    communityName: community.name,
+    expiredTime: dateText(Date.now() + 360 * minute),
+    forecasts: [
+      {
+        type: 'rain',
+        icon: fileUrl(homePicturePath('umbrella', 'icon')),
+        cardTitle: '大雨特報',
+        dovoContent: '三小時後雨勢最大，記得收衣服、關窗。',
+        cardContent: '對流雲系發展旺盛，社區附近將有短時強降雨。請清理陽台排水孔，並留意地下停車場積水。',
+        title: '時雨量',
+        unit: '毫米',
+        logo,
+        tick: scale([0, '有雨'], [20, '較大雨勢'], [40, '大雨']),
+        data: hourly([4, 12, 28, 52, 36, 10]),
+      },
+      {
+        type: 'heat',
+        icon: fileUrl(homePicturePath('sun', 'icon')),
+        cardTitle: '高溫提醒',
+        dovoContent: '體感溫度偏高，請多喝水。',
+        cardContent: '天氣悶熱，請減少戶外活動，並多關心家中的長輩與幼童。',
+        title: '體感溫度',
+        unit: '°C',
+        logo,
+        tick: scale([30, '悶熱'], [34, '注意'], [37, '警戒']),
+        data: hourly([33, 36, 38, 35, 31, 29]),
+      },
+    ],
+  }
+}
+
+function activeCharge({ world }: Request) {
+  const { charge } = current(world)
+  if (charge === '403003') throw new Refusal(403003, '沒有使用充電樁的權限')
+  if (charge === 'none') return {}
+  const OrderStatus = Number(charge)
+  return { Order: { OrderId: 1, OrderStatus, KWH: 18.4, ElectricityFee: 120, IdleFee: OrderStatus === 5 ? 30 : 0 } }
+}
+
+export default {
+  title: '首頁：告警與充電',
+  routes: {
+    core: [
+      { method: 'GET', path: '/v4/BAAlert/HomePage/Event/HotUnfinished', scheme: 'CommunityUser', answer: alarms },
+      {
+        method: 'GET',
+        path: '/v4.8/DisasterForecast/forecasts/{communityId}',
+        scheme: 'CommunityUserToken',
+        answer: forecasts,
+      },
+      { method: 'GET', path: '/EvCharging/ActiveObjects', scheme: 'CommunityUserToken', answer: activeCharge },
+    ],
+  },
+  actions: {
+    setHouseholdAlarm: choose('householdAlarm', '住宅告警', '下拉首頁就會更新。'),
+    setCommunityAlarm: choose('communityAlarm', '社區告警', '下拉首頁就會更新。'),
+    setForecasts: choose('forecasts', '災防預警', '下拉首頁就會更新；手機已收到的預警會保留到有效時間。'),
+    setCharge: choose('charge', '充電狀態', '請開啟「首頁，充電中」；卡片每分鐘更新一次。'),
+  },
+} satisfies Area

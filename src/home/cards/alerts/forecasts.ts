@@ -1,0 +1,31 @@
+import { isPlainObject } from '@/base/data'
+import { Format, timeOf } from '@/base/formats'
+import { parseRecord } from '@/base/storage'
+import type { DisasterForecast, Forecasts } from '@/backend/endpoints/alerts'
+
+/** A community's forecasts, and which of them the user has dismissed. */
+export interface ForecastEntry extends Omit<Forecasts, 'forecasts'> {
+  forecasts: (DisasterForecast & { hide: boolean })[]
+}
+
+/** Reads the stored entries, without those that have expired. */
+export function validEntries(text: string | null, now: number) {
+  const entries = parseRecord<ForecastEntry[]>(text)
+  return (Array.isArray(entries) ? entries : []).filter(
+    (entry) => isPlainObject(entry) && Array.isArray(entry.forecasts) && timeOf(String(entry.expiredTime)) > now,
+  )
+}
+
+export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry => ({
+  ...entry,
+  forecasts: entry.forecasts.map((forecast) => (forecast.type === type ? { ...forecast, hide: true } : forecast)),
+})
+
+export function expiryOf({ expiredTime }: ForecastEntry) {
+  const time = timeOf(expiredTime)
+  return time ? Format(new Date(time), 'yyyy/MM/dd HH:mm') : ''
+}
+
+/** The colour of the last threshold that the value reaches. */
+export const barColor = (ticks: { value: number; color: string }[], value: number) =>
+  ticks.filter((tick) => tick.value <= value).at(-1)?.color ?? 'var(--dv-line-strong)'

@@ -1,0 +1,49 @@
+import { listOf } from '@/base/data'
+import { storePlain } from '@/base/storage'
+import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { hidingType, validEntries, type ForecastEntry } from './forecasts'
+import { t } from './texts'
+
+const storageKey = 'disasterAlert'
+
+const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
+
+const isFor = (comId: string) => (entry: ForecastEntry) => String(entry.communityId) === String(comId)
+
+/** Replaces a community's stored entry, and drops the expired ones. */
+function storeEntry(comId: string, entry: ForecastEntry | null) {
+  const others = readEntries().filter((other) => !isFor(comId)(other))
+  storePlain(storageKey, entry ? [...others, entry] : others)
+}
+
+/** The disaster forecasts of the default community. They are requested again only once they have expired. */
+export function useForecasts() {
+  const store = useAppStore()
+
+  async function read() {
+    const comId = store.defaultCommunity?.id
+    if (!comId) return null
+    const stored = readEntries().find(isFor(comId))
+    if (stored || !store.loginStatus) return stored ?? null
+    const fresh = requireSuccess(await disasterForecastForecasts(comId))
+    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: false }))
+    const entry = fresh ? { ...fresh, forecasts } : null
+    storeEntry(comId, entry)
+    return entry
+  }
+
+  const { data: entry, load } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+
+  function hide(type: string) {
+    if (!entry.value) return
+    entry.value = hidingType(entry.value, type)
+    storeEntry(entry.value.communityId, entry.value)
+    $showToast(t('BAAlert.DisasterHideToast'))
+  }
+
+  return { entry, load, hide }
+}

@@ -1,0 +1,56 @@
+import { shallowRef, watch } from 'vue'
+import { evChargingActiveObjects } from '@/backend/endpoints/charging'
+import { errorCode, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { useLatestRequest } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+
+const pollInterval = 60_000
+const maxFailures = 3
+const noAccess = 403003
+/** Charging, stopping, and stopped but still plugged in. */
+const activeStatuses = [3, 4, 5]
+
+/** Polls the running charge while the home page is in front, and removes the card once there is none. */
+export function useChargingCard() {
+  const store = useAppStore()
+  const { isInFront } = usePageEvents()
+  const charge = shallowRef<{ isCharging: boolean; total: number }>()
+  let failures = 0
+
+  function removeCard() {
+    store.setChargingCard(false)
+    localStorage.removeItem('chargeCard')
+  }
+
+  function countFailure(error?: unknown) {
+    if (errorCode(error) === noAccess || ++failures >= maxFailures) removeCard()
+  }
+
+  const { send, cancel } = useLatestRequest(countFailure)
+  const load = () =>
+    send(
+      async () => requireSuccess(await evChargingActiveObjects()),
+      (active) => {
+        if (!Object.keys(active ?? {}).length) return removeCard()
+        const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active?.Order ?? {}
+        if (typeof OrderStatus !== 'number') return countFailure()
+        if (!activeStatuses.includes(OrderStatus)) return removeCard()
+        charge.value = { isCharging: OrderStatus === 3, total: Number(ElectricityFee) + Number(IdleFee) }
+      },
+    )
+
+  watch(
+    () => isInFront.value && Boolean(store.onLineType),
+    (polls, _, onCleanup) => {
+      if (!polls) return cancel()
+      void load()
+      const timer = setInterval(() => void load(), pollInterval)
+      onCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
+  watch(() => store.loginStatus, removeCard)
+
+  return { charge }
+}

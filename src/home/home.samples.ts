@@ -1,0 +1,14 @@
+import { useAdvertisingStore } from '@/backend/store/advertising'
+import { useAppStore } from '@/backend/store/appStore'
+
+/** As after starting a charge on the charging station page. */
+export function startedCharging() {
+  localStorage.setItem('chargeCard', 'true')
+  useAppStore().setChargingCard(true)
+  return undefined
+}
+
+export function adPopupNotClosedYet() {
+  useAdvertisingStore().setAdModalStatus({ hideExpirationDate: null, closeAdIds: [] })
+  return undefined
+}

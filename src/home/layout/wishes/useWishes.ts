@@ -1,0 +1,69 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { gathrinCampaignReaction, gathrinCampaignReactionExistence } from '@/backend/endpoints/campaigns'
+import { dataOf } from '@/backend/http'
+import type { MemberComponent } from '@/backend/serverDriven'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { linksOf, openRecord } from '../records'
+import { t } from './texts'
+import { percentOf, prefillWishForm, reactionList, type Wish } from './wishes'
+
+const errors = { 400000: () => $alert(t('Home.Gathrin.NotOpen')) }
+
+export function useWishes(section: () => MemberComponent) {
+  const store = useAppStore()
+  const now = ref(Date.now())
+  const { isInFront } = usePageEvents({ pageBeforeIn: () => (now.value = Date.now()) })
+
+  const wishes = computed(() => reactionList(section(), Math.max(now.value, Date.now())))
+  const isProduct = computed(() => Boolean(section().Style?.Name?.includes('Sgathrin')))
+  const selected = shallowRef<Wish>()
+  const hasReacted = ref(false)
+  const isSheetOpen = ref(false)
+
+  /** Prefills a copy: the record itself is stored unencrypted, and outlives the member. */
+  function openPrefilled({ Reaction }: MemberComponent = {}) {
+    isSheetOpen.value = false
+    if (!Reaction?.Path) return
+    const { Name, Phone, Email } = store.personalInfo ?? {}
+    const Path = prefillWishForm(Reaction.Path, {
+      community: store.defaultCommunity?.community,
+      ...(store.loginStatus && { name: Name ?? '', phone: Phone ?? '', email: Email ?? '' }),
+    })
+    openRecord({ Reaction: { ...Reaction, Path } })
+  }
+
+  const { run: react, busy: isReacting } = useAction(
+    async (wish: Wish) => {
+      const { ReactionNumber: count, TargetNumber } = dataOf(await gathrinCampaignReaction(wish.card.CampaignId))
+      if (selected.value !== wish) return
+      selected.value = { ...wish, count, percent: percentOf(count, TargetNumber) }
+      hasReacted.value = true
+    },
+    { errors },
+  )
+
+  const { run: back } = useAction(
+    async (wish: Wish) => {
+      const { Event, Value } = linksOf(wish.card)[0]?.Reaction?.GoogleAnalytics ?? {}
+      if (Event) void $firebaseLogEvent(Event, Value ?? '')
+      const { Existed } = dataOf(await gathrinCampaignReactionExistence(wish.card.CampaignId))
+      if (!isInFront.value) return
+      selected.value = wish
+      hasReacted.value = Existed
+      isSheetOpen.value = !isProduct.value
+      if (!isProduct.value) return
+      if (!Existed) void react(wish)
+      openRecord(wish.card)
+    },
+    { errors },
+  )
+
+  const logSwipe = (index: number) =>
+    $firebaseLogEvent(isProduct.value ? '首頁_SGathrin_swipe' : '首頁_Gathrin_swipe', wishes.value[index]?.card.Title)
+
+  return { wishes, isProduct, selected, hasReacted, isSheetOpen, isReacting, back, react, openPrefilled, logSwipe }
+}
