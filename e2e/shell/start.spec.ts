@@ -29,8 +29,7 @@ test('a later start finds the member signed in, and their home selected', async 
   for (const text of stored) expect(text).toMatch(/^[\w+/]+=*$/)
 
   await page.getByRole('button', { name: '切換社區' }).click()
-  await page.getByText('青禾居').click()
-  await page.getByRole('button', { name: '確定' }).click()
+  await page.getByRole('dialog').getByText('青禾居').click()
   await expect(page.getByRole('heading', { name: '青禾居' })).toBeVisible()
   await page.reload()
   await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()

@@ -1,5 +1,6 @@
 import { ads, draw, type Poster } from '../ads.ts'
 import { Refusal, type Host, type Request } from '../endpoint.ts'
+import { picturePath } from '../world/servicePictures.ts'
 import { dateText, findPerson } from '../world/world.ts'
 
 const hour = 3_600_000
@@ -37,11 +38,11 @@ const notices = ads.map(({ title }, index) => ({
   Reaction: services(title),
 }))
 
-const modals = () =>
+const modals = ({ fileUrl }: Request) =>
   ads.slice(0, 1).map((poster) => ({
     ComponentId: 'modal-0',
     Title: poster.title,
-    Medias: picture(poster, 343, 228),
+    Medias: [{ MediaType: 0, Path: fileUrl(picturePath('cleaning', 1)) }],
     Operations: [{ Reaction: reaction('', '關閉') }],
     SubComponents: [
       { ComponentId: 'modal-0-later', Title: '下次再說', Reaction: reaction('noRedirect', '下次再說') },
@@ -54,14 +55,15 @@ const modals = () =>
     },
   }))
 
-function choose({ world, device, text }: Request) {
+function choose(request: Request) {
+  const { world, device, text } = request
   if (text('DeviceCode') !== device.code) throw new Refusal(403000, 'The DeviceCode is not that of the token')
   const member = findPerson(world, device.member)
   const hidden = member?.account.adSwitches.HideUserInterface
   return {
     Ad2SpecificStyleMemberComponent: hidden
       ? { ad_card: [], ad_bill: [], ad_notices: [], ad_modal: [] }
-      : { ad_card: [...cards, textCard], ad_bill: bills, ad_notices: notices, ad_modal: modals() },
+      : { ad_card: [...cards, textCard], ad_bill: bills, ad_notices: notices, ad_modal: modals(request) },
     Settings: { CacheLifetime: dateText(Date.now() + hour), IntervalBlock: 3 },
   }
 }

@@ -4,7 +4,8 @@ import { chromium } from '@playwright/test'
 import { build, preview } from 'vite'
 import { needChromium } from '../chromium.mjs'
 
-const rounds = 15
+const rounds = Number(process.env.ROUNDS ?? 15)
+const viewport = { width: 390, height: 844 }
 const pages = ['/guideline/Button', '/guideline/input', '/guideline/List', '/guideline/Signs']
 
 /** @param {import('vite').InlineConfig} config */
@@ -27,20 +28,80 @@ function tapTabBar() {
   }).observe(document, { childList: true, subtree: true })
 }
 
+/** Notes when the home page's first section is in the page. */
+function markFirstSection() {
+  new MutationObserver((_, observer) => {
+    if (!document.querySelector('.home-section')) return
+    observer.disconnect()
+    performance.mark('section')
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** The first screen's scripts are those requested before the tab bar answers or the first section shows. */
 const readTimes = () => {
   const [paint] = performance.getEntriesByName('first-contentful-paint')
   const [answer] = performance.getEntriesByName('answered')
   if (!paint || !answer) return undefined
+  const end = Math.max(answer.startTime, performance.getEntriesByName('section')[0]?.startTime ?? 0)
   const scripts = performance
     .getEntriesByType('resource')
-    .filter(({ name, startTime }) => name.endsWith('.js') && startTime < answer.startTime)
+    .filter(({ name, startTime }) => name.endsWith('.js') && startTime < end)
     .map(({ name }) => new URL(name).pathname)
   return { paint: paint.startTime, answer: answer.startTime, scripts }
 }
 
-/** @param {string} address */
-async function openOnce(address) {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 } })
+/** The sum of all layout shifts since the page was opened. */
+const readLayoutShift = () => {
+  const observer = new PerformanceObserver(() => undefined)
+  observer.observe({ type: 'layout-shift', buffered: true })
+  return observer.takeRecords().reduce((sum, shift) => sum + Number(Reflect.get(shift, 'value')), 0)
+}
+
+/**
+ * Opens the sandbox as a sample person, with the records of an earlier start.
+ * @param {string} address
+ * @param {string} person
+ */
+async function signIn(address, person) {
+  const page = await browser.newPage({ viewport })
+  await page.goto(`${address}sandbox/`)
+  const session = await page.request.post(`${address}sandbox/session`, { data: { person } })
+  await page.evaluate(
+    (text) => Object.assign(localStorage, Reflect.get(Object(JSON.parse(text)), 'localStorage')),
+    await session.text(),
+  )
+  return page
+}
+
+/**
+ * Waits until the home page has loaded its layout and the content of its sections.
+ * @param {import('@playwright/test').Page} page
+ * @param {string} address
+ */
+async function openHome(page, address) {
+  await Promise.all([page.waitForResponse(/GetCampaignBanners/), page.goto(address)])
+  await page.waitForTimeout(1000)
+  if ((await page.locator('.home-section').count()) < 5) throw new Error('The home page is incomplete')
+}
+
+/**
+ * The storage of a signed-in member who has seen the whole home page.
+ * @param {string} address
+ */
+async function storeHome(address) {
+  const page = await signIn(address, 'yijun')
+  await openHome(page, address)
+  const storageState = await page.context().storageState()
+  await page.close()
+  return storageState
+}
+
+/**
+ * @param {string} address
+ * @param {Awaited<ReturnType<typeof storeHome>>} [storageState] for the app; the bare page has none
+ */
+async function openOnce(address, storageState) {
+  const context = await browser.newContext({ viewport, storageState })
   const page = await context.newPage()
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
@@ -48,11 +109,13 @@ async function openOnce(address) {
     throw error
   })
   await page.addInitScript(tapTabBar)
-  await page.goto(address)
+  await page.addInitScript(markFirstSection)
+  await (storageState ? openHome(page, address) : page.goto(address))
   const times = await (await page.waitForFunction(readTimes)).jsonValue()
+  const shift = await page.evaluate(readLayoutShift)
   await context.close()
   if (!times) throw new Error(`${address} did not open`)
-  return times
+  return { ...times, shift }
 }
 
 /**
@@ -60,7 +123,7 @@ async function openOnce(address) {
  * @param {string} address
  */
 async function measureMemory(address) {
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
+  const page = await browser.newPage({ viewport })
   const devTools = await page.context().newCDPSession(page)
   await page.goto(address)
   await page.locator('.page-current').waitFor()
@@ -100,13 +163,7 @@ async function measureMemory(address) {
  * @param {string} address
  */
 async function measurePaging(address) {
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
-  await page.goto(`${address}sandbox/`)
-  const session = await page.request.post(`${address}sandbox/session`, { data: { person: 'visitor' } })
-  await page.evaluate(
-    (text) => Object.assign(localStorage, Reflect.get(Object(JSON.parse(text)), 'localStorage')),
-    await session.text(),
-  )
+  const page = await signIn(address, 'visitor')
   await page.goto(`${address}#/guideline/PagedList`)
   const scroller = page.locator('.page-current .page-content:has(.paged-list .list-row)')
   const devTools = await page.context().newCDPSession(page)
@@ -161,9 +218,10 @@ const browser = await chromium.launch({ executablePath })
 const bareTimes = []
 /** @type {typeof bareTimes} */
 const appTimes = []
+const storedHome = await storeHome(app.address)
 for (let round = 0; round < rounds; round++) {
   bareTimes.push(await openOnce(bare.address))
-  appTimes.push(await openOnce(app.address))
+  appTimes.push(await openOnce(app.address, storedHome))
 }
 const memory = await measureMemory(app.address)
 /** @type {number[]} */
@@ -174,16 +232,19 @@ await Promise.all([bare.server.close(), app.server.close()])
 
 /** @param {'paint' | 'answer'} moment */
 const ratio = (moment) => median(appTimes.map((time) => time[moment])) / median(bareTimes.map((time) => time[moment]))
-const scripts = appTimes[0]?.scripts.map((path) => gzipSync(readFileSync(`dist${path}`)).length) ?? []
+/** @param {string[]} scripts */
+const kilobytesOf = (scripts) =>
+  scripts.reduce((sum, path) => sum + gzipSync(readFileSync(`dist${path}`)).length, 0) / 1024
 
 const rows = [
-  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.4 },
-  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.4 },
+  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.3 },
+  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.3 },
   {
     measured: 'script for the first screen, KB',
-    result: scripts.reduce((sum, size) => sum + size, 0) / 1024,
-    aim: 230,
+    result: median(appTimes.map(({ scripts }) => kilobytesOf(scripts))),
+    aim: 200,
   },
+  { measured: 'layout shift of the home page', result: Math.max(...appTimes.map(({ shift }) => shift)), aim: 0.05 },
   { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.3 },
   { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 2 },
 ]

@@ -12,3 +12,9 @@ export function adPopupNotClosedYet() {
   useAdvertisingStore().setAdModalStatus({ hideExpirationDate: null, closeAdIds: [] })
   return undefined
 }
+
+export function switchedToSecondCommunity() {
+  const store = useAppStore()
+  store.setSelectedCommunity(store.comInfo?.find((entry) => !entry.default_community)?.id ?? '')
+  return undefined
+}

@@ -39,8 +39,7 @@ export const community: Route[] = [
   },
   ...notPlayed(
     undefined,
-    `POST /v3.4/Component/GetHome
-    POST /App/GetAdDetail
+    `POST /App/GetAdDetail
     POST /App/cancelPrivacyPostalTag`,
   ),
 ]

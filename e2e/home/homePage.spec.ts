@@ -1,0 +1,135 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
+import { swipe } from '../ui/touch.ts'
+
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const sheet = (page: Page) => page.getByRole('dialog')
+const failAll = (page: Page, fault?: string) => page.request.post('/sandbox/faults', { data: { host: '*', fault } })
+const backButton = (page: Page, wish: string) =>
+  page.getByRole('article').filter({ hasText: wish }).getByRole('button', { name: '我要響應！' })
+
+test('the home page shows its sections, keeps its place, and shows them again while the hosts are down', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun')
+  await expect(button(page, 'Mobbo幣 1,280')).toBeVisible()
+  await expect(page.getByRole('complementary')).toContainText('冷氣洗一洗')
+  await expect(button(page, '件包裹')).toBeVisible()
+  await button(page, /冷藏包裹櫃/).scrollIntoViewIfNeeded()
+  expect(await calls(page, '/api/v3.4/Component/GetHome')).toHaveLength(1)
+
+  await tab(page, '個人').click()
+  await expect(heading(page, '一起許願')).toBeHidden()
+  await tab(page, '首頁').click()
+  await expect(button(page, /冷藏包裹櫃/)).toBeInViewport()
+
+  await failAll(page, 'error')
+  await page.reload()
+  await expect(button(page, /冷藏包裹櫃/)).toBeAttached()
+  await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
+})
+
+test('without a stored copy a failed load says so, until the page is pulled down', async ({ page }) => {
+  await failAll(page, 'error')
+  await startAs(page, 'yijun')
+  await expect(heading(page, '噢不！資料載入錯誤')).toBeVisible()
+  await expect(button(page, '交流廳')).toBeVisible()
+  await failAll(page)
+  await swipe(page, [200, 220], [200, 520])
+  await expect(heading(page, '社區大小事')).toBeAttached()
+  await expect(heading(page, '噢不！資料載入錯誤')).toBeHidden()
+})
+
+test('unknown, empty, failing and malformed sections leave the others working', async ({ page }) => {
+  await act(page, 'toggleFaultySections')
+  await startAs(page, 'yijun')
+  await expect(button(page, /冷藏包裹櫃/)).toBeAttached()
+  await expect(heading(page, '載入失敗的列表')).toBeAttached()
+  await expect(page.getByText('目前沒有活動，請隨時關注！')).toBeAttached()
+  await expect(page.getByText(/下一版才有|讀不懂的|格式錯誤的/)).toHaveCount(0)
+})
+
+test('the ad popup stays away after it was closed', async ({ page }) => {
+  await startAs(page, 'yijun', '/sandbox/')
+  await page.evaluate(() => localStorage.setItem('adModalStatus', '{}'))
+  await page.goto('/')
+  await expect(sheet(page)).toContainText('居家清潔，首次八折')
+  await button(page, '下次再說').click()
+  await expect(sheet(page)).toBeHidden()
+
+  await page.reload()
+  await expect(page.getByRole('complementary')).toContainText('冷氣洗一洗')
+  await page.waitForTimeout(1000)
+  await expect(sheet(page)).toBeHidden()
+})
+
+test('the ad popup waits for the terms and the login screen', async ({ page }) => {
+  await page.goto('/sandbox/')
+  await page.evaluate(() => localStorage.setItem('adModalStatus', '{}'))
+  await page.goto('/')
+  await button(page, '開始探索Dovrin').click()
+  await page.waitForTimeout(1500)
+  await expect(page.getByText('下次再說')).toHaveCount(0)
+  await page.getByText('略過').click()
+  await expect(button(page, '下次再說')).toBeVisible()
+})
+
+test("another community brings its builder's icons and its own sections", async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(heading(page, '社區大小事')).toBeAttached()
+  await button(page, '切換社區').click()
+  await sheet(page).getByText('青禾居').click()
+  await expect(button(page, '線上報修')).toBeVisible()
+  await expect(heading(page, '青禾生活提案')).toBeVisible()
+  await expect(heading(page, '社區大小事')).toHaveCount(0)
+
+  await page.getByRole('tab', { name: '家電保養' }).click()
+  await expect(button(page, /洗衣機清洗/)).toBeVisible()
+})
+
+test('a forecast shows its chart, and stays away once dismissed', async ({ page }) => {
+  await act(page, 'setForecasts', { state: 'both' })
+  await act(page, 'setCommunityAlarm', { state: '4' })
+  await startAs(page, 'yijun')
+  await expect(button(page, /B2 停車場.*未處理.*L4-災害級警報/)).toBeVisible()
+  await button(page, /^大雨特報/).click()
+  await expect(page.getByRole('list', { name: '時雨量' }).getByRole('listitem')).toHaveCount(6)
+  await button(page, '我知道了').click()
+  await button(page, '關閉提醒：大雨特報').click()
+  await expect(page.getByText('已關閉此提醒')).toBeVisible()
+
+  await page.reload()
+  await expect(button(page, /^高溫提醒/)).toBeVisible()
+  await expect(button(page, /^大雨特報/)).toHaveCount(0)
+})
+
+test('backing a wish counts once, and the wish form is prefilled without storing the member', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await backButton(page, '冷藏包裹櫃').click()
+  await sheet(page).getByRole('button', { name: '我要響應！' }).click()
+  await expect(sheet(page)).toContainText('已有1,287人想要')
+
+  await button(page, '去許願新功能').click()
+  const form = page.frameLocator('iframe').last()
+  await expect(form.getByLabel('姓名')).toHaveValue('林怡君')
+  await expect(form.getByLabel('社區')).toHaveValue('晴川苑')
+  expect(await page.evaluate(() => localStorage.getItem('indexCacheData'))).not.toMatch(
+    /林怡君|%E6%9E%97|%25E6%259E%2597/,
+  )
+
+  await page.reload()
+  await backButton(page, '冷藏包裹櫃').click()
+  await expect(sheet(page)).toContainText('謝謝您，我們已收到您的響應')
+})
+
+test('the charging card shows the amount, and goes when the charge has ended', async ({ page }) => {
+  await act(page, 'setCharge', { state: '5' })
+  await startAs(page, 'yijun', '/?prepare=startedCharging#/')
+  await expect(button(page, /充電已停止.*150/)).toBeVisible()
+  await act(page, 'setCharge', { state: 'none' })
+  await page.goto('/')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
+  await expect(page.getByText('預估累積金額')).toHaveCount(0)
+})
