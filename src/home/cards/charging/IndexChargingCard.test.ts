@@ -1,0 +1,57 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { evChargingActiveObjects } from '@/backend/endpoints/charging'
+import { useAppStore } from '@/backend/store/appStore'
+import IndexChargingCard from './IndexChargingCard.vue'
+
+const isInFront = ref(true)
+vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront }) }))
+vi.mock('@/backend/endpoints/charging')
+enableAutoUnmount(afterEach)
+
+const store = useAppStore()
+const request = vi.mocked(evChargingActiveObjects)
+const order = (OrderStatus: number) => ({ data: { Status: 1, Data: { Order: { OrderStatus, ElectricityFee: 1200 } } } })
+const refusal = { status: 200, data: { Status: 0 } }
+const noAccess = { status: 200, data: { Status: 0, ErrorMessage: { Code: 403003 } } }
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  request.mockReset()
+  isInFront.value = true
+  store.setChargingCard(true)
+})
+afterEach(() => vi.useRealTimers())
+
+it('claims no state before the first answer, and polls only while the page is in front', async () => {
+  request.mockResolvedValue(order(3) as never)
+  const card = mount(IndexChargingCard)
+  expect(card.text()).not.toMatch(/充電|0/)
+  await flushPromises()
+  expect(card.text()).toMatch(/充電中.*1,200/)
+
+  isInFront.value = false
+  await flushPromises()
+  vi.advanceTimersByTime(120_000)
+  expect(request).toHaveBeenCalledTimes(1)
+  isInFront.value = true
+  await flushPromises()
+  vi.advanceTimersByTime(60_000)
+  expect(request).toHaveBeenCalledTimes(3)
+})
+
+it.each([
+  ['a finished order', [order(5), order(6)]],
+  ['no order', [{ data: { Status: 1, Data: {} } }]],
+  ['no access', [noAccess]],
+  ['the third failure', [refusal, refusal, order(4), refusal]],
+])('is removed after %s', async (_, answers) => {
+  for (const answer of answers) request.mockResolvedValueOnce(answer as never)
+  mount(IndexChargingCard)
+  for (let polls = 1; polls <= answers.length; polls++) {
+    await flushPromises()
+    expect(store.chargingCard).toBe(polls < answers.length)
+    if (store.chargingCard) vi.advanceTimersByTime(60_000)
+  }
+})

@@ -1,0 +1,72 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { componentGetHome } from '@/backend/endpoints/homeContent'
+import type { MemberComponent } from '@/backend/serverDriven'
+import { lazyApiGetData } from '@/navigation/links/reactions'
+import { useHomeLayout } from './useHomeLayout'
+
+vi.mock('@/backend/endpoints/homeContent')
+vi.mock('@/navigation/links/reactions')
+
+const lazy = (Path: string, Name = 'info_1x'): MemberComponent => ({
+  ComponentId: Path,
+  Style: { Name },
+  HttpMethod: 'POST',
+  Path,
+})
+const serve = (...SubComponents: MemberComponent[]) =>
+  vi.mocked(componentGetHome).mockResolvedValue({ data: { Status: 1, Data: { SubComponents } } } as never)
+
+/** The lazy requests in the order they were sent; calling one answers it. */
+let requests: ((Title: string) => void)[] = []
+async function answer(index: number, title: string) {
+  requests[index]?.(title)
+  await flushPromises()
+  vi.advanceTimersByTime(100)
+}
+const titlesOf = (record?: MemberComponent | null) => record?.SubComponents?.map((item) => item?.Title)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  localStorage.clear()
+  requests = []
+  vi.mocked(lazyApiGetData).mockImplementation(
+    ({ Style }) => new Promise((resolve) => requests.push((Title) => resolve({ Title, Style }))),
+  )
+})
+afterEach(() => vi.useRealTimers())
+
+it('loads the lazy sections, and the next start shows them without a request', async () => {
+  serve(lazy('/a'), lazy('/b', 'welcome'), lazy('/c', 'Banner'))
+  await useHomeLayout().load()
+  await answer(0, 'loaded')
+
+  const { data } = useHomeLayout()
+  expect(data.value?.cacheMode).toBe(true)
+  expect(titlesOf(data.value)).toEqual(['loaded', undefined, undefined])
+  expect(requests).toHaveLength(1)
+})
+
+it('ignores the content of an earlier load, and keeps the former content until the new one arrives', async () => {
+  serve(lazy('/a'))
+  const { data, load } = useHomeLayout()
+  await load()
+  await answer(0, 'first')
+  await load()
+  await load()
+  await answer(1, 'stale')
+  expect(titlesOf(data.value)).toEqual(['first'])
+  await answer(2, 'latest')
+  expect(titlesOf(data.value)).toEqual(['latest'])
+})
+
+it("loads a board's tabs one by one, and keeps the layout when the host refuses", async () => {
+  serve({ Style: { Name: 'main' }, SubComponents: [lazy('/a', 'main_2x2'), lazy('/b', 'main_3x2')] })
+  const { data, load } = useHomeLayout()
+  await load()
+  await answer(1, 'second')
+  await answer(0, 'first')
+  vi.mocked(componentGetHome).mockResolvedValue({ status: 200, data: { Status: 0, Data: {} } } as never)
+  await load()
+  expect(titlesOf(data.value?.SubComponents[0])).toEqual(['first', 'second'])
+})
