@@ -16,7 +16,9 @@ const callFromApp = (page: Page, path: string, caller: 'member' | 'device', time
 
 /** Opens the app and lets it make its own calls, which would else be counted with ours. */
 async function open(tab: Page, start: () => Promise<unknown>) {
-  const own = [/Account\/PersonalInfo/, /GetUserCommunityList/].map((path) => tab.waitForResponse(path))
+  const own = [/Account\/PersonalInfo/, /GetUserCommunityList/, /GetCampaignBanners/].map((path) =>
+    tab.waitForResponse(path),
+  )
   await Promise.all([...own, start()])
   await expect(tab.getByRole('heading', { name: '晴川苑' })).toBeVisible()
   await tab.waitForTimeout(500)

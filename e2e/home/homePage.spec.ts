@@ -18,7 +18,7 @@ test('the home page shows its sections, keeps its place, and shows them again wh
   await expect(page.getByRole('complementary')).toContainText('冷氣洗一洗')
   await expect(button(page, '件包裹')).toBeVisible()
   await button(page, /冷藏包裹櫃/).scrollIntoViewIfNeeded()
-  expect(await calls(page, '/api/v3.4/Component/GetHome')).toHaveLength(1)
+  expect(await calls(page, '/v3.4/Component/GetHome')).toHaveLength(1)
 
   await tab(page, '個人').click()
   await expect(heading(page, '一起許願')).toBeHidden()
@@ -69,6 +69,7 @@ test('the ad popup waits for the terms and the login screen', async ({ page }) =
   await page.goto('/sandbox/')
   await page.evaluate(() => localStorage.setItem('adModalStatus', '{}'))
   await page.goto('/')
+  for (const name of ['服務條款', '隱私權政策', '個人資料']) await page.getByRole('checkbox', { name }).check()
   await button(page, '開始探索Dovrin').click()
   await page.waitForTimeout(1500)
   await expect(page.getByText('下次再說')).toHaveCount(0)

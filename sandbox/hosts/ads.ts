@@ -1,7 +1,8 @@
 import { ads, draw, type Poster } from '../ads.ts'
 import { Refusal, type Host, type Request } from '../endpoint.ts'
 import { picturePath } from '../world/servicePictures.ts'
-import { dateText, findPerson } from '../world/world.ts'
+import { zonedText } from '../world/time.ts'
+import { findPerson } from '../world/world.ts'
 
 const hour = 3_600_000
 
@@ -49,8 +50,8 @@ const modals = ({ fileUrl }: Request) =>
       { ComponentId: 'modal-0-go', Title: '去看看', Reaction: services(poster.title) },
     ],
     Additional: {
-      Start: { DateTime: dateText(Date.now() - 24 * hour) },
-      End: { DateTime: dateText(Date.now() + 7 * 24 * hour) },
+      Start: { DateTime: zonedText(Date.now() - 24 * hour) },
+      End: { DateTime: zonedText(Date.now() + 7 * 24 * hour) },
       DynamicData: { Subtitle: poster.line, IsTop: true },
     },
   }))
@@ -64,7 +65,7 @@ function choose(request: Request) {
     Ad2SpecificStyleMemberComponent: hidden
       ? { ad_card: [], ad_bill: [], ad_notices: [], ad_modal: [] }
       : { ad_card: [...cards, textCard], ad_bill: bills, ad_notices: notices, ad_modal: modals(request) },
-    Settings: { CacheLifetime: dateText(Date.now() + hour), IntervalBlock: 3 },
+    Settings: { CacheLifetime: zonedText(Date.now() + hour), IntervalBlock: 3 },
   }
 }
 

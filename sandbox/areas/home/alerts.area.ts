@@ -1,7 +1,7 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
-import { dateText } from '../../world/world.ts'
+import { zonedText } from '../../world/time.ts'
 import { homePicturePath } from './homePictures.ts'
 
 const minute = 60_000
@@ -38,7 +38,7 @@ function alarms({ world, device }: Request) {
             CommunityId: community.id,
             CommunityName: community.name,
             TagLevel: Number(level),
-            CreatedTime: dateText(Date.now() - minutesAgo * minute),
+            CreatedTime: zonedText(Date.now() - minutesAgo * minute),
             ...event,
           }
         : null,
@@ -71,7 +71,7 @@ function forecasts({ world, text, fileUrl }: Request) {
   return {
     communityId: community.id,
     communityName: community.name,
-    expiredTime: dateText(Date.now() + 360 * minute),
+    expiredTime: zonedText(Date.now() + 360 * minute),
     forecasts: [
       {
         type: 'rain',

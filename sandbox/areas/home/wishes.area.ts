@@ -1,7 +1,7 @@
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
-import { inDays } from '../../world/time.ts'
+import { inDays, zonedText } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
 import { blocksFor, link, type Block } from './blocks.ts'
 import type { Subject } from './homePictures.ts'
@@ -58,9 +58,9 @@ export const wishCards = (request: Request, form: Form): Block[] =>
     .map((wish) => {
       const campaign = {
         CampaignId: wish.id,
-        LaunchStartAt: dateText(inDays(wish.opens - 7)),
-        ReactStartAt: dateText(inDays(wish.opens)),
-        ReactDueAt: dateText(new Date(inDays(wish.due)).setHours(23, 59, 59)),
+        LaunchStartAt: zonedText(inDays(wish.opens - 7)),
+        ReactStartAt: zonedText(inDays(wish.opens)),
+        ReactDueAt: `${dateText(inDays(wish.due)).slice(0, 10)} 23:59:59`,
         ReactionNumber: countOf(request, wish),
         TargetNumber: wish.target,
       }
