@@ -113,7 +113,7 @@ test('backing a wish counts once, and the wish form is prefilled without storing
   await expect(sheet(page)).toContainText('已有1,287人想要')
 
   await button(page, '去許願新功能').click()
-  const form = page.frameLocator('iframe').last()
+  const form = page.frameLocator('dialog[open] iframe')
   await expect(form.getByLabel('姓名')).toHaveValue('林怡君')
   await expect(form.getByLabel('社區')).toHaveValue('晴川苑')
   expect(await page.evaluate(() => localStorage.getItem('indexCacheData'))).not.toMatch(

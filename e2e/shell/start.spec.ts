@@ -14,7 +14,7 @@ test('a visitor finds the five tabs, and an offer to activate a household', asyn
     /個人/,
   ])
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
-  await expect(page.getByRole('heading', { name: 'Dovrin社區專屬服務' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: '尚未開通社區' })).toBeVisible()
 
   await tab(page, '錢包').click()
   await expect(page.getByText('＊＊＊')).toBeVisible()

@@ -66,7 +66,7 @@ export const posters = {
 export type Poster = keyof typeof posters
 
 function drawPoster(subject: Poster) {
-  const [title = '', words = ''] = posters[subject]
+  const [title, words] = posters[subject]
   const lines =
     text(title, 20, 58, 'font-size="22" font-weight="600" fill="#2f3433"') +
     text(words, 20, 84, 'font-size="13" fill="#636363"')

@@ -70,7 +70,7 @@ export interface DisasterForecast {
 }
 
 export interface Forecasts {
-  communityId: string
+  communityId: Id
   communityName: string
   expiredTime: string
   forecasts: DisasterForecast[]

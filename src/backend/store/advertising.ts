@@ -2,12 +2,13 @@ import { computed } from 'vue'
 import { listOf, type SentList } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
+import type { Id } from '../http'
 import type { MemberComponent } from '../serverDriven'
 import { shared, state } from './state'
 
 /** An ad, in the format of server-driven content. */
 export interface Ad extends MemberComponent {
-  ComponentId: string
+  ComponentId: Id
 }
 
 type Slot = 'ad_card' | 'ad_bill' | 'ad_notices' | 'ad_modal'
@@ -24,7 +25,7 @@ export interface AdSetting {
 export interface AdModalStatus {
   /** Pop-up ads are hidden until this day. */
   hideExpirationDate: string | null
-  closeAdIds: { id: string; endDate: string }[]
+  closeAdIds: { id: Id; endDate: string }[]
 }
 
 /** The pop-up ads that are active now, in the shape that the home page needs. */

@@ -16,7 +16,7 @@ export function parseAdModalStatus(text: string | null, now: number): AdModalSta
   const closed = Array.isArray(closeAdIds) ? closeAdIds.filter(isPlainObject) : []
   return {
     hideExpirationDate: typeof hideExpirationDate === 'string' ? hideExpirationDate : null,
-    closeAdIds: closed.filter(({ endDate }) => timeOf(String(endDate)) > now),
+    closeAdIds: closed.filter(({ endDate }) => typeof endDate === 'string' && timeOf(endDate) > now),
   }
 }
 

@@ -7,7 +7,8 @@ import { toggleReaction } from '@/navigation/links/reactions'
 /** True while the stored copy of the layout shows, whose sections send no requests. */
 export const cacheModeKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('cacheMode')
 
-export const styleWordOf = ({ Style }: MemberComponent) => String(Style?.Name ?? '').split(' ')[0] ?? ''
+export const styleWordOf = ({ Style }: MemberComponent) =>
+  typeof Style?.Name === 'string' ? Style.Name.split(' ', 1).join('') : ''
 
 export const itemsOf = (record: MemberComponent) => listOf(record.SubComponents)
 

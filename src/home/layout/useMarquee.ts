@@ -7,7 +7,7 @@ export function useMarquee(titles: () => string[], isRunning: () => boolean) {
   const index = ref(0)
   const phase = ref<'entering' | 'idle' | 'leaving' | 'blank'>('idle')
   const revealed = ref(0)
-  const letters = computed(() => [...(titles()[index.value] ?? '')])
+  const letters = computed(() => Array.from(titles()[index.value] ?? ''))
 
   watch(
     [() => titles().join('\n'), isRunning],

@@ -12,7 +12,7 @@ export interface ForecastEntry extends Omit<Forecasts, 'forecasts'> {
 export function validEntries(text: string | null, now: number) {
   const entries = parseRecord<ForecastEntry[]>(text)
   return (Array.isArray(entries) ? entries : []).filter(
-    (entry) => isPlainObject(entry) && Array.isArray(entry.forecasts) && timeOf(String(entry.expiredTime)) > now,
+    (entry) => isPlainObject(entry) && Array.isArray(entry.forecasts) && timeOf(entry.expiredTime) > now,
   )
 }
 

@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
@@ -12,10 +12,10 @@ const storageKey = 'disasterAlert'
 
 const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
 
-const isFor = (comId: string) => (entry: ForecastEntry) => String(entry.communityId) === String(comId)
+const isFor = (comId: Id) => (entry: ForecastEntry) => String(entry.communityId) === String(comId)
 
 /** Replaces a community's stored entry, and drops the expired ones. */
-function storeEntry(comId: string, entry: ForecastEntry | null) {
+function storeEntry(comId: Id, entry: ForecastEntry | null) {
   const others = readEntries().filter((other) => !isFor(comId)(other))
   storePlain(storageKey, entry ? [...others, entry] : others)
 }

@@ -36,7 +36,7 @@ export function useChargingCard() {
         const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active?.Order ?? {}
         if (typeof OrderStatus !== 'number') return countFailure()
         if (!activeStatuses.includes(OrderStatus)) return removeCard()
-        charge.value = { isCharging: OrderStatus === 3, total: Number(ElectricityFee) + Number(IdleFee) }
+        charge.value = { isCharging: OrderStatus === 3, total: ElectricityFee + IdleFee }
       },
     )
 

@@ -20,7 +20,7 @@ function wishOf(card: MemberComponent, campaign: Campaign, now: number) {
   const due = timeOf(campaign.ReactDueAt)
   const isFuture = timeOf(campaign.LaunchStartAt) < now && now < timeOf(campaign.ReactStartAt)
   const status = isFuture ? 'future' : now > due ? 'past' : 'now'
-  const count = isFuture ? 0 : Number(campaign.ReactionNumber) || 0
+  const count = isFuture ? 0 : campaign.ReactionNumber || 0
   const percent = percentOf(count, campaign.TargetNumber)
   const showsDeadline = status === 'now' && percent < 100 && !Number.isNaN(due)
   return {
