@@ -55,6 +55,7 @@ import { showPageNotice, triggerUpdateNotice } from './shell/notices/updateNotic
 import { checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
+import { afterNextPaint } from './ui/afterNextPaint'
 
 type Steps = Record<string, () => unknown>
 
@@ -195,9 +196,6 @@ const vendorTargets = {
   deepLink: (address: string) => void openByUrlScheme(address, 'push', { trusted: true }),
 }
 
-/** The timer is for an app that starts in the background, where no frames are drawn. */
-const nextPaint = () => Promise.race([new Promise(requestAnimationFrame).then(() => $sleep(0)), $sleep(200)])
-
 const idle = () =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 2000 })
@@ -207,7 +205,7 @@ const idle = () =>
 /** Runs the start-up steps and subscribes to app-wide events. Call it after the first render. */
 export function startApp() {
   run(atOnce)
-  void nextPaint()
+  void afterNextPaint()
     .then(() => run(afterPaint))
     .then(idle)
     .then(() => run(whenIdle))

@@ -1,5 +1,6 @@
 import { computed, nextTick, watch, type Ref, type ShallowRef } from 'vue'
 import type Swiper from 'swiper'
+import { afterNextPaint } from '../afterNextPaint'
 import { prefersReducedMotion } from '../reducedMotion'
 
 interface Settings {
@@ -34,6 +35,16 @@ function startAutoplay(swiper: Swiper, interval: number) {
   swiper.on('destroy', () => clearInterval(timer))
 }
 
+let isLoaded = false
+
+/** The slides stand without Swiper, so their first paint doesn't wait for it. */
+async function loadSwiper() {
+  if (!isLoaded) await afterNextPaint()
+  const library = await import('./swiper').catch(() => undefined)
+  isLoaded = Boolean(library)
+  return library
+}
+
 /** Loads Swiper when there is something to swipe, and keeps it in sync with `index`. */
 export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, settings: Settings, index: Ref<number>) {
   let swiper: Swiper | undefined
@@ -56,7 +67,7 @@ export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, set
       })
       if (count > 0 && index.value >= count) index.value = count - 1
       if (!element || count <= perView) return
-      const [library] = await Promise.all([import('./swiper').catch(() => undefined), nextTick()])
+      const [library] = await Promise.all([loadSwiper(), nextTick()])
       if (!library || current.signal.aborted) return
 
       swiper = library.createSwiper(element, {
