@@ -17,6 +17,7 @@ test('the home page shows its sections, keeps its place, and shows them again wh
   await expect(button(page, 'Mobbo幣 1,280')).toBeVisible()
   await expect(page.getByRole('complementary')).toContainText('冷氣洗一洗')
   await expect(button(page, '件包裹')).toBeVisible()
+  await expect(button(page, /還有其他問答/)).toBeAttached()
   await button(page, /冷藏包裹櫃/).scrollIntoViewIfNeeded()
   expect(await calls(page, '/v3.4/Component/GetHome')).toHaveLength(1)
 

@@ -4,7 +4,7 @@ import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const currentDot = (page: Page) => page.locator('.app-carousel [aria-current=true]')
+const currentDot = (page: Page) => page.locator('.page-current .app-carousel [aria-current=true]')
 const contentOf = async (download: Promise<Download>) => readFile(await (await download).path())
 
 async function swipeLeft(page: Page, y: number) {
@@ -17,7 +17,7 @@ async function swipeLeft(page: Page, y: number) {
 test('the carousel loops by itself, and rests while covered and under reduced motion', async ({ page }) => {
   await page.clock.install()
   await startAs(page, 'visitor', '/#/guideline/Media')
-  await expect(page.locator('.swiper-initialized')).toHaveCount(2)
+  await expect(page.locator('.page-current .swiper-initialized')).toHaveCount(2)
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000))
   const slide = async () => Number((await currentDot(page).getAttribute('aria-label'))?.charAt(1))
   async function stepsAfterOneInterval() {
@@ -45,7 +45,7 @@ test('the carousel loops by itself, and rests while covered and under reduced mo
 test('the carousel keeps its slides in order when their number changes', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await startAs(page, 'visitor', '/#/guideline/Media')
-  const carousel = page.locator('.app-carousel').first()
+  const carousel = page.locator('.page-current .app-carousel').first()
   const expectInView = (name: string) => expect(carousel.getByAltText(name)).toBeInViewport({ ratio: 0.9 })
   const changeCount = () => page.getByRole('button', { name: '改變張數' }).click()
   async function swipeThrough(...names: string[]) {
@@ -69,8 +69,8 @@ test('the carousel keeps its slides in order when their number changes', async (
 test('a carousel whose page rerenders on every slide keeps looping, and its dots work', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await startAs(page, 'visitor', '/#/guideline/Media')
-  await expect(page.locator('.swiper-initialized')).toHaveCount(2)
-  const track = await page.locator('.swiper').first().elementHandle()
+  await expect(page.locator('.page-current .swiper-initialized')).toHaveCount(2)
+  const track = await page.locator('.page-current .swiper').first().elementHandle()
   const first = await track.getProperty('swiper')
   for (const name of ['第3頁，共3頁', '第2頁，共3頁']) {
     await button(page, name).click()
@@ -123,7 +123,7 @@ test("a picture that can't be loaded is hidden in an article, replaced in a stri
 test('a swiped carousel opens the photo in view; the viewer pages, zooms and shares a JPEG', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await startAs(page, 'visitor', '/#/guideline/Media')
-  await expect(page.locator('.swiper-initialized')).toHaveCount(2)
+  await expect(page.locator('.page-current .swiper-initialized')).toHaveCount(2)
   await button(page, '第3頁，共3頁').click()
   await expect(page.getByRole('img', { name: '交誼廳', exact: true })).toBeInViewport({ ratio: 0.9 })
   await swipeLeft(page, 250)

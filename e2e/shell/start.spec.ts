@@ -92,6 +92,7 @@ const brokenAnswers = [
 ]
 
 test('starts while any one host fails, sends broken JSON or never answers', async ({ browser }) => {
+  test.slow() // fifteen starts of the app
   async function startWithout(host: string) {
     const page = await browser.newPage()
     const noErrors = watchErrors(page)

@@ -1,6 +1,8 @@
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
+import { quizSectionItems } from '../../world/quizzes.ts'
 import { findDevice, findPerson } from '../../world/world.ts'
+import { link } from './blocks.ts'
 import {
   adSections,
   campaignPages,
@@ -38,6 +40,11 @@ function sectionContent(request: Request) {
   return content
 }
 
+const quizzes = (request: Request) => ({
+  Operations: [link('查看更多', 'app://quiz')],
+  SubComponents: quizSectionItems(request.world, request.header('harvoauth') ? request.member.id : undefined),
+})
+
 /** A new phone asks before it has a device code. */
 const body = { UserCommunityList: 'list?', GPS: 'record?', LanguageCultureName: 'text', DeviceCode: 'text?' } as const
 
@@ -57,7 +64,7 @@ export default {
       { method: 'POST', path: '/v3.4/Component/GetHome', body, answer: home },
       lazyRoute('GetSection/{id}', undefined, sectionContent),
       lazyRoute('GetCampaignBanners', 'CommunityUser', campaignPages),
-      lazyRoute('GetQuizzes', ['CommunityUserTokenOrAnonymous', undefined], () => ({ SubComponents: [] })),
+      lazyRoute('GetQuizzes', ['CommunityUserTokenOrAnonymous', undefined], quizzes),
     ],
   },
   files: homePictures,

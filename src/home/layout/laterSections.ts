@@ -1,3 +1,4 @@
+import QuizSection from '../station/quiz/QuizSection.vue'
 import AdPic from './sections/AdPic.vue'
 import AdText from './sections/AdText.vue'
 import BannerTab from './sections/BannerTab.vue'
@@ -21,6 +22,7 @@ export default {
   CommunityServices,
   MainBoard,
   ProfessionalHomeServices,
+  QuizSection,
   SecondaryHomeServices,
   ThemeSection,
   TriplesSection,

@@ -30,7 +30,7 @@ const styles = new Map(
     info_3x: { component: 'TriplesSection', lazy: true },
     theme: { component: 'ThemeSection', lazy: true },
     gathrin: { component: 'WishSection', lazy: true, themed: true },
-    quiz: { lazy: true, themed: true },
+    quiz: { component: 'QuizSection', lazy: true, themed: true },
     banner_tab: { component: 'BannerTab', lazy: true, themed: true },
     welcome: { component: WelcomeSection },
     banner_scs: { component: 'CommunityBanners', themed: true },

@@ -31,7 +31,7 @@ beforeEach(() => {
   localStorage.clear()
   requests = []
   vi.mocked(lazyApiGetData).mockImplementation(
-    ({ Style }) => new Promise((resolve) => requests.push((Title) => resolve({ Title, Style }))),
+    ({ Style }) => new Promise((resolve) => requests.push((Title) => resolve({ Style, ...{ Title } }))),
   )
 })
 afterEach(() => vi.useRealTimers())
