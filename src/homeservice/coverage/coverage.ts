@@ -29,7 +29,7 @@ export const coversArea = ({ CityAreaList }: Coverage, city?: string | null, are
  * @public
  */
 export function coversCommunity(service: Coverage, { Id, City, Area }: Community) {
-  const isIn = (list?: { ComId: string }[]) => listOf(list).some(({ ComId }) => `${ComId}` === `${Id}`)
+  const isIn = (list?: { ComId: Id }[]) => listOf(list).some(({ ComId }) => String(ComId) === String(Id))
   if (isIn(service.ServiceRemoveCommunity)) return false
   return isIn(service.ServiceOpenCommunity) || coversArea(service, City, Area)
 }
