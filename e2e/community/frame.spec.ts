@@ -11,11 +11,14 @@ const switcher = (page: Page) => current(page).getByRole('button', { name: '切�
 const hasBills = (page: Page) => expect(current(page).getByText('未繳費')).toBeVisible()
 const hasNoBills = (page: Page) => expect(current(page).getByText('目前尚無繳費單')).toBeVisible()
 
-/** The communities that the sample tool page has loaded its data for, in order. */
+/**
+ * The communities that the sample tool page has loaded its data for, in order. It asks for one service, and the home
+ * page's card for several.
+ */
 function watchLoads(page: Page) {
   const loads: string[] = []
   page.on('request', (request) =>
-    loads.push(...(/Community\/(\d+)\/ServiceBadges/.exec(request.url())?.slice(1) ?? [])),
+    loads.push(...(/Community\/(\d+)\/ServiceBadges\/ByServices\?[^&,]*$/.exec(request.url())?.slice(1) ?? [])),
   )
   return loads
 }

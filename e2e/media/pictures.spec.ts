@@ -4,7 +4,7 @@ import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const currentDot = (page: Page) => page.locator('.page-current .app-carousel [aria-current=true]')
+const currentDot = (page: Page) => page.locator('.page:not(:has(.home-content)) .app-carousel [aria-current=true]')
 const contentOf = async (download: Promise<Download>) => readFile(await (await download).path())
 
 async function swipeLeft(page: Page, y: number) {
