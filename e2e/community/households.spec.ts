@@ -16,6 +16,20 @@ const shownPage = (page: Page) => page.locator('.view-main:not(.router-transitio
 const answer = (page: Page, question: string, name: string) =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name }).click()
 
+/** Answers with an error in an HTTP 200 response. */
+const refuse = (page: Page, url: string) =>
+  page.route(url, (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } }))
+
+const invitation = '/#redezedavared://acceptInvite?serialNum=DOVRIN88'
+
+async function signIn(page: Page) {
+  await enterPhone(page, '0933667788')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await press(page, '登入')
+  await answer(page, '是否需要同步已開通戶別', '取消') // declines to restore his own household
+}
+
 async function enterSerial(page: Page, serial: string) {
   await fill(page, '戶別開通序號', serial)
   await press(page, '開通')
@@ -78,11 +92,7 @@ test('an invitation activates one other phone, whose owner signs in and gets the
   await startAs(other, 'visitor', link)
   await press(other, '確認開通邀請')
   await press(other, '前往會員註冊/登入')
-  await enterPhone(other, '0933667788')
-  await other.getByLabel('密碼', { exact: true }).fill(welcome.password)
-  await other.waitForTimeout(1000) // the form ignores a second tap for a moment
-  await press(other, '登入')
-  await answer(other, '是否需要同步已開通戶別', '取消') // declines to restore his own household
+  await signIn(other)
   await expect(other.getByText('嗨，許家豪！立即使用您的首次開通禮')).toBeVisible()
   await expect(other.getByText('恭喜您已完成戶別開通')).toBeHidden()
   await press(other, '我知道了')
@@ -94,8 +104,67 @@ test('an invitation activates one other phone, whose owner signs in and gets the
   await other.context().close()
 })
 
+for (const [way, passSignIn] of Object.entries({
+  skipped: (page: Page) => page.getByText('略過').click(),
+  done: signIn,
+})) {
+  test(`an invitation opened on a fresh install shows once the sign-in is ${way}`, async ({ page }) => {
+    await page.goto(invitation)
+    for (const name of ['服務條款', '隱私權政策', '個人資料使用授權說明'])
+      await page.getByRole('checkbox', { name }).check()
+    await press(page, '開始探索Dovrin')
+    await passSignIn(page)
+    await press(page, '確認開通邀請')
+    await expect(page.getByText('恭喜您已完成戶別開通')).toBeVisible()
+    expect(await householdsOn(page)).toEqual(['B 棟 12 樓之 4'])
+  })
+}
+
+for (const [trouble, setTrouble] of Object.entries({
+  offline: (page: Page, isOn: boolean) => page.context().setOffline(isOn),
+  'with a dead connection': (page: Page, isOn: boolean) =>
+    isOn ? page.route('**/serialSnLogin?*', (route) => route.abort()) : page.unrouteAll(),
+})) {
+  test(`accepting ${trouble} blames the network, not the serial, and can be repeated`, async ({ page }) => {
+    await startAs(page, 'zhiming', invitation)
+    await expect(page.getByText('確認開通此戶別？')).toBeVisible()
+    await setTrouble(page, true)
+    await press(page, '確認開通邀請')
+    await expect(page.getByText('網路狀態異常')).toBeVisible()
+    await setTrouble(page, false)
+    await press(page, '確認開通邀請')
+    await expect(page.getByText('恭喜您已完成戶別開通')).toBeVisible()
+  })
+}
+
+test('a refused change of the home community is reported as a failure', async ({ page }) => {
+  await refuse(page, '**/SetUserDefaultCommunity/*')
+  await startAs(page, 'yijun', '/#/communityInfo/communityInfo/21090302')
+  const isHome = page.getByRole('switch', { name: '設為現居社區' })
+  await isHome.click()
+  await expect(page.getByText('變更現居社區失敗，請稍後再試')).toBeVisible()
+  await expect(isHome).not.toBeChecked()
+})
+
+for (const [address, endpoint, content] of [
+  ['communityPoint/1203/total', 'GetTabletPoint', '總點數'],
+  ['communityPoint/1203/total', 'TabletPointRecord', '總點數'],
+  ['communityDevice/1203', 'getProfileDevice', '其他同戶開通裝置'],
+] as const) {
+  test(`a refused ${endpoint} offers a retry instead of an empty page`, async ({ page }) => {
+    await refuse(page, `**/${endpoint}*`)
+    await startAs(page, 'yijun', `/#/communityInfo/${address}`)
+    const retry = shownPage(page).getByRole('alert').getByRole('button')
+    await expect(retry).toBeVisible()
+    await expect(page.getByText(content)).toBeHidden()
+    await page.unrouteAll()
+    await retry.click()
+    await expect(page.getByText(content)).toBeVisible()
+  })
+}
+
 test('a member accepts an invitation once, and closing the result leads home', async ({ page }) => {
-  await startAs(page, 'zhiming', '/#redezedavared://acceptInvite?serialNum=DOVRIN88')
+  await startAs(page, 'zhiming', invitation)
   await page.getByRole('button', { name: '確認開通邀請' }).dblclick()
   await expect(page.getByText('Mobbo為您送上首次開通禮')).toBeVisible()
   await page.goBack()

@@ -1,7 +1,7 @@
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin } from '@/backend/endpoints/households'
 import { dataOf, isRefusal } from '@/backend/http'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
 import { t } from './texts'
 
@@ -30,5 +30,5 @@ export const activationErrors: ErrorHandlers = {
   },
   [serialErrorCodes.noMemberRights]: () =>
     $alert({ alertTitle: t('SerialOpenTablet.OpenFailTitle'), alertText: t('SerialOpenTablet.OpenFailSeniorClub') }),
-  default: () => $alert(t('General.ValidFail')),
+  default: (error) => (isRefusal(error) ? $alert(t('General.ValidFail')) : $disconnectionShowToast()),
 }

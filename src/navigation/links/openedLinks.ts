@@ -1,7 +1,9 @@
+import { watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { lazy } from '@/base/lazy'
 import { readMembership } from '@/backend/session/membership'
 import { initPlusPay } from '@/backend/services/plusPay'
+import { useAppStore } from '@/backend/store/appStore'
 import { onOpenUrl } from '@/device/lifeCycle'
 import { widget, type WidgetCard } from '@/device/widget'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -11,9 +13,19 @@ export const openByUrlScheme = lazy(async () => (await import('./urlScheme')).op
 
 const timeToSettle = 200
 
-/** A deep link waits until the app is visible. It is dropped before the first sign-in or skip. */
+/** The latest invitation that was opened before the first sign-in or skip. */
+let heldInvitation = ''
+
+/**
+ * A deep link waits until the app is visible. Before the first sign-in or skip it is dropped, unless it is a household
+ * invitation: those are mostly opened on a fresh install.
+ */
 async function follow(address: string) {
-  if (!readMembership()) return
+  if (!readMembership()) {
+    if (address.includes('://acceptInvite?')) heldInvitation = address
+    return
+  }
+  heldInvitation = ''
   if (/pluspay/i.test(address)) await initPlusPay()
   await splashGone
   await $sleep(timeToSettle)
@@ -33,5 +45,9 @@ function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
 /** Handles deep links and taps on the home screen widget. */
 export function followOpenedLinks() {
   onOpenUrl((address) => void follow(address))
+  watch(
+    () => useAppStore().loginPageOpen,
+    (isOpen) => !isOpen && heldInvitation && follow(heldInvitation),
+  )
   void widget.init((card) => void openCard(card))
 }

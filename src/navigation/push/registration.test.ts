@@ -180,6 +180,21 @@ it('keeps the first code when it registers anew again before the households have
   ])
 })
 
+it.each([
+  ['has one that this phone never loaded', () => success([{ id: 'home', community: '' }]), 1],
+  ['fails', () => refused(500000, 500), 1],
+  ['refuses', () => refused(500000, 200), 1],
+  ['has none either', () => success([]), 0],
+])('registers anew without stored communities, and the back end %s', async (_, list, moves) => {
+  storeCommunityList([])
+  store.setComInfo()
+  const { to } = playBackEnd({ GetUserCommunityList: list })
+  const registration = registerAfresh('new push id')
+  await vi.waitFor(() => expect(to(paths.register)).toHaveLength(1))
+  await registration
+  expect(to(paths.move)).toHaveLength(moves)
+})
+
 it('leaves no spinner behind when nobody can be asked', async () => {
   playBackEnd({ ...refusing, [paths.test]: () => refused(500000, 500) })
   await registerPhone('new push id')

@@ -10,6 +10,7 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
+import { succeeded } from '@/device/platform'
 import { askForNewSignIn } from '@/shell/logout'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
@@ -67,11 +68,18 @@ function storeFormerCodes(codes: string[]) {
   else localStorage.removeItem(formerCodeKey)
 }
 
+/** The stored list is also empty if it couldn't be reloaded after the first activation, so the back end is asked. */
+async function mayHaveHouseholds() {
+  const store = useAppStore()
+  if (store.comInfo?.length) return true
+  const isLoaded = await succeeded(loadCommunityList().then(requireSuccess))
+  return !isLoaded || Boolean(store.comInfo?.length)
+}
+
 /** Registers as a new device and moves the households over. Resolves to whether it got a new code. */
 export async function registerAfresh(registrationId: string) {
-  const store = useAppStore()
-  if (store.comInfo?.length) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
-  else store.setRenewDeviceStatus(false) // no push will announce restored households
+  if (await mayHaveHouseholds()) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
+  else useAppStore().setRenewDeviceStatus(false) // no push will announce restored households
   $setLocalStorageControl('register', 'no')
   if (!(await registerDevice(registrationId))) return false
   await moveHouseholds()

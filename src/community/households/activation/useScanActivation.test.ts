@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { useScanActivation } from './useScanActivation'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -32,4 +33,20 @@ it('gives shareable households only to the phone that was scanned last', async (
     tabletInfo: [{ comId: '18030501', tabletId: 2 }],
   })
   expect(opened('result').value).toBe(true)
+
+  await submit() // a second tap, while the popup slides away
+  expect(to('scanValidMobile')).toHaveLength(1)
 })
+
+it.each([200, 500])(
+  'closes the scanner with an error message when the list is refused with HTTP %i',
+  async (status) => {
+    vi.clearAllMocks()
+    fakeBackEnd({ getUserCommunityTablet: () => refused(500000, status) })
+    const { opened, startScanner, onRead } = useScanActivation()
+    startScanner()
+    await onRead({ text: 'a'.repeat(172) })
+    expect([opened('scanner').value, opened('choice').value]).toEqual([false, false])
+    expect($errorAlert).toHaveBeenCalledOnce()
+  },
+)

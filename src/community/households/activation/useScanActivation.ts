@@ -92,7 +92,7 @@ export function useScanActivation() {
 
   async function activate() {
     const sent = selection.value
-    if (!sent.length) return
+    if (step.value !== 'choice' || !sent.length) return // the button still takes taps while the popup slides away
     const answer = requireSuccess(await validScanValidMobile({ openCode, tabletInfo: sent.map(householdIds) }))
     const known = listOf(answer?.tabletInfo).map(({ comId, tabletId }) => `${comId}/${tabletId}`)
     repeatTablet.value = sent.filter(({ com_id, tablet_id }) => known.includes(`${com_id}/${tablet_id}`))
