@@ -1,5 +1,7 @@
 import { f7 } from 'framework7-vue'
+import { $sleep } from './base/data'
 import { useAppStore } from './backend/store/appStore'
+import { isHomeDeferred } from './home/isHomeDeferred'
 import { mountScreens } from './shell/router/screens'
 import { routerOf } from './shell/router/views'
 
@@ -36,4 +38,15 @@ export async function openSample(address: string, view?: string | null, props?: 
 export async function openSampleFromUrl() {
   const query = new URLSearchParams(location.search)
   await openSample(location.hash.slice(1), query.get('view'), await prepareSample(query.get('prepare')))
+  await loadHomeWhenShown()
+}
+
+/** The home page shows on the way back, or at once if a guard refuses the sample's page. */
+async function loadHomeWhenShown() {
+  const router = routerOf('main')
+  do await $sleep(100)
+  while (!router.allowPageChange)
+  const check = () => (isHomeDeferred.value &&= router.currentRoute.name !== 'index')
+  f7.on('routeChanged', check)
+  check()
 }
