@@ -1,3 +1,4 @@
+import type { InjectionKey } from 'vue'
 import type { Icon } from '../icons'
 
 export interface Tab<Id> {
@@ -10,3 +11,6 @@ export interface Tab<Id> {
   /** Marks unread items without a number. */
   dot?: boolean
 }
+
+/** How nested `SwipeTabs` pass a swipe on to the ones around them. */
+export const outerSwipeKey: InjectionKey<Record<'onMove' | 'onEnd', (distance: number) => void>> = Symbol('outerSwipe')
