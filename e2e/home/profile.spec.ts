@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs, tab } from '../app.ts'
+import { act, calls, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
@@ -55,6 +55,29 @@ test('the household check leads on to the home community, and reports a failure'
   await refuse(page, '/Valid/GetApiServiceAccountTabletByExternalMap')
   await button(page, '檢查戶別更新').click()
   await expect(dialog(page)).toContainText('發生了些錯誤')
+})
+
+test('a household from another phone is restored, and its community can become the home', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/profile')
+  await act(page, 'activateOnOtherPhone', { household: '901' })
+  await button(page, '檢查戶別更新').click()
+  await answer(page, '確定')
+  await page.getByRole('checkbox', { name: 'A 棟 9 樓之 1' }).check()
+  await dialog(page).locator('.footer-bar').getByRole('button').click()
+  await answer(page, '前往設定')
+  await dialog(page).getByText('青禾居').click()
+  await answer(page, '選擇')
+  await expect(button(page, '現居 青禾居')).toBeVisible()
+})
+
+test('the health service gets the new height once the member agrees', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Account')
+  await button(page, '健康管理紀錄').click()
+  await page.getByLabel('身高').fill('164.55')
+  await expect(button(page, '前往量測')).toBeDisabled()
+  await page.getByRole('checkbox', { name: '我同意' }).check()
+  await button(page, '前往量測').click()
+  await expect(page.frameLocator('dialog[open] iframe').getByText('164.5 公分')).toBeVisible()
 })
 
 test('a member binds a card, and the window closes when she leaves the card pages', async ({ page }) => {

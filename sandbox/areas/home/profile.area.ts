@@ -1,4 +1,6 @@
 import type { Area } from '../../area.ts'
+import { Refusal } from '../../endpoint.ts'
+import { householdInput } from '../../inputs.ts'
 import { site } from '../../site.ts'
 
 export default {
@@ -15,6 +17,20 @@ export default {
         }),
       },
     ],
+  },
+  actions: {
+    activateOnOtherPhone: {
+      title: '會員在另一支手機開通戶別（再按「檢查戶別更新」）',
+      inputs: { household: householdInput },
+      run({ world, number }) {
+        const phone = world.devices.at(-1)
+        const household = world.households.find(({ id }) => id === number('household'))
+        if (!phone?.member || !household) throw new Refusal(404000, '找不到已登入的手機或這個戶別')
+        if (phone.households.includes(household.id)) throw new Refusal(400000, '這支手機已經有這個戶別，請選另一戶')
+        household.residents = [...new Set([...household.residents, phone.member])]
+        return `${household.note} 可以同步到最新的一支手機了。`
+      },
+    },
   },
   samples: [
     { title: '個人', address: '/setting/profile', as: 'yijun' },

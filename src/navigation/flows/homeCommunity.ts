@@ -1,5 +1,7 @@
 import { communitySetUserDefaultCommunity } from '@/backend/community/communityList'
 import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { pickFromList } from '@/device/dialogs/pickers'
 import { succeeded } from '@/device/platform'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
@@ -9,6 +11,20 @@ export async function setHomeCommunity(id: string) {
   const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
   $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
   return isDone
+}
+
+/** Lets the user pick the default community from a list. */
+export async function chooseHomeCommunity() {
+  const { comInfo, defaultCommunity } = useAppStore()
+  if (!comInfo?.length) return $showToast(t('Settings.SelectCommunityNoCommunity'))
+  const id = await pickFromList({
+    title: t('Settings.SelectCommunityTitle'),
+    items: comInfo.map(({ id, community }) => ({ value: id, text: community })),
+    selected: defaultCommunity?.id,
+    done: t('General.Choose'),
+    cancel: t('General.Cancel'),
+  })
+  if (id !== null && id !== defaultCommunity?.id) await setHomeCommunity(id)
 }
 
 /** Announces a further household, and offers to make its community the default one. */
