@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
+import { swipe } from '../ui/touch.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const pageTab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -32,6 +33,29 @@ test('a member votes on a quiz and comes back to its discussion', async ({ page 
 
   await scrollToEnd(page)
   await expect(page.getByRole('article')).toHaveCount(12)
+})
+
+test('swipes lead through the quiz lists to the articles and back', async ({ page }) => {
+  const selected = page.getByRole('tab', { selected: true })
+  await startAs(page, 'yijun', '/#/informationStation/0')
+  await pageTab(page, '投票中').tap()
+  await swipe(page, [320, 500], [60, 500])
+  await expect(selected).toHaveText(['住戶問答', '已結束'])
+  await swipe(page, [320, 500], [60, 500])
+  await expect(selected).toHaveText(['社區情報站', '全部'])
+  await pageTab(page, '全部').tap()
+  await expect(page.getByRole('heading', { name: '推薦文章' })).not.toBeInViewport()
+  await swipe(page, [60, 500], [320, 500])
+  await expect(selected).toHaveText(['住戶問答', '已結束'])
+})
+
+test('without a share sheet, sharing a quiz copies its link', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await startAs(page, 'yijun', '/#/informationStation/0')
+  await page.getByRole('article').filter({ hasText: '過年大掃除' }).getByRole('button', { name: '分享' }).click()
+  await expect(page.getByText('複製成功')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^「過年大掃除.*\n.*quiz\/detail\/\d+$/)
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
 })
 
 test('a refused quiz list is an error with a retry, not an empty list', async ({ page }) => {

@@ -3,10 +3,7 @@ import { launchLink } from '@/base/launchLink'
 import { shortLink } from '@/backend/endpoints/shortLinks'
 import { dataOf, url } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
-import { copyText } from '@/device/clipboard'
-import { shareContent } from '@/device/sharing/share'
-import { t } from '@/i18n/messages'
-import { $showToast } from '@/shell/dialogs/dialogs'
+import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { goesToHousehold } from './coverage/coverage'
 
 type SharedService = Pick<Service, 'service_id' | 'type_parent' | 'order_mode_id' | 'serviceAddressMode'>
@@ -33,8 +30,5 @@ export function serviceLink(service: SharedService, { code, parameter }: Referra
 /** Shortens the service's link, and returns the function that opens the share sheet: a follow-up for `useAction`. */
 export async function prepareServiceShare(service: SharedService, text: string, referral: Referral) {
   const { ShortLink } = dataOf(await shortLink({ url: serviceLink(service, referral) }))
-  return async () => {
-    const { outcome } = await shareContent({ text, url: ShortLink })
-    if (outcome === 'unavailable' && (await copyText(`${text}\n${ShortLink}`))) $showToast(t('General.CopySuccess'))
-  }
+  return () => shareOrCopy({ text, url: ShortLink })
 }

@@ -5,9 +5,9 @@ import { EnvConfig } from '@/base/env'
 import { getQuiz } from '@/backend/endpoints/quizzes'
 import { dataOf, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { shareContent } from '@/device/sharing/share'
 import { Browser } from '@/navigation/browser/browser'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { t } from '../texts'
@@ -91,7 +91,7 @@ export function useQuizCard(given: () => Quiz, place: QuizPlace) {
   function share() {
     if (!acceptTap(1000)) return
     void $firebaseLogEvent('分享問答', label())
-    void shareContent({ text: t('InfoQuiz.ShareDefaultText', { quizTitle: quiz.value.Title ?? '' }), url: address() })
+    void shareOrCopy({ text: t('InfoQuiz.ShareDefaultText', { quizTitle: quiz.value.Title ?? '' }), url: address() })
   }
 
   return { quiz, comments: computed(() => rules.comments(quiz.value)), open, share }
