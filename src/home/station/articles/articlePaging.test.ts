@@ -36,3 +36,11 @@ it('ends on a short page that holds nothing new', async () => {
   expect(await readArticlePage(3, cursor)).toEqual({ items: [], next: null })
   expect(quantities()).toEqual([10])
 })
+
+it('still enlarges the page when the server sends no total', async () => {
+  const Data = { Articles: numbers(1, 10).map((Id) => ({ Id })) }
+  const answer = { status: 200, data: { Status: 1, Data } } as never
+  vi.mocked(committeeComitteeArticleList).mockResolvedValueOnce(answer).mockResolvedValueOnce(answer)
+  expect(await readArticlePage(3, cursor)).toEqual({ items: [], next: null })
+  expect(quantities()).toEqual([10, 35])
+})

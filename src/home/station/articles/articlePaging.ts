@@ -16,7 +16,7 @@ export const idOf = ({ Id }: CommitteeArticle) => String(Id)
 
 export async function readArticles(query: Parameters<typeof committeeComitteeArticleList>[0]) {
   const data = dataOf(await committeeComitteeArticleList(query))
-  return { articles: listOf(data.Articles), total: data.Total }
+  return { articles: listOf(data.Articles), total: data.Total || 0 }
 }
 
 /**
