@@ -189,7 +189,7 @@ type Name = keyof ReturnType<typeof sectionsFor>
 const layouts: Record<'resident' | 'builder' | 'visitor', Name[]> = {
   resident: ['entrances', 'banners', 'popular', 'quizzes', 'living', 'wishes', 'campaigns', 'professional', 'ranking'],
   builder: ['entrances', 'communityBanners', 'communityServices', 'board', 'productWishes', 'shop', 'hiddenRanking', 'adText'],
-  visitor: ['welcome', 'entrances', 'banners', 'categories', 'popular', 'themes', 'secondary', 'adPicture'],
+  visitor: ['welcome', 'entrances', 'banners', 'categories', 'popular', 'quizzes', 'themes', 'secondary', 'adPicture'],
 }
 
 /** The sections that the member's two ad settings hide. */

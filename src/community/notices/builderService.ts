@@ -5,6 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
 import { launchApp } from '@/device/otherApps/otherApps'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { openWebPage } from '@/shell/webPages'
 import { useNoticeStore } from './noticeStore'
@@ -23,9 +24,13 @@ async function openBuilderRedirect(redirect: BuilderRedirect) {
   }
 }
 
-/** For `useAction`: asks where a builder's member service is, and resolves to the function that opens it. */
+/**
+ * For `useAction`: asks where a builder's member service is, and resolves to the function that opens it. The spinner
+ * keeps the user from switching community or tab meanwhile.
+ */
 export async function requestBuilderService(ConstructionMainId: Id, ConstructionActionModelId: Id) {
-  const redirect = dataOf(await constructionActionRedirect({ ConstructionMainId, ConstructionActionModelId }))
+  const answer = await whileWaiting(constructionActionRedirect({ ConstructionMainId, ConstructionActionModelId }))
+  const redirect = dataOf(answer)
   useNoticeStore().setConstructionMemberAuthData(redirect)
   return () => (redirect.ShowAuthorizationPage ? openPage('constructionMemberAuth') : openBuilderRedirect(redirect))
 }
