@@ -112,7 +112,7 @@ export default {
     construction: [{ method: 'GET', path: '/User/GetActionByCom', scheme: 'CommunityUser', answer: builderAreas }],
   },
   files: Object.fromEntries(
-    Object.entries(drawings).map(([name, path]) => [`/builderIcons/${name}.png`, lineIcon(path, '#7d421f', '#f8eae0')]),
+    Object.entries(drawings).map(([name, path]) => [`/builderIcons/${name}.png`, lineIcon(path, '#7d421f', '#ffffff')]),
   ),
   actions: {
     toggleBuilderIcons: {
