@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls } from '../app.ts'
+import { calls, inApp } from '../app.ts'
 import { test } from '../test.ts'
 import {
   addItem,
@@ -155,3 +155,24 @@ for (const [sample, person, message] of [
     await expect(page.locator('#service-screen')).toBeHidden()
   })
 }
+
+test('an order that is started while the last one is sliding out is kept', async ({ page }) => {
+  await startOrder(page, 'orderAgain')
+  await expect(button(page, /購物清單 \$4,000/)).toBeVisible()
+  const [left, started] = await inApp(page, async () => {
+    const { serviceScreenClose, serviceScreenOpen } = await import('@/shell/router/screens')
+    const store = (await import('@/backend/store/appStore')).useAppStore()
+    const draft = (await import('@/homeservice/order/orderDraft')).useOrderDraftStore()
+    const screen = document.querySelector('#service-screen')
+    const slidOut = new Promise((resolve) => screen?.addEventListener('loginscreen:closed', resolve))
+    serviceScreenClose()
+    const left = draft.orderData
+    store.setServiceDataIntroData({ service_id: 501 })
+    await slidOut // the order button asks the carrier first
+    await serviceScreenOpen()
+    return [left, store.serviceData.introData]
+  })
+  expect({ left, started }).toEqual({ left: null, started: { service_id: 501 } })
+  await arriveAt(page, '包裹尺寸')
+  await expect(button(page, /購物清單/)).toHaveCount(0)
+})

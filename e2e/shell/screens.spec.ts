@@ -35,6 +35,38 @@ test('login and service screen lie above the main view, and the back key leaves 
   await expect(page.getByRole('heading', { name: 'List', exact: true })).toBeInViewport()
 })
 
+for (const direction of ['forward', 'backward']) {
+  test(`a screen that is reopened while a page slides ${direction} still takes taps`, async ({ page }) => {
+    await startAs(page, 'visitor')
+    await expect(tab(page, '首頁')).toBeVisible()
+    await inApp(
+      page,
+      async (direction) => {
+        const { serviceScreenBack, serviceScreenClose, serviceScreenOpen } = await import('@/shell/router/screens')
+        const { openPage, routerOf } = await import('@/shell/router/views')
+        const until = async (isMet: () => unknown) => {
+          while (!isMet()) await new Promise(requestAnimationFrame)
+        }
+        await serviceScreenOpen('Signs')
+        await until(() => routerOf('serviceScreen').allowPageChange)
+        void openPage('Button', {}, { view: 'serviceScreen' })
+        if (direction === 'backward') {
+          await until(() => routerOf('serviceScreen').allowPageChange)
+          serviceScreenBack()
+        }
+        await until(() => document.querySelector(`#service-screen .router-transition-${direction}`))
+        serviceScreenClose()
+        await serviceScreenOpen('Signs')
+      },
+      direction,
+    )
+    const screen = page.locator('#service-screen')
+    await expect(screen.locator('h1')).toHaveText(['Signs 標籤/標示'])
+    await screen.getByRole('button', { name: '返回' }).tap()
+    await expect(screen).toBeHidden()
+  })
+}
+
 test('a page opens with whatever stands in its parameters', async ({ page }) => {
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()

@@ -122,8 +122,6 @@ export class Walker {
       await closeScreens()
       routerOf('main').navigate('/emptypage/', { reloadAll: true, animate: false })
     })
-    // The service screen clears the order when it has slid out, which must not hit the next sample's.
-    await page.locator('#service-screen.modal-out').waitFor({ state: 'detached' })
     await this.#settle()
     const dialogs = page.locator('dialog[open]')
     for (let tries = 0; tries < 5 && (await dialogs.count()); tries++) await page.keyboard.press('Escape')

@@ -32,12 +32,11 @@ export function useAppShell() {
     void nextTick(giveFocusBack)
   }
 
-  function clearServiceData() {
+  function onServiceScreenClosed() {
     emptyScreen('serviceScreen')
-    store.clearServiceDataAllData()
     store.setServicePage(false)
     void nextTick(giveFocusBack)
   }
 
-  return { marks: useTabMarks(), memberloginClose, clearServiceData }
+  return { marks: useTabMarks(), memberloginClose, onServiceScreenClosed }
 }

@@ -15,10 +15,19 @@ type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
 const fresh = { clearPreviousHistory: true, force: true, animate: false, reloadCurrent: true } as const
 
+/** A page that is replaced while it slides never ends its transition, and the view would ignore touches for good. */
+function cancelTransition(router: ReturnType<typeof routerOf>) {
+  const { classList } = router.view.el
+  if (!classList.contains('router-transition')) return
+  classList.remove('router-transition', 'router-transition-forward', 'router-transition-backward')
+  router.allowPageChange = true
+}
+
 /** The router of a screen that is being reset. Cancels a loading page, which would replace the new one. */
 function clearedRouter(screen: 'loginScreen' | 'serviceScreen') {
   const router = routerOf(screen)
   cancelPageLoad(router)
+  cancelTransition(router)
   return router
 }
 
@@ -65,10 +74,13 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   store.setServicePage(true)
 }
 
+/** Drops the order at once: by the time the screen has slid out, the next one may have been started. */
 export function serviceScreenClose() {
+  const store = useAppStore()
   emptyScreen('serviceScreen')
   f7.loginScreen.close('#service-screen')
-  useAppStore().setServicePage(false)
+  if (store.servicePageOpen) store.clearServiceDataAllData()
+  store.setServicePage(false)
 }
 
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
