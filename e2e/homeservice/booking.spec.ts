@@ -101,7 +101,7 @@ test('a parcel to an island carries the surcharge that was accepted, until the o
   await arriveAt(page, '包裹尺寸')
   await expect(button(page, /購物清單 \$260/)).toBeVisible()
   await expect(page.getByText('離島加價')).toHaveCount(0)
-  expect(await draftOf(page)).toMatchObject({ priceTotal: 260 })
+  expect(await draftOf(page)).toMatchObject({ priceTotal: 260, farAddData: null })
   await next(page)
   await arriveAt(page, '期望服務日期')
   await next(page)
@@ -161,3 +161,40 @@ test('a typed recipient is checked, saved, found and deleted', async ({ page }) 
   await button(page, '選擇常用收件人').click()
   await expect(page.getByRole('radio')).toHaveCount(4)
 })
+
+test("a service's notes keep their line breaks, and can't run a script", async ({ page }) => {
+  await page.route('**/GetMainDetail*', async (route) => {
+    const answer = (await (await route.fetch()).json()) as { Data: object }
+    const working_note = '<b>週日公休</b>\r\n請提早預約<img src="/none.png" onerror="document.title = \'run\'">'
+    await route.fulfill({ json: { ...answer, Data: { ...answer.Data, working_note, warning_note: '<i>小心</i>' } } })
+  })
+  await startOrder(page, 'orderMattress')
+  await addItem(page, '單人床墊')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '注意事項')
+  const note = step(page).locator('.server-html')
+  await expect(note.locator('b + br')).toBeAttached()
+  await expect(note.locator('[onerror]')).toHaveCount(0)
+  await expect(page).not.toHaveTitle('run')
+  await expect(page.getByText('<i>小心</i>')).toBeVisible()
+})
+
+for (const [now, date, start] of [
+  ['14:52', '03/04', '14:55'],
+  ['19:41', '03/05', '10:10'],
+] as const) {
+  test(`at ${now}, a same-day service that closes at 19:40 starts on ${date} at ${start}`, async ({ page }) => {
+    await startOrder(page, 'orderLamp')
+    await addItem(page, '燈具安裝')
+    await page.clock.setSystemTime(`2026-03-04T${now}:00+08:00`)
+    await agreeAndGoOn(page)
+    if (date !== '03/04') await expect(page.getByText('已超過2026/03/04可選擇的時間')).toBeVisible()
+    await arriveAt(page, '期望服務日期')
+    await next(page)
+    const [selectHour, selectMinute] = start.split(':')
+    expect(await draftOf(page)).toMatchObject({
+      selectDate: `2026/${date}`,
+      selectDateTime_start: { selectHour, selectMinute },
+    })
+  })
+}

@@ -32,7 +32,8 @@ export async function addItem(page: Page, name: string, count = 1, options: stri
   await button(page, `選購品項 ${name}`).click()
   const sheet = dialog(page, name)
   for (const option of options) await sheet.getByRole('radio', { name: option }).check()
-  await sheet.getByRole('textbox', { name: '數量' }).fill(String(count))
+  await sheet.getByRole('textbox', { name: '數量' }).tap()
+  await page.keyboard.type(String(count))
   await sheet.getByRole('button', { name: '新增至購物清單' }).click()
   await expect(sheet).toBeHidden()
 }

@@ -17,6 +17,8 @@ export interface SampleService {
   price: number | string
   /** 1 to 10: what is chosen on the booking page. 9 has no booking page. */
   timeType: number
+  /** Can be booked for today. Other services need two days' notice. */
+  isSameDay?: boolean
   /** 1 booking, 2 a web page elsewhere, 3 consultation with a vendor */
   orderMode: 1 | 2 | 3
   /** 1 the buyer only, 2 and 3 a recipient */
@@ -108,7 +110,7 @@ export const services: SampleService[] = [
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
     { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, isQuotation: true, hasPromotion: true, hasConsultation: true }),
   service(402, '燈具安裝', '吸頂燈、吊燈、軌道燈都能裝｜自備燈具也歡迎｜免費帶走舊燈具｜安裝後檢查線路',
-    { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7 }),
+    { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7, isSameDay: true }),
   service(403, '室內油漆諮詢', '先聊聊想法，再安排免費丈量｜提供色卡與配色建議｜使用綠建材標章塗料｜報價逐項列明',
     { category: 4, type: 141, drawing: 'paint', price: '免費諮詢', orderMode: 3 }),
   service(404, '淨水器濾心更換', '到期提醒，到府更換｜適用常見廚下型機種｜更換後檢測水質｜舊濾心代為回收',
@@ -124,7 +126,7 @@ export const services: SampleService[] = [
   service(603, '陽台香草盆栽', '迷迭香、薄荷、羅勒，隨手摘來入菜｜附陶盆與照顧卡｜半日照也能種｜到貨七天內枯萎補寄',
     { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true }),
   service(701, '寵物到府陪伴', '出門在外，毛孩有人餵、有人陪｜保母皆受過寵物急救訓練｜每次回傳照片與紀錄｜首次服務前免費見面',
-    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8 }),
+    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true }),
   service(702, '社區叫車', '車子直接開到社區門口｜自動帶入社區地址｜可預約機場接送｜照表收費',
     { category: 6, type: 161, drawing: 'car', price: '照表收費', orderMode: 2, redirection: '/hosts/taxi/' }),
   service(703, '收納講座報名', '整理師帶你 90 分鐘搞定衣櫃｜在社區交誼廳舉辦｜現場示範摺衣與分類｜住戶免費參加',

@@ -68,7 +68,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     IsProductMode: Boolean(service.isProduct),
     ServiceProcessMode: service.processMode && { Mode: service.processMode },
     reservation: [1, 2, 4],
-    delay_work_day: 2,
+    delay_work_day: service.isSameDay ? 0 : 2,
     serviceTimeType: { id: service.timeType },
     serviceAddressMode: { id: households ? 2 : 1 },
     serviceMultipContact: { id: service.contactMode },

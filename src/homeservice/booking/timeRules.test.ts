@@ -73,6 +73,7 @@ describe('the end time', () => {
     { step: 30, start: '10:30', wanted: '', end: '11:00' },
     { step: 30, start: '12:00', wanted: '', end: '13:00' },
     { step: 5, start: '10:20', wanted: '10:10', end: '10:25' },
+    { step: 5, start: '10:55', wanted: '10:10', end: '11:00' },
     { step: 30, start: '10:00', wanted: '15:30', end: '15:30' },
     { step: 30, start: '16:30', wanted: '15:30', end: '17:00' },
   ])('is $end after a start at $start, when "$wanted" was chosen', ({ step, start, wanted, end }) => {

@@ -100,7 +100,7 @@ export function chooseTime(times: string[], wanted: Wanted = {}): TimeChoice {
 /** The end lies after the start. Only a start at closing time has itself as its end, which `timeFault` refuses. */
 export function chooseEnd(times: string[], start: TimeChoice, wanted: Wanted = {}) {
   const later = times.filter((time) => time > timeIn(start))
-  const isOvertaken = (wanted.selectHour ?? '') < start.selectHour
+  const isOvertaken = timeIn(wanted) < timeIn(start)
   return chooseTime(later.length ? later : times.slice(-1), isOvertaken ? {} : wanted)
 }
 

@@ -72,7 +72,8 @@ export function useBooking(service: Service) {
     const { date, skipped } = form.clock
       ? firstDayWithTimes(dateArray, wanted, timeRange, new Date())
       : { date: wanted, skipped: [] }
-    if (skipped.length) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(skipped.join('、')))
+    const period = skipped.length > 1 ? `${skipped[0]}~${skipped.at(-1)}` : skipped[0]
+    if (period) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(period))
     booking.value.selectDate = date
     for (const day of dateArray) day.isCheck = day.FeatureDate === date
     setTimes({}, {})

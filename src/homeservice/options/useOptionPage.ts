@@ -115,6 +115,7 @@ export function useOptionPage(
     if (!service.value || shownAt.value === null) return
     saveToDraft(service.value, {
       optionData: $cloneDeep({ category: categories.value, selectedPromotionData: cart.selectedPromotionData }),
+      farAddData: null, // goes with the surcharges
       isAgreeTerms: terms.isAgreed,
       isPlatformConsultation,
       platformConsultationId,

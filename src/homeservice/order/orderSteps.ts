@@ -10,7 +10,10 @@ export function orderedService() {
   return introData?.type_id ? (introData as Service) : null
 }
 
-/** Adds a step's part to the draft, unless the order for this service has been dropped or replaced meanwhile. */
+/**
+ * Adds a step's part to the draft, unless the order has been dropped or replaced meanwhile. The stored service record
+ * identifies the order: change it in place, because after a copy is stored the earlier steps can no longer save.
+ */
 export function saveToDraft(service: Service | null, part: Partial<OrderData>) {
   if (!service || service !== orderedService()) return
   const draft = useOrderDraftStore()
