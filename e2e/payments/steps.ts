@@ -26,7 +26,7 @@ export async function scanBarcodes(page: Page, count: number, holders = 'figure:
     const scanned = await inApp(
       page,
       async (base64) => {
-        const decoder = await (await import('@/device/camera/decoder')).loadDecoder(['code_39_standard'])
+        const decoder = await (await import('@/device/camera/decoder')).loadDecoder()
         const picture = await (await fetch(`data:image/png;base64,${base64}`)).blob()
         return (await decoder.detect(picture)).map(({ rawValue }) => rawValue).join()
       },
@@ -36,4 +36,46 @@ export async function scanBarcodes(page: Page, count: number, holders = 'figure:
   }
   expect(codes.map(({ scanned }) => scanned)).toEqual(codes.map(({ caption }) => caption))
   return codes.map(({ scanned }) => scanned)
+}
+
+/** Opens a page the way a tapped push does, once the router is idle. */
+export const openAddress = (page: Page, address: string) =>
+  inApp(
+    page,
+    async (address) => {
+      const router = (await import('@/shell/router/views')).routerOf('main')
+      while (!router.allowPageChange) await new Promise(requestAnimationFrame)
+      router.navigate(address)
+      await new Promise((resolve) => router.once('pageAfterIn', resolve))
+    },
+    address,
+  )
+
+/** Delays the matching requests until `release` is called. */
+export async function holdRequests(page: Page, pattern: string) {
+  let count = 0
+  let release: () => void = () => undefined
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(pattern, async (route) => {
+    count++
+    await released
+    await route.continue()
+  })
+  return { count: () => count, release }
+}
+
+/** Gives the browser a screen brightness, at first 0.4. Returns a function that lists the levels set by the app. */
+export async function fakeBrightness(page: Page) {
+  const levels: number[] = []
+  await page.exposeFunction('callBrightness', (method: string, options: { brightness: number }) => {
+    if (method === 'setBrightness') levels.push(options.brightness)
+    return { brightness: levels.at(-1) ?? 0.4 }
+  })
+  await page.addInitScript(`window.Capacitor = {
+    PluginHeaders: [
+      { name: 'ScreenBrightness', methods: ['getBrightness', 'setBrightness'].map((name) => ({ name, rtype: 'promise' })) },
+    ],
+    nativePromise: (plugin, method, options) => callBrightness(method, options),
+  }`)
+  return () => levels
 }

@@ -4,8 +4,19 @@ import wasmAddress from 'zxing-wasm/reader/zxing_reader.wasm?url'
 // By default the library fetches its WebAssembly file from a CDN.
 const overrides = { locateFile: () => wasmAddress }
 
-/** By default CODE39 is read in full ASCII mode, where "/Y" means "9". The format "code_39_standard" reads it as it is. */
-export async function loadDecoder(formats?: BarcodeFormat[]) {
+// Listed to leave out CODE39's full ASCII mode, which reads the e-invoice barcode "/YJ5.178" as "9J5.178".
+const formats: BarcodeFormat[] = [
+  'matrix_codes',
+  'code_39_standard',
+  'code_93',
+  'code_128',
+  'codabar',
+  'databar',
+  'ean_upc',
+  'itf',
+]
+
+export async function loadDecoder() {
   try {
     await prepareZXingModule({ overrides, fireImmediately: true })
   } catch (error) {
