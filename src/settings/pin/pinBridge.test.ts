@@ -7,6 +7,7 @@ import { startTransactionPinBridge } from './pinBridge'
 import { requirePin } from './pinGate'
 
 vi.mock('./pinGate', () => ({ requirePin: vi.fn() }))
+vi.mock('@/shell/router/views', () => ({ onPageLeft: () => vi.fn() }))
 vi.mock('@/backend/session/membership')
 vi.mock('@/navigation/browser/pageScripts')
 

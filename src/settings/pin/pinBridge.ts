@@ -4,6 +4,7 @@ import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import type { PinRequest } from '@/navigation/browser/pageRequests'
 import { raiseInPage } from '@/navigation/browser/pageScripts'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { onPageLeft } from '@/shell/router/views'
 import { requirePin } from './pinGate'
 
 type PinResult = 'success' | 'cancel' | 'unlogin' | 'identity_mismatch'
@@ -40,10 +41,14 @@ export async function startTransactionPinBridge(instanceId: string, request: Pin
   const windows = store.shownBrowsers
   for (const window of windows) window.hide()
   asking = browser
-  const { viewName } = store
-  const outcome = await requirePin().finally(() => (asking = undefined))
+  const page = { isLeft: false }
+  const stopWatchingPage = onPageLeft(() => (page.isLeft = true))
+  const outcome = await requirePin().finally(() => {
+    stopWatchingPage()
+    asking = undefined
+  })
   // The windows would cover the page that the phone change or a push has opened.
-  if (outcome === 'changePhone' || store.viewName !== viewName) return windows.forEach((window) => window.close())
+  if (outcome === 'changePhone' || page.isLeft) return windows.forEach((window) => window.close())
   sendTransactionPinResult(outcome === 'verified' ? 'success' : 'cancel')
   for (const window of windows) if (store.browserInstances.includes(window)) window.show()
 }
