@@ -1,4 +1,4 @@
-import type { Area } from '../../area.ts'
+import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { createPerson } from '../../world/people.ts'
 import { findDevice } from '../../world/world.ts'
@@ -32,6 +32,8 @@ function bankFee(bd_id: number, due: number, is_payment: number | string) {
   }
 }
 
+const feesIn = defineData(() => [bankFee(3003, 15, '0'), bankFee(3002, -16, 0), bankFee(3001, -47, '1')])
+
 function deviceOf({ world, text }: Request) {
   const device = findDevice(world, text('code'))
   if (!device) throw new Refusal(401000, '裝置代碼不正確')
@@ -54,7 +56,7 @@ export default {
       tel: '02-22580021',
       latitude: 25.0361,
       longitude: 121.4712,
-      tools: { 46: 0, 49: 0, 2: 11 },
+      tools: { 46: 0, 49: 0, 2: 0 },
       wishes: {},
     })
     world.households.push({ id: riversideHousehold, community: riverside.id, note, residents: ['wenhua'] })
@@ -88,12 +90,19 @@ export default {
         query,
         answer: (request) =>
           deviceOf(request).households.includes(riversideHousehold) && request.text('com_id') === riverside.id
-            ? [bankFee(3003, 15, '0'), bankFee(3002, -16, 0), bankFee(3001, -47, '1')]
+            ? feesIn(request.world)
             : [],
       },
     ],
   },
   actions: {
+    settleBankFees: {
+      title: '銀行代收管理費全部入帳',
+      run({ world }) {
+        for (const fee of feesIn(world)) fee.is_payment = 1
+        return `${riverside.name}的管理費已經入帳。`
+      },
+    },
     remindOfBankFee: {
       title: '推播：銀行代收管理費開始繳費',
       run({ world, pushes }) {

@@ -42,7 +42,7 @@ function commonFields(world: World, bill: Bill) {
     ...summaryOf(world, bill),
     BillShouldAmount: billedOf(bill),
     BillActualAmount: paidOf(bill),
-    ShowMarkPaid: true,
+    ShowMarkPaid: !bill.forbidsMarking,
     BillTerms: Object.entries(bill.items).map(([Name, Amount]) => ({ Name, Amount })),
     BillBulkCommunicationBar: bill.notice ?? '',
     BillCommunicationBar: bill.ownNotice,

@@ -1,6 +1,7 @@
 import type { Area, Sample } from '../../area.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { site } from '../../site.ts'
+import { badgeCountersIn } from '../../world/badges.ts'
 import type { World } from '../../world/world.ts'
 import { accountOf, bankHost, ownBill, standardHost, summaryOf } from './billHosts.ts'
 import { billsIn, dayText, owedOf, paidOf, placeOf, settle, wayNames, type Bill, type Way } from './bills.ts'
@@ -13,8 +14,13 @@ function statusOf(bill: Bill) {
   return owedOf(bill) ? '溢繳' : '已繳費'
 }
 
+const billToolId = 2
+
 /** A bill is current until a month after its deadline. */
-const listRoute = (path: string, field: string, isCurrent: boolean): Route => ({
+const isCurrent = (bill: Bill) => bill.due > -30
+const countsInBadge = (bill: Bill) => isCurrent(bill) && owedOf(bill) > 0 && !bill.isMarked
+
+const listRoute = (path: string, field: string, listsCurrent: boolean): Route => ({
   method: 'GET',
   path,
   scheme: 'CommunityUser',
@@ -22,7 +28,7 @@ const listRoute = (path: string, field: string, isCurrent: boolean): Route => ({
   answer: (request) => ({
     [field]: billsOfDevice(request)
       .filter((bill) => placeOf(request.world, bill).community.id === request.text('ComId'))
-      .filter((bill) => bill.due > -30 === isCurrent)
+      .filter((bill) => isCurrent(bill) === listsCurrent)
       .map((bill) => ({
         ...summaryOf(request.world, bill),
         Origin: bill.host === 'bank' ? 'KGI' : 'Standard',
@@ -66,6 +72,11 @@ const modeSamples = (page: string, billId: number, prepare: string, modes: Recor
 
 export default {
   title: '管理費',
+  seed(world) {
+    const countUnpaid = (households: number[]) =>
+      billsIn(world).filter((bill) => households.includes(bill.household) && countsInBadge(bill)).length
+    badgeCountersIn(world).set(billToolId, countUnpaid)
+  },
   hosts: { bills: standardHost, 'bank-bills': bankHost, 'card-page': cardPage },
   routes: {
     core: [

@@ -31,6 +31,7 @@ export interface Bill {
   ways: Partial<Record<Way, number>>
   receipts: { way: Way; amount: number; fee: number; at: number }[]
   isMarked?: boolean
+  forbidsMarking?: boolean
   /** An account that stays the same in every period. */
   fixedAccount?: string
   notice?: string
@@ -92,13 +93,15 @@ export const billsIn = defineData(() => [
   unusual(2101, '屋頂防水分攤', { items: { 屋頂防水: 68_000 } }),
   unusual(1102, '裝潢保證金', { items: { 保證金: 30_000 }, ways: { counter: 0 } }),
   unusual(2102, '裝潢清潔費', { items: { 清潔費: 3000 }, ways: { counter: 0 } }),
-  unusual(1103, '影印費', { items: { 影印: 60 }, ways: { cash: 0 } }),
+  unusual(1103, '影印費', { items: { 影印: 60 }, ways: { cash: 0 }, forbidsMarking: true }),
   unusual(1104, '健身房年費', { items: { 年費: 1200 }, fixedAccount: '98765000000021010' }),
   unusual(2104, '瓦斯安檢費', { items: { 安檢: 200 }, lacksSecondBarcode: true }),
   unusual(1105, '重複開立的管理費', { refusesLoad: 400002 }),
   unusual(2105, '已作廢的管理費', { refusesLoad: 400027 }),
   unusual(1106, '訪客車位費', { items: { 臨停: 240 }, refusesCard: 400003 }),
   unusual(2106, '宴會廳場地費', { items: { 場地: 1500 }, refusesCard: 400019 }),
+  unusual(2107, '前屋主的瓦斯費', { items: { 瓦斯: 860 }, refusesCard: 403000 }),
+  unusual(2108, '郵資', { items: { 郵資: 8 } }),
 ])
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)

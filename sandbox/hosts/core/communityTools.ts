@@ -1,13 +1,16 @@
 import type { Scheme } from '../../auth.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
+import { toolBadges } from '../../world/badges.ts'
 import type { Community } from '../../world/communities.ts'
 import { residentServices, tools } from '../../world/communityTools.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { findDevice, findPerson } from '../../world/world.ts'
 
 function ownCommunities({ world, device }: Pick<Request, 'world' | 'device'>) {
-  const ids = householdsOf(world, device).map(({ community }) => community)
-  return world.communities.filter(({ id }) => ids.includes(id))
+  const households = householdsOf(world, device)
+  return world.communities
+    .filter(({ id }) => households.some(({ community }) => community === id))
+    .map((community) => ({ ...community, tools: toolBadges(world, community, households) }))
 }
 
 function ownCommunity(request: Request, id: string) {
