@@ -106,6 +106,8 @@ export function communityState() {
   const [cooperationIcons, setCooperationIcons] = state<BuilderIcon[]>([])
   const [edition, setEdition] = state(0)
   const [constructionMainId, setConstructionMainId] = state(0)
+  /** Builder 7's theme leaves the look of sections and navbars as it is. */
+  const hasBuilderLook = computed(() => isCooperationTheme.value && constructionMainId.value !== 7)
   const [communityId, setCommunityId] = state('')
   const [constructionList, setConstructionList] = state<BuilderAction[]>([])
   const selectedConstruction = computed(
@@ -136,6 +138,7 @@ export function communityState() {
     setEdition,
     constructionMainId,
     setConstructionMainId,
+    hasBuilderLook,
     communityId,
     setCommunityId,
     constructionList,
