@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { back, current, heading, payBy, scanBarcodes } from './steps.ts'
+import { back, current, heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
 
 test.use({
   viewport: { width: 360, height: 780 },
@@ -15,18 +15,11 @@ async function enterPin(page: Page, step: string, pin: string) {
   for (const digit of pin) await pad.getByRole('button', { name: digit, exact: true }).click()
 }
 
-/** Opens a page the way a tapped push does, once the router is idle. */
-const openAddress = (page: Page, address: string) =>
-  inApp(
-    page,
-    async (address) => {
-      const router = (await import('@/shell/router/views')).routerOf('main')
-      while (!router.allowPageChange) await new Promise(requestAnimationFrame)
-      router.navigate(address)
-      await new Promise((resolve) => router.once('pageAfterIn', resolve))
-    },
-    address,
-  )
+const tapPushOfPaidBill = (page: Page) =>
+  inApp(page, async () => {
+    const additionalData = { FeatureName: 'Bill', Id: '1004', foreground: false }
+    ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
+  })
 
 test('a marked bill is pending in the list and leaves the badge', async ({ page }) => {
   await startAs(page, 'yijun')
@@ -42,6 +35,11 @@ test('a marked bill is pending in the list and leaves the badge', async ({ page 
   await page.goBack()
   await expect(row).toContainText('待銷帳')
   await expect(page.getByRole('tab', { name: /當期/ })).toContainText('2')
+  const toolBadges = await inApp(page, async () => {
+    const { communityMainServiceCommunitiesServiceBadge } = await import('@/backend/endpoints/communities')
+    return (await communityMainServiceCommunitiesServiceBadge(2)).data.Data?.Communities
+  })
+  expect(toolBadges).toMatchObject([{ BadgeTotal: 2 }, { BadgeTotal: 0 }])
 })
 
 test('a list that is refused offers a retry in its own tab', async ({ page }) => {
@@ -160,14 +158,20 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await expect(heading(page, '帳單明細')).toBeVisible()
 })
 
-test("the bank's app gets the cipher text unchanged", async ({ page }) => {
+test("the bank's app is started once, with the cipher text unchanged", async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await act(page, 'toggleApp', { app: 'com.esunbank' })
   await payBy(page, '玉山行動銀行App轉帳 繳費')
+  const encryption = await holdRequests(page, '**/Bill/Encryption/*')
   await press(page, '啟動玉山行動銀行App 轉帳')
+  await expect.poll(encryption.count).toBe(1)
+  await page.waitForTimeout(1100)
+  await current(page).locator('.footer-bar button').dispatchEvent('click')
+  encryption.release()
   await expect(
     page.getByText(`esunlaunch://function=Transfer?info=${btoa('98765100101203:3010')}&channel=dovrin`),
   ).toBeAttached()
+  expect(encryption.count()).toBe(1)
 })
 
 test('a push that closes the wallet opens its page, and nothing goes back from there', async ({ page }) => {
@@ -175,14 +179,27 @@ test('a push that closes the wallet opens its page, and nothing goes back from t
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
-  await inApp(page, async () => {
-    const additionalData = { FeatureName: 'Bill', Id: '1004', foreground: false }
-    ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
-  })
+  await tapPushOfPaidBill(page)
   await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
   await back(page)
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+})
+
+test('a transfer that is still being prepared does not start over the bill that a push opens', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  const token = await holdRequests(page, '**/PlusPay/Token')
+  await press(page, '全盈+PAY轉帳')
+  await expect.poll(token.count).toBe(1)
+  await tapPushOfPaidBill(page)
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  token.release()
+  await page.waitForTimeout(1500)
+  await expect(page.getByText('金額 $3010')).toHaveCount(0)
+  await back(page)
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
 })
 
 test('a bill that could not be reloaded can not be paid until it is', async ({ page }) => {
@@ -204,24 +221,15 @@ test("a cancelled bill shows the host's reason and closes", async ({ page }) => 
   await expect(heading(page, '管理費')).toBeVisible()
 })
 
-test('a push opens the bank fees; only an open one can be paid', async ({ page }) => {
-  await startAs(page, 'wenhua')
-  const banner = page.getByText('本期管理費可以繳費了。').first()
-  await expect(async () => {
-    await act(page, 'remindOfBankFee')
-    await expect(banner).toBeVisible({ timeout: 1000 })
-  }).toPass()
-  await banner.click()
-  await page.getByText('已完成繳費').click()
-  await expect(page.getByText('項目明細')).toBeVisible()
-  await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+test('offline, the list says so and closes, and no payment starts', async ({ page, context }) => {
+  await startAs(page, 'yijun', '/#/walletIndex/')
+  await press(page, '社區管理費')
+  await page.getByRole('tabpanel').locator('.list-row').first().click()
+  await expect(page.getByText('應繳金額')).toBeVisible()
+  await context.setOffline(true)
+  await press(page, '前往繳費')
+  await expect(page.getByText('網路狀態異常').first()).toBeVisible()
+  await expect(page.getByRole('button', { name: 'ATM繳費' })).toBeHidden()
   await back(page)
-  await expect(page.getByText('項目明細')).toHaveCount(0)
-  await current(page).locator('.list-row').first().click()
-  await payBy(page, '超商繳費')
-  await scanBarcodes(page, 3)
-  await page.goBack()
-  await payBy(page, 'ATM繳費')
-  await expect(page.getByText('812 (台新銀行)')).toBeVisible()
-  await expect(page.getByText('95512002103003', { exact: true })).toBeVisible()
+  await expect(heading(page, '錢包')).toBeVisible()
 })

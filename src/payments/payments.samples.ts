@@ -12,7 +12,5 @@ export async function handOverBankBill() {
 }
 
 export async function handOverBankFees() {
-  const { main, fees } = await readBankFees('18091001')
-  useBankFeeStore().setPaymentFeeMain(main)
-  useBankFeeStore().setPaymentListData(fees)
+  useBankFeeStore().handOver(await readBankFees('18091001'))
 }

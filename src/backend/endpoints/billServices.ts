@@ -36,7 +36,7 @@ interface BillRecord extends BillFields {
   /** The bill can be marked as paid until then. */
   BarcodeDate: string
   Receipts: SentList<Receipt & { Way: string; ConfigHandlingFeeModeId: string }>
-  ConfigPayWays: SentList<{ Id: number; ShowName: string; HandlingFee: number; ConfigHandlingFeeModeEnumName: string }>
+  ConfigPayWays: SentList<{ Id: Id; ShowName: string; HandlingFee: number; ConfigHandlingFeeModeEnumName: string }>
 }
 
 /** A bill of the bank-collection host. */
@@ -48,7 +48,7 @@ interface KGIBillRecord extends BillFields {
   /** The account and barcodes change every period. */
   IsDynamicAccount: boolean
   Receipts: SentList<Receipt & { ReceiptWayName: string; HandlingFeeMode: string }>
-  ConfigPayWays: SentList<{ Id: number; ConfigPayWayName: string; HandlingFee: number; HandlingFeeMode: string }>
+  ConfigPayWays: SentList<{ Id: Id; ConfigPayWayName: string; HandlingFee: number; HandlingFeeMode: string }>
 }
 
 /** The error body of the bank-collection host. */

@@ -5,5 +5,17 @@ import { memberState, shared } from '@/backend/store/state'
 export const useBankFeeStore = shared(() => {
   const [paymentFeeMain, setPaymentFeeMain] = memberState<BankFeeMain | null>(null)
   const [paymentListData, setPaymentListData] = memberState<BankFee[]>([])
-  return { paymentFeeMain, setPaymentFeeMain, paymentListData, setPaymentListData }
+
+  function handOver({ main, fees }: { main: BankFeeMain | null; fees: BankFee[] }) {
+    setPaymentFeeMain(main)
+    setPaymentListData(fees)
+  }
+
+  /** A fee together with its community's bank, if the handed-over list has it. */
+  function findFee(id: string) {
+    const fee = paymentListData.value.find(({ bd_id }) => String(bd_id) === id)
+    return fee && paymentFeeMain.value ? { main: paymentFeeMain.value, fee } : undefined
+  }
+
+  return { handOver, findFee }
 })

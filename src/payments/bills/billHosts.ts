@@ -100,7 +100,7 @@ export const standardHost: BillHost = {
         amount: receipt.Amount,
       })),
       ways: listOf(record.ConfigPayWays).map((way) => ({
-        id: way.Id,
+        id: Number(way.Id),
         name: way.ShowName,
         fee: feeIf(way.ConfigHandlingFeeModeEnumName === 'Attach', way.HandlingFee),
       })),
@@ -159,7 +159,7 @@ export const bankHost: BillHost = {
         return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: receipt.Amount + fee }
       }),
       ways: listOf(record.ConfigPayWays).map((way) => ({
-        id: way.Id,
+        id: Number(way.Id),
         name: way.ConfigPayWayName,
         fee: feeIf(way.HandlingFeeMode === 'Extra', way.HandlingFee),
       })),

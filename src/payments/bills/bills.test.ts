@@ -47,6 +47,7 @@ it.each([
   ['bank', 60_000, [2], 'store', true],
   ['bank', 60_001, [2, 3], 'card', true],
   ['bank', 3000, [4], '', false],
+  ['bank', 3000, ['1', '4'], 'atm', true],
 ] as const)('%s host, $%i, ways %j: offers "%s"', async (name, BillShouldAmount, ids, offered, hasButton) => {
   const bill = await read(hosts[name], { BillShouldAmount, ConfigPayWays: ids.map((Id) => ({ Id })) })
   expect(offeredWays(bill, hosts[name]).join(' ')).toBe(offered)

@@ -68,7 +68,7 @@ export function useBillTransfer(host: BillHost) {
     if (!$checkMembership()) return membershipConfirm(true)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
     try {
-      await plusPay.goToTransfer(host.bankCode, account, amount, title)
+      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
       return reactions[transferOutcome(failure)]
     }

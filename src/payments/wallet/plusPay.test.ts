@@ -94,3 +94,13 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
   await expect(plusPay.goToPaymentConfirm('code', '', '')).rejects.toMatchObject({ reason: 'noValue' })
   expect(wallet.PlusPayOpen).toBe(false)
 })
+
+it('starts no transfer for a page that was left during the notice', async () => {
+  let isInFront = true
+  Object.assign(wallet, { PlusPayNoticeData: { content: '維護' } })
+  vi.mocked(showAlert).mockImplementation(() => Promise.resolve(void (isInFront = false)))
+  await expect(plusPay.goToTransfer('807', '123', 3015, '', () => isInFront)).rejects.toMatchObject({
+    reason: 'stopped',
+  })
+  expect([sdk.goToTransfer.mock.calls, wallet.PlusPayOpen]).toEqual([[], false])
+})

@@ -22,7 +22,7 @@ import { t } from './texts'
 
 /**
  * Why an operation of the e-wallet failed.
- * - "stopped": before the SDK was called; the user has been told why.
+ * - "stopped": before the SDK was called; there is nothing more to tell the user.
  * - "noValue": the SDK failed without saying why.
  * - "sdk": the SDK failed with the given codes.
  */
@@ -113,16 +113,19 @@ interface Opening {
   /** The SDK answers only when the payment has ended, so the wallet counts as open from the start. */
   isPayment?: boolean
   skipsUserInfo?: boolean
+  isWanted?: () => boolean
 }
 
 let wasDismissed = false
 
-async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo }: Opening = {}) {
+async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo, isWanted }: Opening = {}) {
   await passGates()
   wasDismissed = false
   if (isPayment) wallet.PlusPayOpen = true
   try {
     if (!skipsUserInfo) await setUserInfo()
+    // A push or a link may have opened another page during the notice or the token request.
+    if (plusPay.wasDismissed() || isWanted?.() === false) throw new WalletFailure('stopped')
     void succeeded(checkMemberBind())
     const result = await call()
     if (!isPayment) wallet.PlusPayOpen = true
@@ -148,10 +151,10 @@ export const plusPay = {
   goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
     open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }), { isPayment: true, skipsUserInfo: true }),
 
-  /** Resolves only if the transfer was accepted. */
-  async goToTransfer(bankCode: string, account: string, amount: number, memo: string) {
+  /** Resolves only if the transfer was accepted. `isWanted` is asked just before the wallet opens. */
+  async goToTransfer(bankCode: string, account: string, amount: number, memo: string, isWanted?: () => boolean) {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
-    return (await open(() => PlusPay.goToTransfer(transfer), { isPayment: true })).message
+    return (await open(() => PlusPay.goToTransfer(transfer), { isPayment: true, isWanted })).message
   },
 
   /** Whether a user is signed in to the wallet itself. */
