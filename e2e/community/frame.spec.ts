@@ -8,7 +8,7 @@ const qingchuan = '18030501'
 const qinghe = '21090302'
 
 const switcher = (page: Page) => current(page).getByRole('button', { name: '切換社區' })
-const hasBills = (page: Page) => expect(current(page).getByText('未繳費')).toBeVisible()
+const hasBills = (page: Page) => expect(current(page).getByText('未繳費').first()).toBeVisible()
 const hasNoBills = (page: Page) => expect(current(page).getByText('目前尚無繳費單')).toBeVisible()
 
 /**

@@ -114,7 +114,7 @@ const openByPush = (page: Page, address: string) =>
 
 test('a PIN is not taken for a page that a push has covered, even with a page of the same name', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guideline/Tool/18030501')
-  await expect(page.getByText('未繳費')).toBeVisible()
+  await expect(page.getByText('未繳費').first()).toBeVisible()
   const outcome = inApp(page, async () => (await import('@/settings/pin/pinGate')).requirePin())
   await expect(title(page, '請輸入交易 PIN 碼')).toBeVisible()
   await openByPush(page, '/guideline/Tool/21090302')
