@@ -17,5 +17,5 @@ export const useBankFeeStore = shared(() => {
     return fee && paymentFeeMain.value ? { main: paymentFeeMain.value, fee } : undefined
   }
 
-  return { handOver, findFee }
+  return { paymentFeeMain, setPaymentFeeMain, paymentListData, setPaymentListData, handOver, findFee }
 })
