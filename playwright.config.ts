@@ -1,6 +1,10 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 
+// The sandbox runs in the workers and writes local times, so it needs the browser's time zone.
+const timezoneId = 'Asia/Taipei'
+process.env.TZ = timezoneId
+
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/build.ts',
@@ -12,7 +16,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'zh-TW',
-    timezoneId: 'Asia/Taipei',
+    timezoneId,
     launchOptions: { executablePath: findChromium() },
     screenshot: 'only-on-failure',
     trace: 'on-first-retry',

@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
@@ -61,13 +62,16 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'vendor', test: /node_modules/, tags: ['$initial'] },
-            { name: 'start', tags: ['$initial'] },
+            { name: 'frame', tags: ['$initial'] },
+            // Every start loads these and their imports. As separate chunks they would be some 80 requests.
+            { name: 'start', test: /\/src\/(start\.ts|home\/HomeContent\.vue)/ },
           ],
         },
       },
     },
   },
   test: {
+    maxWorkers: Math.max(2, availableParallelism() - 1), // a single worker would share mocks between test files
     environment: 'happy-dom',
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
     projects: [
