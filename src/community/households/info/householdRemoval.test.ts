@@ -9,7 +9,10 @@ import { useHouseholdRemoval } from './householdRemoval'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/navigation/browser/browser', () => ({ Browser: vi.fn() }))
-vi.mock('@/backend/community/communityList', () => ({ loadCommunityList: () => Promise.resolve() }))
+vi.mock('@/backend/community/communityList', () => ({
+  loadCommunityList: () => Promise.resolve(),
+  profileGetProfileInfo: () => Promise.resolve({ plist: [home(2)] }),
+}))
 vi.mock('@/device/deviceInfo', () => ({
   getDeviceInfo: () => Promise.resolve({ platform: 'iOS', model: 'iPhone17,3', uuid: 'u' }),
 }))
@@ -88,6 +91,18 @@ it('times out after a minute, and still takes a late token', async () => {
   expect([titles().at(-1), removal.pending]).toEqual(['解除戶別失敗', undefined])
   await pushToken()
   expect(onRemoved).toHaveBeenCalledOnce()
+})
+
+it('does not report a household as removed when the token was the late one of another', async () => {
+  const { removal, onRemoved } = openPage()
+  await removal.confirmRemove(home(1))
+  await seconds(60)
+  await removal.confirmRemove(home(2))
+  await seconds(4)
+  await pushToken()
+  expect(titles()).not.toContain('已解除戶別')
+  expect($errorAlert).toHaveBeenCalledOnce()
+  expect(onRemoved).not.toHaveBeenCalled()
 })
 
 it('finishes after its page is gone', async () => {

@@ -1,6 +1,7 @@
 import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
-import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
+import { loadCommunityList, profileGetProfileInfo, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut, shared } from '@/backend/store/state'
@@ -21,6 +22,11 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { platform: device, model, uuid } = await getDeviceInfo()
   const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
   return Boolean(data.Data)
+}
+
+async function isStillJoined({ tablet_id }: ProfileHousehold) {
+  const profile = await profileGetProfileInfo().catch(() => undefined)
+  return !profile || listOf(profile.plist).some((household) => String(household.tablet_id) === String(tablet_id))
 }
 
 const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
@@ -69,6 +75,8 @@ const useRemoval = shared(() => {
   let isAsking = false
   /** A token counts only after a request of ours, and only once. */
   let awaitsToken = false
+  /** Tokens don't name their household, so after a time-out the next one may belong to the earlier removal. */
+  let hasTimedOut = false
 
   const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
 
@@ -105,6 +113,7 @@ const useRemoval = shared(() => {
     timer = setInterval(() => {
       if (--countDown.value === requestAt) void sendRequest(household)
       if (countDown.value > 0) return
+      hasTimedOut = true
       becomeIdle()
       void showTimeout()
     }, 1000)
@@ -121,7 +130,8 @@ const useRemoval = shared(() => {
     awaitsToken = false
     stopCountdown()
     const answer = await validRemoveTabletValid({ token }).catch(() => null)
-    const isRemoved = Boolean(answer?.data.Data)
+    let isRemoved = Boolean(answer?.data.Data)
+    if (isRemoved && hasTimedOut && pending.value) isRemoved = !(await isStillJoined(pending.value))
     void (isRemoved ? showSuccess() : $errorAlert())
     // Also after a failure: the household is gone if only the response was lost.
     await loadCommunityList().catch(() => undefined)
