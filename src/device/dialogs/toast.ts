@@ -7,15 +7,13 @@ import { isNative } from '../platform'
 const showTime = 2000
 const highestBar = 160
 
-/** Height of the tab bar or footer button; 0 if there is none. */
+const isBar = (part: Element) =>
+  part.clientHeight < highestBar && /absolute|fixed|sticky/.test(getComputedStyle(part).position)
+
+/** Height of the tab bar or footer button, also under a sheet that is about to close; 0 if there is none. */
 function bottomBarHeight() {
-  let place = document.elementFromPoint(innerWidth / 2, innerHeight - 1)
-  while (place && place.clientHeight < highestBar) {
-    if (/absolute|fixed|sticky/.test(getComputedStyle(place).position))
-      return innerHeight - place.getBoundingClientRect().top
-    place = place.parentElement
-  }
-  return 0
+  const bar = document.elementsFromPoint(innerWidth / 2, innerHeight - 1).find(isBar)
+  return bar ? innerHeight - bar.getBoundingClientRect().top : 0
 }
 
 let hideShown = () => {}
