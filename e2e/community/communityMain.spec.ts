@@ -28,15 +28,26 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
 
   await refuse(page, '**/Hope')
   await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
-  for (const text of ['請稍後再試', '感謝您的許願'])
-    await page.locator('dialog[open]').filter({ hasText: text }).getByRole('button').click()
   await expect(wishRow(page, '智慧櫃')).toContainText(/1 位住戶已許願開通\s*許願開通/)
+  for (const text of ['感謝您的許願', '請稍後再試']) {
+    await expect(page.locator('dialog[open]')).toHaveText([new RegExp(text)])
+    await page.locator('dialog[open]').getByRole('button').click()
+  }
 
   await switchTo(page, '青禾居')
   await expect(current(page).locator('.window-tile').first()).toHaveText('建設專區')
   await button(page, '環境資訊').focus()
   await page.keyboard.press('Enter')
   await expect(page.locator('iframe').last().contentFrame().getByText('空氣品質良好')).toBeVisible()
+})
+
+test('the toast of a community switch stays clear of the tab bar', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityMain')
+  await expect(button(page, '公佈欄')).toHaveClass(/lit/)
+  await switchTo(page, '青禾居')
+  const toast = await page.getByText('已成功切換至青禾居').evaluate((element) => element.getBoundingClientRect().bottom)
+  const tabBar = await tab(page, '社區').evaluate((element) => element.getBoundingClientRect().top)
+  expect(toast).toBeLessThan(tabBar)
 })
 
 test('a push lights a tile, reading puts it out, and Back still leads home', async ({ page }) => {
@@ -104,6 +115,21 @@ test('a removed community closes the page only while it is in front', async ({ p
   await expect.poll(() => history(page)).toEqual([])
 })
 
+test('coming back without any community leads home and offers to activate one', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityMain')
+  await expect(button(page, '公佈欄')).toHaveClass(/lit/)
+  await settled(page)
+  await button(page, '行事曆').dispatchEvent('click')
+  await expect(button(page, '下個月')).toBeVisible()
+  await settled(page)
+  await inApp(page, async () => {
+    const store = (await import('@/backend/store/appStore')).useAppStore()
+    store.comInfo = []
+  })
+  await expect.poll(() => history(page), { timeout: 10_000 }).toEqual([])
+  await expect(page.locator('dialog[open]')).toContainText('立即開通社區來啟用吧！')
+})
+
 test('without a community the tab explains, and goes on once there is one', async ({ page }) => {
   await startAs(page, 'visitor')
   await tab(page, '社區').click()
@@ -122,6 +148,20 @@ test('without a community the tab explains, and goes on once there is one', asyn
   })
   await expect(current(page).getByText('歡迎回到晴川苑！')).toBeVisible()
   expect(await history(page)).toEqual(['communityMain'])
+})
+
+test('a visitor is asked to sign in for a wish and for ordering meals', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor', '/#/communityEmpty')])
+  await expect(button(page, '我的包裹')).toBeVisible()
+  await act(page, 'activateHousehold', { household: '901' })
+  await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
+  await expect(page.getByText('此功能限定會員使用')).toBeVisible()
+  await press(page, '暫時不用')
+  await expect(wishRow(page, '智慧櫃')).toContainText(/0 位住戶已許願開通\s*許願開通/)
+
+  await button(page, '社區點餐').dispatchEvent('click')
+  await press(page, '立即登入')
+  await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeVisible()
 })
 
 test("the mascot's campaign can be put off until tomorrow", async ({ page }) => {

@@ -24,13 +24,20 @@ test('the calendar stays on the swiped month after a community switch', async ({
   await expect(button(page, '5 驚蟄 星期二')).toBeInViewport()
 })
 
+test('another year opens on its first day, with its own events', async ({ page }) => {
+  const nextYear = String(new Date().getFullYear() + 1)
+  await startAs(page, 'yijun', '/#/calendar/?month=5')
+  await button(page, /年5月/).click()
+  await page.getByRole('radio', { name: nextYear }).check()
+  const loaded = page.waitForResponse(`**/Calendar/getCalendar?year=${nextYear}`)
+  await press(page, '完成')
+  await loaded
+  await expect(button(page, `${nextYear}年1月`)).toBeVisible()
+  await expect(button(page, /^1 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
+})
+
 test("an event opens with its attachments and goes into the phone's calendar", async ({ page }) => {
-  const today = new Date() // the sandbox's, which may be in another time zone than the browser
-  await startAs(
-    page,
-    'yijun',
-    `/#/calendar/?year=${today.getFullYear()}&month=${today.getMonth() + 1}&day=${today.getDate()}`,
-  )
+  await startAs(page, 'yijun', '/#/calendar/')
   await expect(button(page, '管委會例會')).toBeVisible()
   await expect(button(page, '親子烘焙課')).toBeHidden()
   await current(page).getByRole('switch', { name: '顯示所有社區' }).check()
@@ -87,6 +94,44 @@ test('a failed household switch keeps the household, and a refused reading can b
   await expect(button(page, '送出')).toBeVisible()
 })
 
+test('back on the gas page, the household and the draft stay, and a closed period is noticed', async ({ page }) => {
+  async function leaveAndReturn(meanwhile?: () => Promise<void>) {
+    await inApp(page, async () => (await import('@/shell/router/views')).openPage('orderRecord'))
+    await expect(button(page, '生活繳費紀錄')).toBeVisible()
+    await settled(page)
+    await meanwhile?.()
+    const reloaded = page.waitForResponse('**/GasInfoAndLastTime?*TabletId=1203')
+    await page.goBack()
+    await reloaded
+    await settled(page)
+  }
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await button(page, 'A 棟 8 樓之 1').click()
+  await press(page, 'B 棟 12 樓之 3')
+  await expect(reading(page)).toHaveValue('3470')
+  await reading(page).fill('3480')
+  await leaveAndReturn()
+  await expect(reading(page)).toHaveValue('3480')
+  await expect(button(page, '送出')).toBeVisible()
+
+  await leaveAndReturn(() => act(page, 'toggleGasPeriod', { household: '1203' }))
+  await expect(current(page).getByText('目前尚未開放當期登記')).toBeVisible()
+  await expect(button(page, '送出')).toBeHidden()
+})
+
+test('households with numeric community ids are found, and an offline reading is reported', async ({ page }) => {
+  await page.route('**/App/getUserCommunityTabletList', async (route) => {
+    const text = await (await route.fetch()).text()
+    await route.fulfill({ contentType: 'application/json', body: text.replaceAll(/"id":"(\d+)"/g, '"id":$1') })
+  })
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await reading(page).fill('1300')
+  await page.context().setOffline(true)
+  await expect(page.getByText('未連接至網路')).toBeVisible()
+  await button(page, '送出').click()
+  await expect(page.getByText('登記失敗，請稍後再嘗試')).toBeVisible()
+})
+
 test("a notification's gas period doesn't follow a community switch", async ({ page }) => {
   await startAs(page, 'yijun', '/#/communityGas/18030501/41')
   await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
@@ -102,6 +147,7 @@ test("a notification's gas period doesn't follow a community switch", async ({ p
 test('personal messages go on past a page with other types', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myMsg/')
   await expect(button(page, '附檔2')).toBeVisible()
+  await expect(current(page).getByText('25分鐘以前')).toBeVisible()
   await scrollToEnd(page)
   await expect(current(page).getByText('管理中心通知')).toHaveCount(12)
 })

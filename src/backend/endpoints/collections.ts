@@ -13,7 +13,7 @@ export interface CollectionPaymentRecord {
   ToTablet: string
   /** The type of item; "現金" for cash. */
   C_Dtype: string
-  C_Money: number
+  C_Money: number | null
   /** 0 ordinary, 1 refrigerated, 2 frozen */
   C_Type: number
   Community: string

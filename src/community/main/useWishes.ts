@@ -2,7 +2,7 @@ import { computed, reactive, watch, type Ref } from 'vue'
 import { communityMainServiceCommunityServiceHope } from '@/backend/endpoints/communities'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { $alert, alertAndWait, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import type { UnimportedTool } from './communityServices'
 import { t } from './texts'
@@ -19,7 +19,9 @@ export function useWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
 
   const tools = computed(() =>
     unimported.value.map((tool) =>
-      wished.has(keyOf(tool)) && !tool.IsHoped ? { ...tool, IsHoped: true, HopeCount: tool.HopeCount + 1 } : tool,
+      wished.has(keyOf(tool)) && !tool.IsHoped
+        ? { ...tool, IsHoped: true, HopeCount: Number(tool.HopeCount) + 1 }
+        : tool,
     ),
   )
 
@@ -30,11 +32,15 @@ export function useWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
     if (!store.onLineType) return $disconnectionShowToast()
     if (!store.loginStatus) return membershipConfirm()
     wished.add(key)
-    $alert({ alertTitle: t('CommunityMain.WishAlertTitle'), alertText: t('CommunityMain.WishAlertContent') })
+    const thanks = alertAndWait({
+      alertTitle: t('CommunityMain.WishAlertTitle'),
+      alertText: t('CommunityMain.WishAlertContent'),
+    })
     try {
       requireSuccess(await communityMainServiceCommunityServiceHope(comId, tool.CommunityMainPluginTypeId))
     } catch {
-      if (wished.delete(key))
+      // On top of the thanks, the failure would be read first and the thanks last.
+      if (wished.delete(key) && (await thanks))
         $alert({ alertTitle: t('CommunityMain.Alert'), alertText: t('CommunityMain.TryAgainLater') })
     }
   }

@@ -10,8 +10,11 @@ export type FollowUp = (() => unknown) | undefined
 
 type ErrorHandler = (error: unknown) => unknown
 
-/** Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog. */
-export type ErrorHandlers = Record<number, ErrorHandler> & { default?: ErrorHandler }
+/**
+ * Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog, and `offline` the
+ * network toast.
+ */
+export type ErrorHandlers = Record<number, ErrorHandler> & { default?: ErrorHandler; offline?: () => unknown }
 
 interface ActionOptions {
   errors?: ErrorHandlers
@@ -38,16 +41,18 @@ export function useAction<A extends unknown[]>(
   let isUnmounted = false
   onScopeDispose(() => (isUnmounted = true), true)
 
+  const showOffline = () => (errors.offline ?? $disconnectionShowToast)()
+
   function showError(error: unknown) {
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
-    if (!store.onLineType) return $disconnectionShowToast()
+    if (!store.onLineType) return showOffline()
     return errors.default ? errors.default(error) : $errorAlert()
   }
 
   async function run(...values: A) {
     if (busy.value) return
-    if (!store.onLineType) return $disconnectionShowToast()
+    if (!store.onLineType) return void showOffline()
     busy.value = true
     try {
       const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))

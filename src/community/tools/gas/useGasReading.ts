@@ -28,15 +28,16 @@ export function useGasReading(notifiedPeriodId?: string) {
   const gasNo = ref('')
   const isEdited = ref(false)
 
-  async function readFirstHousehold() {
+  async function readShownHousehold(): ReturnType<typeof readPeriod> {
+    if (household.value) return readPeriod(household.value)
     const all = listFrom(await appGetUserCommunityTabletList({ code: $getLocalStorageControl('code') }))
-    households.value = all.filter(({ id }) => id === communityId.value)
+    households.value = all.filter(({ id }) => String(id) === communityId.value)
     const [first] = households.value
     if (!first) throw new Error('No household in this community')
     return readPeriod(first)
   }
 
-  const { data, waiting, failure, load } = useLoad(readFirstHousehold, null, {
+  const { data, waiting, failure, load } = useLoad(readShownHousehold, null, {
     immediate: false,
     onError: () => page.toastAndBack(t('General.NetworkError')),
   })
@@ -44,6 +45,8 @@ export function useGasReading(notifiedPeriodId?: string) {
   const period = computed(() => data.value?.period)
 
   watch(data, (_, before) => {
+    const isSameEntry = before?.household === household.value && before?.period?.Id === period.value?.Id
+    if (isEdited.value && isSameEntry) return // a reload keeps what the user has typed
     gasNo.value = String(period.value?.Detail?.Value ?? '')
     isEdited.value = false
     const isOutdated = notifiedPeriodId && period.value && String(period.value.Id) !== notifiedPeriodId
@@ -77,7 +80,7 @@ export function useGasReading(notifiedPeriodId?: string) {
       data.value = await readPeriod(shown.household).catch(() => shown)
       return () => $alert(t('CommunityGas.RegisterSuccess'))
     },
-    { spinner: true, errors: { default: showFailure } },
+    { spinner: true, errors: { default: showFailure, offline: showFailure } },
   )
 
   function showFailure() {
