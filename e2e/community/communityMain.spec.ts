@@ -151,9 +151,11 @@ test('without a community the tab explains, and goes on once there is one', asyn
 })
 
 test('a visitor is asked to sign in for a wish and for ordering meals', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor', '/#/communityEmpty')])
-  await expect(button(page, '我的包裹')).toBeVisible()
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor')])
   await act(page, 'activateHousehold', { household: '901' })
+  await expect(page.getByRole('heading', { name: '青禾居', includeHidden: true })).toBeAttached()
+  await page.reload()
+  await tab(page, '社區').click()
   await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
   await expect(page.getByText('此功能限定會員使用')).toBeVisible()
   await press(page, '暫時不用')

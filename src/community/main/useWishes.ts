@@ -19,9 +19,7 @@ export function useWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
 
   const tools = computed(() =>
     unimported.value.map((tool) =>
-      wished.has(keyOf(tool)) && !tool.IsHoped
-        ? { ...tool, IsHoped: true, HopeCount: Number(tool.HopeCount) + 1 }
-        : tool,
+      wished.has(keyOf(tool)) && !tool.IsHoped ? { ...tool, IsHoped: true, HopeCount: tool.HopeCount + 1 } : tool,
     ),
   )
 

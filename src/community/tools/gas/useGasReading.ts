@@ -3,7 +3,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { $fullChar2halfChar } from '@/base/formats'
 import { appEditGasValue, gasGasInfoAndLastTime } from '@/backend/endpoints/communityTools'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -31,7 +31,7 @@ export function useGasReading(notifiedPeriodId?: string) {
   async function readShownHousehold(): ReturnType<typeof readPeriod> {
     if (household.value) return readPeriod(household.value)
     const all = listFrom(await appGetUserCommunityTabletList({ code: $getLocalStorageControl('code') }))
-    households.value = all.filter(({ id }) => String(id) === communityId.value)
+    households.value = all.filter(({ id }: { id: Id }) => String(id) === communityId.value)
     const [first] = households.value
     if (!first) throw new Error('No household in this community')
     return readPeriod(first)
