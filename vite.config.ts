@@ -73,6 +73,7 @@ export default defineConfig({
   test: {
     maxWorkers: Math.max(2, availableParallelism() - 1), // a single worker would share mocks between test files
     environment: 'happy-dom',
+    setupFiles: ['scripts/unitTestSetup.mjs'],
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
     projects: [
       { extends: true, test: { name: 'fast', pool: 'vmThreads', include: allTests, exclude: processTests } },

@@ -1,0 +1,2 @@
+// happy-dom has no layout, and lacks this method.
+if ('document' in globalThis) globalThis.document.elementsFromPoint = () => []
