@@ -25,6 +25,12 @@ type Provider = keyof typeof services
 
 const showGoogleFailure = () => showToptip(t('SocialAccountLink.GoogleFail'))
 
+const linkErrors = {
+  403001: () => showToptip(t('SocialAccountLink.AlreadyLinked')),
+  403002: () => $alert({ alertTitle: t('SocialAccountLink.TakenTitle'), alertText: t('SocialAccountLink.TakenText') }),
+  500005: () => showToptip(t('SocialAccountLink.TransferFail')),
+}
+
 export function useSocialLinks() {
   const options = { immediate: false, onError: $errorAlert }
   const links = useLoad(
@@ -44,7 +50,7 @@ export function useSocialLinks() {
   async function link(provider: Provider) {
     const { loginType, signIn } = services[provider]
     const answer = await signIn()
-    if (answer.outcome === 'failed') return $errorAlert
+    if (answer.outcome === 'failed') throw new Error(`The ${provider} sign-in failed`)
     if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? showGoogleFailure : undefined
     const account = { loginType, externalParam: answer.identity, originalAccount: answer.identity.email }
     requireSuccess(await serviceAccountSetServiceAccountPhoneBindExternal({ ...(await thisPhone()), ...account }))
@@ -65,16 +71,10 @@ export function useSocialLinks() {
       })
   }
 
-  const linking = useAction(link, {
-    spinner: true,
-    errors: {
-      401005: showGoogleFailure,
-      403001: () => showToptip(t('SocialAccountLink.AlreadyLinked')),
-      403002: () =>
-        $alert({ alertTitle: t('SocialAccountLink.TakenTitle'), alertText: t('SocialAccountLink.TakenText') }),
-      500005: () => showToptip(t('SocialAccountLink.TransferFail')),
-    },
-  })
+  const linking = {
+    Google: useAction(() => link('Google'), { spinner: true, errors: { ...linkErrors, 401005: showGoogleFailure } }),
+    Facebook: useAction(() => link('Facebook'), { spinner: true, errors: linkErrors }),
+  }
   const unlinking = useAction(unlink, {
     ...formSubmit,
     errors: {
@@ -85,7 +85,7 @@ export function useSocialLinks() {
   })
 
   function toggle(Provider: Provider) {
-    if (!isLinked(Provider)) return linking.run(Provider)
+    if (!isLinked(Provider)) return linking[Provider].run()
     return $confirm(
       { confirmText: t('SocialAccountLink.RemoveConfirm', { Provider }), confirmButton: t('SocialAccountLink.Remove') },
       () => unlinking.run(Provider),
