@@ -3,7 +3,7 @@ import type { Route } from './endpoint.ts'
 const services = { google: { name: 'Google', type: 1 }, facebook: { name: 'Facebook', type: 2 } }
 const isService = (name: string): name is keyof typeof services => name in services
 
-/** Whom Google or Facebook offers to sign in: people who have linked their account, somebody who hasn't, and a fault. */
+/** The entries of the simulated account chooser: the linked accounts, an unlinked one, and a failed sign-in. */
 export const socialAccountRoute: Route = {
   method: 'GET',
   path: '/social-accounts/{service}',

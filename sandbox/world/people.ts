@@ -3,7 +3,7 @@ import { accountOfYijun, newAccount, type Account } from './accounts.ts'
 import { linkOfJiahao, linkOfYijun, type SocialLink } from './socialLinks.ts'
 
 /** How a person signs in; the hosts' own numbers. */
-export const loginTypes = { visitor: 0, google: 1, phone: 3 } as const
+export const loginTypes = { visitor: 0, google: 1, facebook: 2, phone: 3, apple: 4 } as const
 
 export interface Person {
   id: string

@@ -6,10 +6,10 @@ type SocialType = keyof typeof typeNames
 export interface SocialLink {
   id: string
   type: SocialType
-  /** What the other service calls the person. */
+  /** The provider's user id. */
   userId: string
   email: string
-  /** Until then the data is on its way. */
+  /** When the data transfer ends. */
   movedAt: number
   failed: string[]
 }
@@ -41,12 +41,12 @@ export const linkOfJiahao: SocialLink = {
 
 export const isMoving = ({ movedAt }: SocialLink) => movedAt > Date.now()
 
-/** Moves what has failed once more. */
+/** Retries the failed steps. */
 export function restart(link: SocialLink) {
   if (link.failed.length) Object.assign(link, { failed: [], movedAt: Date.now() + movingTime })
 }
 
-/** How far the data has moved, in the hosts' own fields. */
+/** The transfer's progress, in the response format. */
 export const transferOf = (link: SocialLink) => ({
   ServiceAccountTypeName: typeNames[link.type],
   ServiceAccountEMail: link.email,

@@ -1,9 +1,11 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
+import { linkErrors, nextLinkErrorIn } from '../../hosts/accounts/socialLinks.ts'
 import { invoiceSamples } from '../../hosts/core/invoices.ts'
 import { newAccount } from '../../world/accounts.ts'
 import { householdsOf } from '../../world/devices.ts'
-import { createPerson } from '../../world/people.ts'
+import { createPerson, loginTypes } from '../../world/people.ts'
+import { createLink } from '../../world/socialLinks.ts'
 import { findByPhone, type World } from '../../world/world.ts'
 
 const deletedMemberPhone = '0988000111'
@@ -35,6 +37,38 @@ function addStaffMember(world: World) {
       email: 'guowei.huang@example.com',
       pinStatus: 3,
       account: { ...newAccount, pin: '407318', wrongPins: 5 },
+      socialLinks: [
+        { ...createLink({ type: 2, userId: 'facebook-guowei', email: 'guowei.huang@example.com' }), movedAt: 0 },
+        {
+          ...createLink({ type: 4, userId: 'apple-guowei', email: 'gw.huang@example.com' }),
+          movedAt: 0,
+          failed: ['點數與優惠券'],
+        },
+      ],
+    }),
+  )
+}
+
+/** Members who still sign in with Facebook or Apple. */
+function addSocialMembers({ people }: World) {
+  const notUpgraded = { phone: '', password: '', transferEnded: false, giftReceived: false }
+  people.push(
+    createPerson({
+      ...notUpgraded,
+      id: 'peishan',
+      name: '蔡佩珊',
+      about: '舊的 Facebook 會員，還沒升級成手機會員',
+      loginType: loginTypes.facebook,
+      email: 'peishan.tsai@example.com',
+      referralCode: 'PS0417',
+    }),
+    createPerson({
+      ...notUpgraded,
+      id: 'chengen',
+      name: '鄭承恩',
+      about: '舊的 Apple 會員，還沒升級成手機會員',
+      loginType: loginTypes.apple,
+      referralCode: 'CE0826',
     }),
   )
 }
@@ -47,7 +81,36 @@ function openDoor({ world, device, text, number }: Request) {
 
 export default {
   title: '設定',
-  seed: addStaffMember,
+  seed(world) {
+    addStaffMember(world)
+    addSocialMembers(world)
+  },
+  actions: {
+    expireCodes: {
+      title: '讓驗證碼與剛確認過的密碼逾時',
+      run({ codes }) {
+        codes.expire()
+        return '已發送的驗證碼都已過期；變更手機帳號時要重新確認密碼。'
+      },
+    },
+    toggleCodeLimit: {
+      title: '開啟或解除驗證碼的發送上限',
+      run({ codes }) {
+        codes.isLimitReached = !codes.isLimitReached
+        return codes.isLimitReached ? '驗證碼已達發送上限。' : '可以再發送驗證碼了。'
+      },
+    },
+    refuseNextLink: {
+      title: '拒絕下一次社群帳號的連結或移除',
+      inputs: {
+        code: { label: '原因', options: () => Object.entries(linkErrors).map(([value, label]) => ({ value, label })) },
+      },
+      run({ world, text }) {
+        nextLinkErrorIn(world).code = text('code')
+        return `下一次會失敗：${linkErrors[text('code')]}。`
+      },
+    },
+  },
   routes: {
     core: [
       {
@@ -118,7 +181,9 @@ export default {
     { title: '交易 PIN 碼（已失效）', address: '/setting/transactionPIN', as: 'guowei' },
     { title: '社群帳號連結', address: '/setting/socialAccountLink', as: 'yijun' },
     { title: '資料移轉進度', address: '/setting/dataTransferProgress', as: 'yijun' },
+    { title: '資料移轉進度（Facebook、Apple）', address: '/setting/dataTransferProgress', as: 'guowei' },
     { title: '進階帳號管理', address: '/setting/advancedAccountManage', as: 'zhihao' },
+    { title: '進階帳號管理（Facebook 會員）', address: '/setting/advancedAccountManage', as: 'peishan' },
     { title: '電子發票設定', address: '/setting/invoiceSetting', as: 'yijun' },
     { title: '個人電子發票', address: '/setting/invoicePersonal', as: 'yijun' },
     { title: '公司統一編號', address: '/setting/invoiceCompanyTaxID', as: 'zhihao' },

@@ -8,7 +8,8 @@ import { authenticate, createAccount, finishSignIn, phoneFields, readGender } fr
 
 /** The signed-in member's own social account. */
 function socialAccount({ member }: Request) {
-  if (member.loginType !== loginTypes.google) throw new Refusal(403002, '第三方帳號已綁定')
+  if (member.loginType === loginTypes.phone || member.loginType === loginTypes.visitor)
+    throw new Refusal(403002, '第三方帳號已綁定')
   return { type: member.loginType, userId: member.id, email: member.email }
 }
 

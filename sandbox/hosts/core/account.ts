@@ -35,7 +35,7 @@ function enterPassword(request: Request) {
 function sendToNewPhone({ world, codes, member, header, text }: Request) {
   const pass = header(passwordStep)
   if (codes.redeem(passwordStep, pass) !== member.id) throw new Refusal(403000, '請重新輸入密碼')
-  // The page sends a code again with the same pass.
+  // A resend uses the same token.
   codes.pass(passwordStep, member.id, pass)
   if (findByPhone(world, text('Phone'))) throw new Refusal(401003, '此手機號碼已註冊')
   return { ChangePhoneToken: codes.send(text('Phone'), '更換手機') }

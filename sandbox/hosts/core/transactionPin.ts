@@ -26,7 +26,7 @@ function setFirst(request: Request) {
   set(request)
 }
 
-/** Sets another PIN for whoever brings the token that the step before gave. */
+/** Replaces the PIN. Needs the token of the previous step in this header. */
 const setWith = (tokenHeader: string) => (request: Request) => {
   const { codes, member, header } = request
   if (codes.redeem(tokenHeader, header(tokenHeader)) !== member.id) throw new Refusal(401000, '請重新驗證')
