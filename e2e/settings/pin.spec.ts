@@ -1,24 +1,11 @@
 import { expect, type Page } from '@playwright/test'
 import { inApp, startAs, tab } from '../app.ts'
-import { press, sentCodes } from '../member/steps.ts'
+import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-
-const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
-
-async function enter(page: Page, step: string, pin: string) {
-  const pad = page.locator('dialog[open]', { has: title(page, step) })
-  for (const digit of pin) await pad.getByRole('button', { name: digit, exact: true }).click()
-}
+import { enterPin, passPhoneCheck, setNewPin, title } from './steps.ts'
 
 async function erase(page: Page) {
   for (let digit = 0; digit < 6; digit++) await press(page, '刪除')
-}
-
-async function setNewPin(page: Page, pin: string) {
-  await enter(page, '設定交易 PIN 碼', pin)
-  await enter(page, '再次輸入交易 PIN 碼', pin)
-  await expect(title(page, '交易 PIN 碼設定成功')).toBeVisible()
-  await press(page, '確定')
 }
 
 test('a member without a PIN sets one before paying, and enters it once more', async ({ page }) => {
@@ -27,34 +14,26 @@ test('a member without a PIN sets one before paying, and enters it once more', a
   await press(page, '前往設定')
   await page.setViewportSize({ width: 360, height: 540 })
   await expect(page.getByRole('button', { name: '刪除', exact: true })).toBeInViewport({ ratio: 1 })
-  await enter(page, '設定交易 PIN 碼', '123456')
+  await enterPin(page, '設定交易 PIN 碼', '123456')
   await expect(page.getByText('請符合 PIN 碼規則重新輸入一次')).toBeVisible()
   await erase(page)
   await setNewPin(page, '739105')
-  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await expect(page.getByText('結果：verified')).toBeVisible()
 })
 
 test('a member who has forgotten the PIN resets it by SMS code', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guideline/Account')
   await press(page, '付款前驗證')
-  await enter(page, '請輸入交易 PIN 碼', '000000')
+  await enterPin(page, '請輸入交易 PIN 碼', '000000')
   await expect(page.getByText('PIN 碼錯誤，還有 4 次機會')).toBeVisible()
   await page.goBack() // the back key does not close the pad
   await press(page, '忘記 PIN 碼？')
   await passPhoneCheck(page, '0912345678')
   await setNewPin(page, '739105')
-  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await expect(page.getByText('結果：verified')).toBeVisible()
 })
-
-async function passPhoneCheck(page: Page, phone: string) {
-  await page.getByRole('textbox', { name: '手機號碼' }).fill(phone)
-  await press(page, '下一步')
-  await expect(page.getByText(`已發送一封 6 碼的驗證碼簡訊到 ${phone.slice(0, 4)}***${phone.slice(7)}`)).toBeVisible()
-  await page.getByRole('textbox', { name: '驗證碼' }).fill((await sentCodes(page)).at(-1) ?? '')
-  await press(page, '驗證手機號碼')
-}
 
 test('a first PIN in the settings needs the phone check, and the same row then changes it', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/setting/accountManage')
@@ -63,7 +42,7 @@ test('a first PIN in the settings needs the phone check, and the same row then c
   await passPhoneCheck(page, '0912345679')
   await setNewPin(page, '739105')
   await press(page, '設定／變更交易 PIN 碼')
-  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await setNewPin(page, '480261')
 })
 
@@ -71,16 +50,16 @@ test('five wrong PINs lock it, and the phone check leads to a new one', async ({
   await startAs(page, 'yijun', '/#/setting/transactionPIN')
   await press(page, '設定／變更交易 PIN 碼')
   for (const left of [4, 3, 2, 1]) {
-    await enter(page, '請輸入交易 PIN 碼', '000000')
+    await enterPin(page, '請輸入交易 PIN 碼', '000000')
     await expect(page.getByText(`PIN 碼錯誤，還有 ${left} 次機會`)).toBeVisible()
     await erase(page)
   }
-  await enter(page, '請輸入交易 PIN 碼', '000000')
+  await enterPin(page, '請輸入交易 PIN 碼', '000000')
   await press(page, '前往忘記 PIN 碼')
   await passPhoneCheck(page, '0912345678')
   await setNewPin(page, '739105')
   await press(page, '設定／變更交易 PIN 碼')
-  await enter(page, '請輸入交易 PIN 碼', '739105')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await expect(title(page, '設定交易 PIN 碼')).toBeVisible()
 })
 
@@ -97,7 +76,7 @@ test("the storefront gets the result of the member's PIN, and none for another m
   await expect(site.getByText('驗證結果：cancel')).toBeVisible()
 
   await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
-  await enter(page, '請輸入交易 PIN 碼', '285091')
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
   await expect(site.getByText('驗證結果：success')).toBeVisible()
 })
 

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { calls, inApp, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, refuseOnce, row, sees, toggle } from './steps.ts'
@@ -42,6 +42,30 @@ test('a refused upload fails the save, and the name is not sent', async ({ page 
   await press(page, '儲存')
   await sees(page, '資料修改失敗')
   expect(await calls(page, '/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData')).toEqual([])
+})
+
+test('a refused name is not reported as saved', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await rename(page, '小怡')
+  await refuseOnce(page, '/UpdateServiceAccountTransferEndByAccountData')
+  await press(page, '儲存')
+  await sees(page, '資料修改失敗')
+})
+
+test("the name prompt's hint never becomes the name", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/accountManage')
+  await page.route('**/Account/PersonalInfo', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { Name: '', IsReceivedGift: true } } }),
+  )
+  await inApp(page, async () => {
+    await (await import('@/backend/endpoints/account')).accountPersonalInfo()
+  })
+  await page.goto('/sandbox/')
+  await page.goto('/#/setting/profileEdit')
+  await row(page, '未設定名稱').click()
+  await expect(page.getByPlaceholder('請輸入使用者名稱')).toHaveValue('')
+  await answer(page, '確定')
+  await expect(row(page, '未設定名稱')).toBeVisible()
 })
 
 test('completing the profile brings the upgrade gift', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, inApp, startAs } from '../app.ts'
+import { act, calls, inApp, startAs } from '../app.ts'
 import { enterPhone, fill, member, pause, press, sentCodes, signedIn, test } from '../member/steps.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
 
@@ -40,6 +40,61 @@ test('a member moves the account to a new number', async ({ page }) => {
   await pause(page)
   await press(page, '登入')
   await expect.poll(() => member(page)).toEqual(signedIn('林怡君'))
+})
+
+async function confirmPassword(page: Page) {
+  await pause(page)
+  await fill(page, '密碼', welcome.password)
+  await press(page, '下一步')
+  await isOn(page, '設定手機號碼')
+}
+
+test('three wrong codes lead back to the password, and an expired code stays for a resend', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/changeAccount')
+  await confirmPassword(page)
+  await enterPhone(page, '0987654321')
+  for (const code of ['aaaaaa', 'bbbbbb']) {
+    await typeCode(page, '驗證手機號碼', code)
+    await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAttribute('aria-invalid', 'true')
+  }
+  await typeCode(page, '驗證手機號碼', 'cccccc')
+  await sees(page, '失敗已達上限')
+  await answer(page, '確定')
+  await confirmPassword(page)
+  await enterPhone(page, '0987654321')
+  await expect.poll(() => sentCodes(page)).toHaveLength(2)
+  await act(page, 'expireCodes')
+  await typeCode(page, '驗證手機號碼')
+  await sees(page, '驗證碼失效 請點擊重發驗證碼')
+})
+
+for (const [action, message] of [
+  ['expireCodes', '此頁面停留過久'],
+  ['toggleCodeLimit', '申請已達上限'],
+] as const)
+  test(`the phone change ends with "${message}"`, async ({ page }) => {
+    await startAs(page, 'yijun', '/#/setting/accountManage')
+    await row(page, '0912***678').click()
+    await confirmPassword(page)
+    await act(page, action)
+    await enterPhone(page, '0987654321')
+    await sees(page, message)
+    await answer(page, '確定')
+    await isOn(page, '帳號管理')
+    expect(await member(page)).toEqual(signedIn('林怡君'))
+  })
+
+test('leaving right after a verification does not close the page before it too', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/accountManage')
+  await row(page, '未設定 Email').click()
+  await fill(page, 'E-mail', 'zhihao@example.com')
+  await press(page, '確定')
+  await typeCode(page, '驗證E-mail')
+  await sees(page, '驗證成功')
+  await page.goBack()
+  await isOn(page, '帳號管理')
+  await page.clock.runFor(3000)
+  await isOn(page, '帳號管理')
 })
 
 test('the e-mail switch leads to the verification, and works after it', async ({ page }) => {
@@ -95,4 +150,12 @@ test("a guest can't use a member's number, and hands a verified one to the check
     )
   const [Code] = await sentCodes(page)
   await expect.poll(handedOver).toEqual({ Phone: '0987654321', Code, VerificationCode: expect.stringMatching(/.{20}/) })
+})
+
+test('a guest at the sending limit is told so', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/setting/verificationMobilePhone?userType=guest')
+  await act(page, 'toggleCodeLimit')
+  await fill(page, '手機號碼', '0987654321')
+  await press(page, '確定')
+  await sees(page, '申請已達上限')
 })
