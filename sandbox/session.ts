@@ -70,6 +70,7 @@ export function openSession(state: State, personId: string) {
     adModalStatus: adPopupClosed,
   }
   const localStorage: Record<string, string> = { _capuid: uuid, termsAgreementConsentTime: String(now) }
+  if (person?.email && person.loginType !== loginTypes.phone) localStorage.accountMail = person.email
   for (const [key, record] of Object.entries(records)) localStorage[key] = JSON.stringify(record)
   return { localStorage }
 }

@@ -4,7 +4,7 @@ import { fill, member, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees } from './steps.ts'
 
-async function deleteAccount(page: Page, person: string) {
+async function deleteAccount(page: Page, person: string, accountName: string) {
   await startAs(page, person, '/#/setting/accountManage')
   await row(page, '進階帳號管理').click()
   await row(page, '刪除帳號').click()
@@ -14,20 +14,25 @@ async function deleteAccount(page: Page, person: string) {
   await sees(page, '請說明其他原因')
   await fill(page, '刪除原因', '要出國了')
   await press(page, '下一步')
+  await expect(page.locator('.popup').getByText(accountName)).toBeVisible()
   await press(page, '確認刪除帳號')
   await answer(page, '刪除')
 }
 
-test('a member deletes the account and is a visitor on the home page', async ({ page }) => {
-  await deleteAccount(page, 'zhihao')
-  await sees(page, '會員帳號已刪除')
-  await answer(page, '確定')
-  await tab(page, '首頁').click({ trial: true })
-  expect(await member(page)).toMatchObject({ stored: 0, name: '' })
-})
+for (const [person, accountName] of [
+  ['zhihao', '+886912***679'],
+  ['peishan', 'peishan.tsai@example.com'],
+] as const)
+  test(`${person} deletes the account and is a visitor on the home page`, async ({ page }) => {
+    await deleteAccount(page, person, accountName)
+    await sees(page, '會員帳號已刪除')
+    await answer(page, '確定')
+    await tab(page, '首頁').click({ trial: true })
+    expect(await member(page)).toMatchObject({ stored: 0, name: '' })
+  })
 
 test('an order in progress keeps the account, and the back key steps out of the popup', async ({ page }) => {
-  await deleteAccount(page, 'yijun')
+  await deleteAccount(page, 'yijun', '+886912***678')
   await sees(page, '您尚有流程進行中的訂單')
   await answer(page, '我知道了')
   expect(await member(page)).toMatchObject({ stored: 3 })

@@ -31,8 +31,9 @@ export interface Person {
   postalPrivate: boolean
   /** 1 not set, 2 set, 3 no longer valid. */
   pinStatus: 1 | 2 | 3
-  /** Whether the account has moved to a phone number, and whether the gift for it was received. */
-  transferEnded: boolean
+  /** Whether the account has moved to a phone number; null if it isn't asked to. */
+  transferEnded: boolean | null
+  /** The gift for that move. */
   giftReceived: boolean
   unread: { chat: number; committee: boolean }
   unreadQuotation: boolean

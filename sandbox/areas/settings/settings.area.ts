@@ -49,28 +49,18 @@ function addStaffMember(world: World) {
   )
 }
 
-/** Members who still sign in with Facebook or Apple. */
+/** Social members who aren't asked to upgrade, so that they can reach the account deletion. */
 function addSocialMembers({ people }: World) {
-  const notUpgraded = { phone: '', password: '', transferEnded: false, giftReceived: false }
-  people.push(
-    createPerson({
-      ...notUpgraded,
-      id: 'peishan',
-      name: '蔡佩珊',
-      about: '舊的 Facebook 會員，還沒升級成手機會員',
-      loginType: loginTypes.facebook,
-      email: 'peishan.tsai@example.com',
-      referralCode: 'PS0417',
-    }),
-    createPerson({
-      ...notUpgraded,
-      id: 'chengen',
-      name: '鄭承恩',
-      about: '舊的 Apple 會員，還沒升級成手機會員',
-      loginType: loginTypes.apple,
-      referralCode: 'CE0826',
-    }),
-  )
+  for (const [id, name, provider, loginType, email, referralCode] of [
+    ['xinyu', '吳欣瑜', 'Google', loginTypes.google, '', 'XY1103'],
+    ['peishan', '蔡佩珊', 'Facebook', loginTypes.facebook, 'peishan.tsai@example.com', 'PS0417'],
+    ['chengen', '鄭承恩', 'Apple', loginTypes.apple, '', 'CE0826'],
+  ] as const) {
+    const about = `舊的 ${provider} 會員，還沒收到升級通知，可以刪除帳號`
+    people.push(
+      createPerson({ id, name, about, loginType, email, referralCode, phone: '', password: '', transferEnded: null }),
+    )
+  }
 }
 
 function openDoor({ world, device, text, number }: Request) {
