@@ -65,10 +65,7 @@ test('the download link is shared, and the system information is copied with its
   await row(page, '系統資訊').click()
   await press(page, '複製')
   await sees(page, '複製成功')
-  const code = await inApp(
-    page,
-    async () => (await import('@/base/deviceRecord')).$getLocalStorageControl('code') ?? '',
-  )
+  const code = await inApp(page, async () => (await import('@/base/deviceRecord')).$getLocalStorageControl('code'))
   const lines = (await clipboard()).trim().split('\n')
   expect(lines).toHaveLength(9)
   expect(lines[0]).toBe(`Code: ${code.slice(0, 5)}*****${code.slice(-5)}`)
