@@ -15,6 +15,10 @@ export function listOf<T>(list: SentList<T>): T[] {
   return (list ?? []).filter((entry) => entry !== null)
 }
 
+/** The records of a list whose faults must not spread: other entries are dropped, and anything else is empty. */
+export const recordsOf = <T extends object>(list: SentList<T>) =>
+  (Array.isArray(list) ? list.filter(isPlainObject) : []) as T[]
+
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 
 /** Collects every value of `key` in nested arrays and objects, in traversal order. */

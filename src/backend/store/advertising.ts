@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { listOf, type SentList } from '@/base/data'
+import { recordsOf, type SentList } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
 import type { Id } from '../http'
@@ -42,7 +42,7 @@ const currentAdModals = (ads: Ad[], now = Date.now()) =>
       endDate: End.DateTime,
       image: Medias?.[0]?.Path,
       close: { reaction: { GoogleAnalytics: Operations?.[0]?.Reaction?.GoogleAnalytics } },
-      buttons: listOf(SubComponents)
+      buttons: recordsOf(SubComponents)
         .map(({ ComponentId, Title, Reaction }) => ({
           componentId: ComponentId,
           title: Title,
@@ -66,7 +66,7 @@ export const useAdvertisingStore = shared(() => {
   const [adCardShowed, setAdCardShowed] = state(0)
   const [adModalStatus, setStatus] = state<AdModalStatus | null>(null)
 
-  const slot = (name: Slot) => computed(() => listOf(adStorage.value?.[name]))
+  const slot = (name: Slot) => computed(() => recordsOf(adStorage.value?.[name]))
 
   function setAdModalStatus(status: AdModalStatus) {
     setStatus(status)
@@ -94,7 +94,7 @@ export const useAdvertisingStore = shared(() => {
     adNoticesData: slot('ad_notices'),
     // not a `computed`, because the result also depends on the time
     get adModalsData() {
-      return currentAdModals(listOf(adStorage.value?.ad_modal))
+      return currentAdModals(recordsOf(adStorage.value?.ad_modal))
     },
     adCardShowed,
     nextCardBlockShowed: () => setAdCardShowed(adCardShowed.value + 1),

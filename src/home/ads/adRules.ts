@@ -1,4 +1,4 @@
-import { $mathRandom, isPlainObject } from '@/base/data'
+import { $mathRandom, recordsOf } from '@/base/data'
 import { Format, timeOf } from '@/base/formats'
 import { parseRecord } from '@/base/storage'
 import type { Ad, AdModal, AdModalStatus } from '@/backend/store/advertising'
@@ -13,10 +13,9 @@ export const orderNotices = (notices: Ad[], random = $mathRandom) =>
 /** Reads the stored record of closed popups, without the ads that have ended. */
 export function parseAdModalStatus(text: string | null, now: number): AdModalStatus {
   const { hideExpirationDate, closeAdIds } = parseRecord<Partial<AdModalStatus>>(text) ?? {}
-  const closed = Array.isArray(closeAdIds) ? closeAdIds.filter(isPlainObject) : []
   return {
     hideExpirationDate: typeof hideExpirationDate === 'string' ? hideExpirationDate : null,
-    closeAdIds: closed.filter(({ endDate }) => typeof endDate === 'string' && timeOf(endDate) > now),
+    closeAdIds: recordsOf(closeAdIds).filter(({ endDate }) => typeof endDate === 'string' && timeOf(endDate) > now),
   }
 }
 

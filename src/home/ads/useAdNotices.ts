@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { storePlain } from '@/base/storage'
+import type { Id } from '@/backend/http'
 import { useAdvertisingStore } from '@/backend/store/advertising'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -40,11 +41,13 @@ export function useAdNotices() {
     { immediate: true },
   )
 
+  let lastSeen: Id | undefined
   watch(
     [isInFront, notice],
     ([isSeen, shown], _, onCleanup) => {
       if (!isSeen || !shown) return
-      void $firebaseLogEvent('AD_view_ad_notices', shown.ComponentId)
+      if (shown.ComponentId !== lastSeen) void $firebaseLogEvent('AD_view_ad_notices', shown.ComponentId)
+      lastSeen = shown.ComponentId
       if (notices.value.length < 2 || prefersReducedMotion()) return
       const timer = setTimeout(() => turns.value++, turnInterval)
       onCleanup(() => clearTimeout(timer))

@@ -1,5 +1,5 @@
 import type { InjectionKey, Ref } from 'vue'
-import { isPlainObject, listOf, type SentList } from '@/base/data'
+import { isPlainObject, listOf, recordsOf, type SentList } from '@/base/data'
 import { parseRecord } from '@/base/storage'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { toggleReaction } from '@/navigation/links/reactions'
@@ -12,7 +12,7 @@ export const styleWordOf = ({ Style }: MemberComponent) =>
 
 export const itemsOf = (record: MemberComponent) => listOf(record.SubComponents)
 
-export const linksOf = (record: MemberComponent) => (Array.isArray(record.Operations) ? listOf(record.Operations) : [])
+export const linksOf = (record: MemberComponent) => recordsOf(record.Operations)
 
 export const pictureOf = (record?: MemberComponent) => record?.Medias?.[0]?.Path ?? ''
 

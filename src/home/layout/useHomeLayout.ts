@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { isPlainObject } from '@/base/data'
+import { isPlainObject, recordsOf } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { parseRecord, storePlain } from '@/base/storage'
 import { componentGetHome } from '@/backend/endpoints/homeContent'
@@ -23,8 +23,7 @@ export interface HomeLayout {
 
 const storageKey = 'indexCacheData'
 
-const childrenOf = ({ SubComponents }: MemberComponent) =>
-  Array.isArray(SubComponents) ? (SubComponents as MemberComponent[]).filter(isPlainObject) : []
+const childrenOf = ({ SubComponents }: MemberComponent) => recordsOf(SubComponents)
 
 function readStoredLayout(): HomeLayout | null {
   const stored = parseRecord<HomeLayout>(localStorage.getItem(storageKey))

@@ -1,4 +1,4 @@
-import { isPlainObject } from '@/base/data'
+import { recordsOf } from '@/base/data'
 import { Format, timeOf } from '@/base/formats'
 import { parseRecord } from '@/base/storage'
 import type { DisasterForecast, Forecasts } from '@/backend/endpoints/alerts'
@@ -9,12 +9,10 @@ export interface ForecastEntry extends Omit<Forecasts, 'forecasts'> {
 }
 
 /** Reads the stored entries, without those that have expired. */
-export function validEntries(text: string | null, now: number) {
-  const entries = parseRecord<ForecastEntry[]>(text)
-  return (Array.isArray(entries) ? entries : []).filter(
-    (entry) => isPlainObject(entry) && Array.isArray(entry.forecasts) && timeOf(entry.expiredTime) > now,
+export const validEntries = (text: string | null, now: number) =>
+  recordsOf(parseRecord<ForecastEntry[]>(text)).filter(
+    ({ forecasts, expiredTime }) => Array.isArray(forecasts) && timeOf(expiredTime) > now,
   )
-}
 
 export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry => ({
   ...entry,
