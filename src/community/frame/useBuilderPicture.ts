@@ -8,7 +8,7 @@ export function useBuilderPicture(picture: Parameters<typeof checkCooperationIma
   const store = useAppStore()
 
   async function read() {
-    const address = await checkCooperationImage(picture, '')
+    const address = store.isCooperationTheme && (await checkCooperationImage(picture, ''))
     if (!address) return ''
     return $checkImageLoad(address).then(
       () => address,
