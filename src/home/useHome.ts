@@ -25,11 +25,15 @@ export function useHome(refreshCommunityCard: () => unknown) {
     { immediate: false, key: () => store.loginStatus },
   )
 
-  function refresh() {
+  function load() {
     void alarms.load()
     void forecasts.load()
-    refreshCommunityCard()
     return layout.load()
+  }
+
+  function refresh() {
+    refreshCommunityCard()
+    return load()
   }
 
   function loadCounts() {
@@ -56,13 +60,13 @@ export function useHome(refreshCommunityCard: () => unknown) {
   // Compared by content: every start reloads the community list, usually unchanged.
   watch(
     () => JSON.stringify([store.comInfo, store.loginType, $getLocalStorageControl('code')]),
-    () => store.comInfo && Promise.all([layout.load(), alarms.load(), forecasts.load()]),
+    () => store.comInfo && load(),
     { immediate: true },
   )
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
   watch(
     () => store.onLineType,
-    (isOnline) => isOnline && layout.load(),
+    (isOnline) => isOnline && load(),
   )
   watch(
     () => store.loginStatus,
@@ -83,7 +87,8 @@ export function useHome(refreshCommunityCard: () => unknown) {
 
   const hasSpecialSection = computed(() => {
     const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
-    const hasAlert = PrivateBAAlert?.Event ?? PublicBAAlert?.Event ?? forecasts.entry.value?.forecasts.length
+    const hasAlert =
+      PrivateBAAlert?.Event?.CommunityId ?? PublicBAAlert?.Event?.CommunityId ?? forecasts.entry.value?.forecasts.length
     return store.isCooperationTheme || store.chargingCard || Boolean(hasAlert)
   })
 
