@@ -21,7 +21,7 @@ export const ads: Poster[] = [
   },
   {
     title: '冷氣洗一洗，夏天更省電',
-    line: '分離式一台 $1,200 起',
+    line: '分離式一台 $2,200 起',
     ground: colours.blue,
     drawing: `<rect x="14" y="30" width="72" height="30" rx="6" fill="#faf9f0"/>
       <path d="M14 50h72v4a6 6 0 0 1-6 6H20a6 6 0 0 1-6-6z" fill="#8fb6e2"/><circle cx="78" cy="39" r="3" fill="#15beae"/>
