@@ -89,6 +89,13 @@ test("another community brings its builder's icons and its own sections", async 
 
   await page.getByRole('tab', { name: '家電保養' }).click()
   await expect(button(page, /洗衣機清洗/)).toBeVisible()
+
+  // A restart selects the default community again, which has no builder.
+  const background = page.locator('.home-content > .background')
+  await expect(background).toBeAttached()
+  await page.reload()
+  await expect(button(page, '毛孩專區')).toBeAttached()
+  await expect(background).toHaveCount(0)
 })
 
 test('a forecast shows its chart, and stays away once dismissed', async ({ page }) => {
@@ -134,4 +141,36 @@ test('the charging card shows the amount, and goes when the charge has ended', a
   await page.goto('/')
   await expect.poll(() => page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
   await expect(page.getByText('預估累積金額')).toHaveCount(0)
+})
+
+test('a product wish is backed once and opens its page; a paused wish says so', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await backButton(page, '鄰居共乘').focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('不開放響應')).toBeVisible()
+
+  for (const visit of [1, 2]) {
+    await page.goto(`/?prepare=switchedToSecondCommunity&visit=${visit}#/`)
+    await backButton(page, '小農蔬果團購').click()
+    await expect(page.frameLocator('dialog[open] iframe').getByText('滿額成團')).toBeVisible()
+    await expect.poll(() => calls(page, '/v3.0/Gathrin/Campaign/8/Reaction')).toHaveLength(1)
+  }
+})
+
+test('campaign tabs and banners follow each other', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await button(page, '毛孩專區').click()
+  await expect(button(page, '毛孩不孤單')).toBeInViewport({ ratio: 0.95 })
+  const { y = 0 } = (await button(page, '毛孩不孤單').boundingBox()) ?? {}
+  await swipe(page, [60, y + 20], [330, y + 20])
+  await expect(button(page, '社區活動')).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('an alarm raised while the phone was offline shows once it is back', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  await expect(button(page, '毛孩專區')).toBeAttached()
+  await context.setOffline(true)
+  await act(page, 'setCommunityAlarm', { state: '4' })
+  await context.setOffline(false)
+  await expect(button(page, /B2 停車場/)).toBeVisible()
 })
