@@ -74,6 +74,7 @@ export default defineConfig({
     maxWorkers: Math.max(2, availableParallelism() - 1), // a single worker would share mocks between test files
     environment: 'happy-dom',
     setupFiles: ['scripts/unitTestSetup.mjs'],
+    env: { VITE_FORMS_URL: 'https://docs.google.com/forms/' }, // the tests of lookalike addresses need the real one
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
     projects: [
       { extends: true, test: { name: 'fast', pool: 'vmThreads', include: allTests, exclude: processTests } },

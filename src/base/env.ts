@@ -54,7 +54,8 @@ export const EnvConfig = {
   MarketUrl: host('market'),
   /** Hosts redirect pages, which lead into the app or to sites that sign the user in through the app. */
   InAppPagesUrl: host('in-app-pages'),
-  FormsUrl: 'https://docs.google.com/forms/',
+  /** The outside form service whose forms may be prefilled with the member's data. */
+  FormsUrl: absolute(settings.VITE_FORMS_URL ?? 'https://docs.google.com/forms/'),
   /** Our own web forms, which open in the in-app browser. */
   OwnFormsUrl: host('forms'),
   /** The forms in which residents wish for a feature and for a product. */

@@ -54,12 +54,13 @@ function formValues() {
 }
 
 /** Only the page that shows a form: `formResponse` would submit it unseen. */
-const formPage = /^\/forms\/(u\/\d+\/)?d\/(e\/)?[\w-]+\/viewform$/
+const formPage = /^(u\/\d+\/)?d\/(e\/)?[\w-]+\/viewform$/
 
 /** Prefills a trusted Google form: `?name=entry.12` becomes `?entry.12=` and the member's name. */
 export function fetchURL(address: string, { trusted }: Trust) {
   const url = parseAddress(address)
-  if (!trusted || !url?.href.startsWith(EnvConfig.FormsUrl) || !formPage.test(url.pathname)) return address
+  if (!trusted || !url?.href.startsWith(EnvConfig.FormsUrl)) return address
+  if (!formPage.test(url.pathname.slice(new URL(EnvConfig.FormsUrl).pathname.length))) return address
   const { searchParams } = url
   const asked = formValues()
     .map(([key, value]) => ({ key, value, field: searchParams.get(key) }))
