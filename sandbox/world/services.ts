@@ -1,5 +1,5 @@
 import { Refusal } from '../endpoint.ts'
-import { blankGift, pointsGift, winBackGift } from './gifts.ts'
+import { blankGift, pointsGift, unknownGift, winBackGift } from './gifts.ts'
 import type { Drawing } from './servicePictures.ts'
 
 /** A home service or product, as the catalogue, the checkout and the orders see it. */
@@ -126,11 +126,11 @@ export const services: SampleService[] = [
   service(603, '陽台香草盆栽', '迷迭香、薄荷、羅勒，隨手摘來入菜｜附陶盆與照顧卡｜半日照也能種｜到貨七天內枯萎補寄',
     { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true }),
   service(701, '寵物到府陪伴', '出門在外，毛孩有人餵、有人陪｜保母皆受過寵物急救訓練｜每次回傳照片與紀錄｜首次服務前免費見面',
-    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true }),
+    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true, winBack: { gift: unknownGift } }),
   service(702, '社區叫車', '車子直接開到社區門口｜自動帶入社區地址｜可預約機場接送｜照表收費',
     { category: 6, type: 161, drawing: 'car', price: '照表收費', orderMode: 2, redirection: '/hosts/taxi/' }),
   service(703, '收納講座報名', '整理師帶你 90 分鐘搞定衣櫃｜在社區交誼廳舉辦｜現場示範摺衣與分類｜住戶免費參加',
-    { category: 6, type: 162, drawing: 'boxes', price: '住戶免費', orderMode: 2, ratings: 0, redirection: 'https://docs.google.com/forms/d/e/sandbox/viewform?entry.1001=' }),
+    { category: 6, type: 162, drawing: 'boxes', price: '住戶免費', orderMode: 2, ratings: 0, redirection: '/hosts/outside-forms/forms/d/e/lecture/viewform?entry.1001=' }),
   service(704, '寵物美容套票', '線上買票，到特約店家直接用｜洗澡、剪指甲、清耳朵｜半年內有效｜未使用可全額退費',
     { category: 6, type: 160, drawing: 'pet', price: 900, processMode: 'AppointedStore', paymentTypes: online }),
   service(705, '搬家估價', '填好物品清單，一個工作天內報價｜合法立案的搬家公司｜提供紙箱與包材｜簽約後不加價',

@@ -1,5 +1,5 @@
 import type { ServiceCategory, ServiceEntry } from '../../../src/backend/records/services.ts'
-import { defineData, type Area } from '../../area.ts'
+import { defineData, type Area, type Sample } from '../../area.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { site } from '../../site.ts'
 import { picturePath, servicePictures } from '../../world/servicePictures.ts'
@@ -8,7 +8,7 @@ import { serviceDetail } from './serviceDetail.ts'
 import { reviewsOf, scoresOf } from './serviceRatings.ts'
 
 /** The main categories that a region lacks. Regions that aren't listed have no catalogue. */
-const missingByRegion: Record<number, number[] | undefined> = { 37: [], 28: [5], 64: [6] }
+const missingByRegion: Record<number, number[] | undefined> = { 37: [], 32: [], 28: [5], 64: [6] }
 const highlighted = [101, 103, 201, 301, 302]
 
 const carriersDownIn = defineData(() => new Set<string>())
@@ -66,10 +66,24 @@ const healthCheck = (path: string, carrier: string): Route => ({
 const query = { service_id: 'number' } as const
 const outsideSite = (title: string) => site(`${import.meta.dirname}/../../sites/visit.html`, title)
 
+/** The gift is offered on leaving the option page, once an item has been added. */
+const leavingGift = (gift: string, prepare: string): Sample => ({
+  title: `挽留：加入品項後返回，${gift}`,
+  address: '/service/serviceOption/',
+  as: 'meiling',
+  view: 'serviceScreen',
+  prepare,
+})
+
 export default {
   title: '到府服務：分類與介紹',
   files: servicePictures,
-  hosts: { line: outsideSite('加入好友'), forms: outsideSite('線上表單'), 'partner-shop': outsideSite('安心家電保固') },
+  hosts: {
+    line: outsideSite('加入好友'),
+    forms: outsideSite('線上表單'),
+    'outside-forms': outsideSite('外部表單'),
+    'partner-shop': outsideSite('安心家電保固'),
+  },
   routes: {
     ecommerce: [
       {
@@ -160,6 +174,9 @@ export default {
     { title: '服務介紹：社區不在服務範圍', address: '/service/serviceIntro/302', as: 'jiahao' },
     { title: '服務介紹：優惠券不適用於此社區', address: '/service/serviceIntro/302?isFromTicket=true', as: 'jiahao' },
     { title: '服務介紹：諮詢單尚未結束', address: '/service/serviceIntro/403', as: 'yijun' },
+    { title: '服務介紹：諮詢已有聊天室', address: '/service/serviceIntro/401', as: 'yijun' },
+    { title: '服務介紹：諮詢的聊天室建立失敗', address: '/service/serviceIntro/401', as: 'zhihao' },
+    { title: '服務介紹：諮詢單異常', address: '/service/serviceIntro/401', as: 'jiahao' },
     { title: '服務介紹：寄件', address: '/service/serviceIntro/501', as: 'yijun' },
     { title: '服務介紹：無法分享與收藏', address: '/service/serviceIntro/603', as: 'yijun' },
     { title: '服務介紹：前往叫車', address: '/service/serviceIntro/702', as: 'yijun' },
@@ -169,5 +186,9 @@ export default {
     { title: '服務介紹：無效網址', address: '/service/serviceIntro/204', as: 'yijun' },
     { title: '服務介紹：特約店家', address: '/service/serviceIntro/704', as: 'yijun' },
     { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun' },
+    leavingGift('送點數', 'orderHousework'),
+    leavingGift('銘謝惠顧', 'orderMattress'),
+    leavingGift('禮物需要新版 App', 'orderLamp'),
+    { title: '挽留：訪客領禮物', address: '/service/serviceIntro/101', as: 'visitor', prepare: 'openWinBackGift' },
   ],
 } satisfies Area

@@ -1,6 +1,6 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { serviceHistoryIn } from '../../world/serviceHistory.ts'
+import { serviceHistoryIn, type Consultation } from '../../world/serviceHistory.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { findService } from '../../world/services.ts'
 
@@ -50,7 +50,8 @@ function retainCondition(request: Request) {
 const openConsultation = (request: Request) =>
   historyOf(request).platformConsultations.find(({ serviceId }) => serviceId === request.number('ServiceId'))
 
-const roomOf = (consultationId: number) => `platform-${consultationId}`
+const roomOf = (consultation?: Consultation) =>
+  !consultation || consultation.lacks ? '' : `platform-${consultation.id}`
 
 function startConsultation(request: Request) {
   if (openConsultation(request)) throw new Refusal(400000, '此服務尚有未結束的諮詢單')
@@ -106,8 +107,9 @@ export default {
         scheme,
         query: { ServiceId: 'number' },
         answer(request) {
-          const id = openConsultation(request)?.id ?? 0
-          return { CanSetNewPlatformConsultation: !id, PlatformConsultationId: id, ChatRoomId: id ? roomOf(id) : '' }
+          const open = openConsultation(request)
+          const id = open && open.lacks !== 'id' ? open.id : 0
+          return { CanSetNewPlatformConsultation: !open, PlatformConsultationId: id, ChatRoomId: roomOf(open) }
         },
       },
       {
@@ -130,7 +132,7 @@ export default {
         body: { PlatformConsultationId: 'number' },
         answer(request) {
           const id = request.number('PlatformConsultationId')
-          return { ChatRoomId: historyOf(request).platformConsultations.some((own) => own.id === id) ? roomOf(id) : '' }
+          return { ChatRoomId: roomOf(historyOf(request).platformConsultations.find((own) => own.id === id)) }
         },
       },
     ],

@@ -17,12 +17,12 @@ function findGift({ world, text }: Request) {
 const dueDate = (minutes: number) => dateText(Date.now() + minutes * 60_000)
 
 function showGift(request: Request) {
-  const { name, coupons, points } = findGift(request)
+  const { name, coupons, points, ticketMode } = findGift(request)
   return [
     {
       Name: name,
       GiftTypeId: points ? 2 : 1,
-      GiftTicketMode: points ? null : { Id: 1 },
+      GiftTicketMode: points ? null : { Id: ticketMode },
       ListTicket: coupons.map(({ id, validMinutes }) => ({
         Id: id,
         ValidStart: dueDate(0),
