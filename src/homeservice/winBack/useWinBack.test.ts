@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { ApiFailure } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { exchangeGift, fetchGift } from '@/navigation/flows/gifts'
+import { canReceive, exchangeGift, fetchGift } from '@/navigation/flows/gifts'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { useWinBack } from './useWinBack'
@@ -14,7 +14,7 @@ vi.mock('@/navigation/flows/gifts', async (original) => ({
   ...(await original()),
   fetchGift: vi.fn(),
   exchangeGift: vi.fn(),
-  canReceive: () => true,
+  canReceive: vi.fn(() => true),
 }))
 
 const store = useAppStore()
@@ -66,6 +66,16 @@ it('reports a declined gift once, and a gift that fails to load as a failure', a
   expect([onDone.mock.calls, onFail.mock.calls]).toEqual([[['ReceiveGift', true]], [[]]])
 })
 
+it("explains a gift that can't be received once, and lets the user leave at the next try", async () => {
+  vi.mocked(canReceive).mockReturnValueOnce(false)
+  const { sheets } = mountPage()
+  await sheets.getRegainGift('guid', onDone, onFail)
+  expect(onFail).not.toHaveBeenCalled()
+  await sheets.getRegainGift('guid', onDone, onFail)
+  expect(onFail).toHaveBeenCalledOnce()
+  expect(canReceive).toHaveBeenCalledOnce()
+})
+
 it('shows what was received and stays on the page', async () => {
   vi.mocked(exchangeGift).mockResolvedValue({ GiftType: { Id: 2 }, GiftBonus: 100, ListTicket: null })
   await mountPage().sheets.getRegainGift('guid', onDone, onFail)
@@ -91,8 +101,14 @@ it.each([
   expect(onDone.mock.calls).toEqual([[]])
 })
 
-it('stays on the page when the exchange gets no answer', async () => {
-  vi.mocked(exchangeGift).mockRejectedValue(new Error('timeout'))
+it.each([
+  ['no answer', new Error('timeout')],
+  [
+    'a refusal with HTTP 200',
+    new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }),
+  ],
+])('stays on the page when the exchange gets %s', async (_, error) => {
+  vi.mocked(exchangeGift).mockRejectedValue(error)
   await mountPage().sheets.getRegainGift('guid', onDone, onFail)
   await tap(0)
   expect($errorAlert).toHaveBeenCalledOnce()

@@ -2,7 +2,7 @@ import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import type { OfficialGift, ReceivedGift } from '@/backend/endpoints/gifts'
-import { errorCode } from '@/backend/http'
+import { ApiFailure, errorCode } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
@@ -44,6 +44,8 @@ export function useWinBack(
 ) {
   const store = useAppStore()
   let giftCanClick = true
+  /** Set once a dialog has said so. Repeating it on every back press would trap the user on the page. */
+  let isGiftUnavailable = false
   let closeOwnSheet: Step | undefined
   const { isInFront } = usePageEvents({ pageBeforeOut: () => closeOwnSheet?.() })
   onScopeDispose(() => closeOwnSheet?.(), true)
@@ -98,10 +100,12 @@ export function useWinBack(
     })
 
   async function getRegainGift(guid: string, onDone: GiftDone, onFail: Step) {
+    if (isGiftUnavailable) return void onFail()
     const gift = await whileWaiting(fetchGift(guid)).catch(() => null)
     if (!isInFront.value) return
     if (!gift) return void onFail()
-    if (!canReceive(gift)) return
+    isGiftUnavailable = !canReceive(gift)
+    if (isGiftUnavailable) return
     void show({
       picture: '/static/img/gift/new-gift@3x.png',
       title: t('ServiceRegain.OpenGiftTitle'),
@@ -126,7 +130,8 @@ export function useWinBack(
       showReceived(await exchangeGift(guid, gift))
     } catch (error) {
       if (!isInFront.value) return
-      const code = errorCode(error)
+      // A refusal with HTTP 200 gets the general error dialog, so the user stays on the page.
+      const code = error instanceof ApiFailure && error.status !== 200 && errorCode(error)
       if (code) $alert(exchangeFailureAlert(code), () => isInFront.value && onDone())
       else void $errorAlert()
     } finally {
