@@ -36,10 +36,35 @@ test('a redirected service opens its web page, or its introduction if it has non
   const [outside] = await Promise.all([context.waitForEvent('page'), button(page, /^家電延長保固/).click()])
   await expect(outside).toHaveURL(/partner-shop\/warranty/)
   await outside.close()
-  await button(page, /^舊家電回收/).click()
+  await expect(async () => {
+    await button(page, /^舊家電回收 /).click() // ignored within half a second of the last tap
+    await expect(button(page, /^舊家電回收 /)).toBeHidden({ timeout: 3000 })
+  }).toPass()
   await button(page, '立即前往').click()
   await expect(page.getByText('無效網址')).toBeVisible()
   await expect(page.getByRole('tab')).toHaveCount(4)
+})
+
+test("the region is the community's, else that of the position, else the default one", async ({ page, context }) => {
+  async function regionAskedFor(person: string) {
+    const request = page.waitForRequest(/GetMainByRegionV2/)
+    await startAs(page, person, '/#/service/serviceCgyList/')
+    return new URL((await request).url()).searchParams.get('RegionId')
+  }
+  expect(await regionAskedFor('visitor')).toBe('28')
+  await context.grantPermissions(['geolocation'])
+  await context.setGeolocation({ latitude: 25.01, longitude: 121.21 })
+  expect(await regionAskedFor('visitor')).toBe('64')
+  expect(await regionAskedFor('yijun')).toBe('37')
+})
+
+test('a region that is given without a category is shown from its first category', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await expect(tab(page, '首頁')).toBeVisible()
+  const request = page.waitForRequest(/GetMainByRegionV2/)
+  await inApp(page, async () => void (await import('@/navigation/flows/homeServices')).goServiceList('64'))
+  expect((await request).url()).toContain('RegionId=64')
+  await expect(category(page, '分類精選')).toHaveAttribute('aria-current', 'true')
 })
 
 test('a category that the region lacks can be wished for', async ({ page }) => {

@@ -47,6 +47,41 @@ test('a favourite is kept for the next visit, and a refused change is a failure'
   await expect(button(page, '取消收藏')).toBeVisible()
 })
 
+test("a double tap on the heart doesn't undo itself", async ({ page }) => {
+  await openIntro(page, 'yijun', 101)
+  await expect(button(page, '點我預約')).toBeVisible()
+  await button(page, '加入收藏').evaluate(async (heart: HTMLElement) => {
+    heart.click()
+    while (heart.ariaLabel === '加入收藏') await new Promise(requestAnimationFrame)
+    await new Promise((resolve) => setTimeout(resolve, 250))
+    heart.click()
+  })
+  await expect(page.getByText('加入收藏成功')).toBeHidden()
+  expect(await calls(page, '/v2/Account/UpdateAccountFavoriteService')).toHaveLength(1)
+  await expect(button(page, '取消收藏')).toBeVisible()
+})
+
+test("an outside form is opened with the member's phone number", async ({ page, context, baseURL }) => {
+  await openIntro(page, 'yijun', 703)
+  const [form] = await Promise.all([context.waitForEvent('page'), button(page, '立即前往').click()])
+  await expect(form).toHaveURL(`${baseURL}/hosts/outside-forms/forms/d/e/lecture/viewform?entry.1001=0912345678`)
+})
+
+test('a long title leaves the pinned tabs visible', async ({ page }) => {
+  await page.route(/GetMainDetail/, async (route) => {
+    const body = await (await route.fetch()).text()
+    await route.fulfill({
+      contentType: 'application/json',
+      body: body.replace('居家清潔', '年終大掃除居家清潔'.repeat(4)),
+    })
+  })
+  await openIntro(page, 'yijun', 101)
+  await page.getByRole('tab', { name: '價格方案' }).click()
+  await expect(page.getByRole('heading', { name: '價格方案' })).toBeInViewport()
+  const bar = await page.locator('.page-current > header').first().boundingBox()
+  expect(bar?.height).toBeLessThanOrEqual(53)
+})
+
 test("sharing sends the member's referral code and a short link to the storefront", async ({ page }) => {
   await page.addInitScript(() => {
     navigator.share = (content) =>

@@ -9,7 +9,7 @@ import type { ServiceCategory, ServiceEntry } from '@/backend/records/services'
 import { getCityByCoordinate, getPosition } from '@/backend/services/position'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
-import { useAction } from '@/shell/page/useAction'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -92,7 +92,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
     void $firebaseLogEvent(screenName, `專館_${selected.value?.mainTypeName}_商品頁_${serviceTitle}`)
     const address = redirectedTypes.data.value.includes(`${typeId}`) && (await redirectionOf(serviceId))
     return () => isInFront.value && (address ? openInSystem(address) : open('serviceIntro', { serviceId }))
-  })
+  }, oneTap)
 
   return {
     mainList: catalogue.data,

@@ -1,10 +1,14 @@
 import { EnvConfig } from '@/base/env'
 import { formatThousands } from '@/base/formats'
 import type { Service } from '@/backend/records/services'
+import { language } from '@/i18n/messages'
 import { webAddressOf } from '../serviceRecord'
 
-export const formatNumber = (count: number) =>
-  count < 10_000 ? formatThousands(count) : `${Math.floor(count / 10_000)}萬+`
+export function formatNumber(count: number) {
+  if (count < 10_000) return formatThousands(count)
+  const tenThousands = Math.floor(count / 10_000)
+  return language.value === 'en' ? `${formatThousands(tenThousands * 10_000)}+` : `${tenThousands}萬+`
+}
 
 /** The price as a number; undefined if it is a text to show as it is. */
 export function priceOf(price: Service['RecommendedSellingPrice'] | null) {

@@ -37,6 +37,7 @@ it.each([
     [info, create, room],
   ],
   ['nothing known', {}, '取得諮詢單資訊失敗', [info]],
+  ['an answer without data', { [info]: success(null) }, '諮詢單未知錯誤', [info]],
   ['an open one that leads nowhere', { [info]: open({}) }, '諮詢單異常', [info]],
   [
     'one without a room',
@@ -83,4 +84,14 @@ it('asks for nothing in the name of a member without a phone number', async () =
   await startQuickConsultation('8')
   expect($alert).toHaveBeenCalledOnce()
   expect(to(create)).toEqual([])
+})
+
+it.each([
+  ['question', fresh],
+  ['room', open({ ChatRoomId: 'R' })],
+])('shows no %s once the page that asked has been left', async (_, answer) => {
+  fakeBackEnd({ [info]: () => answer })
+  await startQuickConsultation('8', { question: 'Start?', isWanted: () => false })
+  expect($confirm).not.toHaveBeenCalled()
+  expect(openPage).not.toHaveBeenCalled()
 })

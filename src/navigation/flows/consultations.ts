@@ -3,7 +3,7 @@ import {
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
 import { platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { dataOf, url, type ApiResponse, type Id } from '@/backend/http'
+import { requireSuccess, url, type ApiResponse, type Id } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -26,10 +26,14 @@ class StepFailed extends Error {
   }
 }
 
-const take = <T>(step: keyof typeof failures, request: Promise<ApiResponse<T>>) =>
-  request.then(dataOf).catch(() => {
+/** A failed or refused request is a failure of its step; a successful one without data is an unknown error. */
+async function take<T>(step: keyof typeof failures, request: Promise<ApiResponse<T>>) {
+  const data = await request.then(requireSuccess).catch(() => {
     throw new StepFailed(step)
   })
+  if (!data) throw new Error('The answer is empty')
+  return data
+}
 
 function setQuickPlatformConsultation(ServiceId: Id) {
   const { Name = '', Phone } = readMembership()?.personalInfo ?? {}
@@ -56,20 +60,29 @@ function showFailure(failure: unknown) {
   else $showToast(t('ServiceIntro.PlatformConsultationUnknownError'))
 }
 
-const openRoom = (search: ReturnType<typeof roomOf>) =>
-  whileWaiting(search).then((roomId) => openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }), showFailure)
+const always = () => true
+
+const openRoom = (search: ReturnType<typeof roomOf>, isWanted = always) =>
+  whileWaiting(search).then(
+    (roomId) => isWanted() && openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }),
+    showFailure,
+  )
 
 const createRoom = async (serviceId: Id) => roomOf(await setQuickPlatformConsultation(serviceId))
 
-/**
- * Opens a chat with the platform's customer service, and places a consultation first if none is open. With a
- * `question`, the member has to confirm a new consultation.
- */
-export async function startQuickConsultation(serviceId: Id, question?: string) {
+interface Options {
+  /** The member has to confirm it before a new consultation is placed. */
+  question?: string
+  /** Asked after each wait. False once the calling page has been left. */
+  isWanted?: () => boolean
+}
+
+/** Opens a chat with the platform's customer service, and places a consultation first if none is open. */
+export async function startQuickConsultation(serviceId: Id, { question, isWanted = always }: Options = {}) {
   const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(showFailure)
-  if (!open) return
-  if (!open.CanSetNewPlatformConsultation) return openRoom(roomOf(open))
-  const create = () => openRoom(createRoom(serviceId))
+  if (!open || !isWanted()) return
+  if (!open.CanSetNewPlatformConsultation) return openRoom(roomOf(open), isWanted)
+  const create = () => openRoom(createRoom(serviceId), isWanted)
   return question ? $confirm(question, create) : create()
 }
 

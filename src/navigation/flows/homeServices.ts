@@ -27,5 +27,6 @@ export function goServiceList(regionId?: string, typeId?: string) {
   if (store.communityPoc) return $alert(t('General.CommunityPocBlockAlert'))
   store.setServiceDataSelectType('')
   store.clearServiceDataAllData()
-  return openPage('serviceCgyList', { regionId, typeId })
+  // The category comes first in the path, so a region alone would be read as a category.
+  return openPage('serviceCgyList', { regionId, typeId: regionId ? typeId || '0' : typeId })
 }

@@ -29,6 +29,9 @@ interface ActionOptions {
 /** The options for the submit button of a form. */
 export const formSubmit = { spinner: true, cooldown: 1000 }
 
+/** The options for a button that toggles or opens something so fast that a double tap would do it twice. */
+export const oneTap = { cooldown: 500 }
+
 /**
  * Wraps what a button does over the network. Offline it shows the network toast, a second tap is ignored, and a
  * failure is shown once. After the component is unmounted, it shows nothing.

@@ -7,7 +7,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showAppReview, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { useAction } from '@/shell/page/useAction'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceIsNotOnShelf } from '../../serviceRecord'
@@ -57,7 +57,7 @@ export function useFavorite(serviceId: string, service: Ref<Service | undefined>
         isShowAppReview.value = isFavorite.value && !isDefaultFavorite
       }
     },
-    { errors: { default: () => $showToast(actionName.value + t('ServiceIntro.ActionFail')) } },
+    { ...oneTap, errors: { default: () => $showToast(actionName.value + t('ServiceIntro.ActionFail')) } },
   )
 
   return { isFavorite, actionName, fetchFavoriteService, goFavorite }

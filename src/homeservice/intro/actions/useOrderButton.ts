@@ -14,7 +14,7 @@ import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { useAction } from '@/shell/page/useAction'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
@@ -104,7 +104,7 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
     if (!intro.value) return
     const { service, redirection } = intro.value
     await (redirection ? goRedirectionUrl(service, redirection.uri) : goServiceOption(service))
-  })
+  }, oneTap)
 
   return { hasClickedOrder, proceed }
 }

@@ -6,8 +6,9 @@ import type { Service } from '@/backend/records/services'
 import { $checkMembership, readMembership } from '@/backend/session/membership'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { useAction } from '@/shell/page/useAction'
+import { oneTap, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceIsNotOnShelf } from '../../serviceRecord'
 import { prepareServiceShare } from '../../shareService'
 import { t, tList } from '../texts'
@@ -19,6 +20,7 @@ function shareText(title: string, hasRecommendOffer: boolean, code?: string | nu
 }
 
 export function useShare(ServiceId: string, service: Ref<Service | undefined>) {
+  const { isInFront } = usePageEvents()
   const { data: hasRecommendOffer, load: fetchRecommendOffer } = useLoad(
     async () => listFrom(await recommendOfferGetRecommendOfferDataByServiceId({ ServiceId })).length > 0,
     false,
@@ -34,9 +36,10 @@ export function useShare(ServiceId: string, service: Ref<Service | undefined>) {
       void $firebaseLogEvent('商品頁', `分享_${who}_${service_title}_${ServiceId}`)
       const code = readMembership()?.personalInfo?.ReferralCode
       const text = shareText(service_title, hasRecommendOffer.value, code)
-      return whileWaiting(prepareServiceShare(service.value, text, { code, parameter: 'discount' }))
+      const share = await whileWaiting(prepareServiceShare(service.value, text, { code, parameter: 'discount' }))
+      return () => isInFront.value && share()
     },
-    { errors: { default: $disconnectionShowToast } },
+    { ...oneTap, errors: { default: $disconnectionShowToast } },
   )
 
   return { fetchRecommendOffer, goShare }
