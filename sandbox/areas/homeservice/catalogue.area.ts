@@ -70,7 +70,7 @@ const outsideSite = (title: string) => site(`${import.meta.dirname}/../../sites/
 const leavingGift = (gift: string, prepare: string): Sample => ({
   title: `挽留：加入品項後返回，${gift}`,
   address: '/service/serviceOption/',
-  as: 'meiling',
+  as: 'yijun',
   view: 'serviceScreen',
   prepare,
 })
@@ -188,7 +188,7 @@ export default {
     { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun' },
     leavingGift('送點數', 'orderHousework'),
     leavingGift('銘謝惠顧', 'orderMattress'),
-    leavingGift('禮物需要新版 App', 'orderLamp'),
+    leavingGift('禮物需要新版 App', 'orderPetSitting'),
     { title: '挽留：訪客領禮物', address: '/service/serviceIntro/101', as: 'visitor', prepare: 'openWinBackGift' },
   ],
 } satisfies Area
