@@ -1,12 +1,12 @@
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { switchLanguage } from '@/i18n/messages'
 import { formatNumber, newDepthSteps, priceOf, redirectionAddress } from './introRules'
 
 it('shortens counts from ten thousand on', async () => {
   expect([0, 9999, 10_000, 29_999].map(formatNumber)).toEqual(['0', '9,999', '1萬+', '2萬+'])
-  switchLanguage('en')
-  onTestFinished(() => void switchLanguage('zhTW'))
-  await vi.waitFor(() => expect(formatNumber(29_999)).toBe('20,000+'))
+  await switchLanguage('en')
+  onTestFinished(() => switchLanguage('zhTW'))
+  expect(formatNumber(29_999)).toBe('20,000+')
 })
 
 it('tells prices from texts', () => {
