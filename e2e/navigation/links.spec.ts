@@ -42,6 +42,8 @@ test('a link works while the app is open, and Back never repeats it', async ({ p
 const rule = (type: number, link: string) =>
   `redezedavared://linkRule?linkType=${type};link=${encodeURIComponent(link)}`
 const asking = 'https://evil.test/?ZQTParam=c:code,u:uid'
+const formOn = (baseURL = '') =>
+  `${baseURL}/hosts/outside-forms/forms/d/e/1/viewform?deviceCode=entry.1&name=entry.2&phoneNumber=entry.3`
 
 type Attack = [name: string, link: (redirect: string) => string, arrivesAs: string]
 
@@ -62,14 +64,14 @@ for (const [name, link, arrivesAs] of attacks)
   })
 
 test("a link from outside gets no data by way of a stranger's form", async ({ page, context, baseURL }) => {
-  const form = `${baseURL}/hosts/outside-forms/forms/d/e/1/viewform?deviceCode=entry.1&name=entry.2&phoneNumber=entry.3`
+  const form = formOn(baseURL)
   const opened = context.waitForEvent('request', (request) => request.url().includes('/outside-forms/'))
   await startAs(page, 'yijun', `/#${rule(6, form)}`)
   expect((await opened).url()).toBe(form)
 })
 
-test('a foreign page gets no form prefilled by way of the redirect page', async ({ page, context, baseURL }) => {
-  await context.route(/^https:/, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+test('a foreign page gets no form prefilled by way of the redirect page', async ({ page, baseURL }) => {
+  const form = formOn(baseURL)
   await startAs(page, 'yijun', `/#${rule(6, `http://hostile.localhost:${new URL(baseURL ?? '').port}/hosts/hostile/`)}`)
   const next = `${baseURL}/hosts/in-app-pages/app_redirect.html?page=linkRule&params1=6&params2=${encodeURIComponent(form)}`
   const hostile = page.frameLocator('dialog[open] iframe').getByRole('heading')
@@ -77,12 +79,8 @@ test('a foreign page gets no form prefilled by way of the redirect page', async 
   await expect(page.locator('dialog[open] iframe')).toHaveAttribute('src', form)
 })
 
-test('the way back to a web page prefills no form, but a link from a server does', async ({
-  page,
-  context,
-  baseURL,
-}) => {
-  await context.route(/^https:/, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+test('the way back to a web page prefills no form, but a link from a server does', async ({ page, baseURL }) => {
+  const form = formOn(baseURL)
   const query = new URLSearchParams({ page: 'index', referrer: form, title: '問卷' })
   await startAs(page, 'yijun', `/#${rule(6, `${baseURL}/hosts/in-app-pages/app_redirect.html?${query}`)}`)
   await page.getByRole('button', { name: '問卷' }).click()
@@ -93,7 +91,7 @@ test('the way back to a web page prefills no form, but a link from a server does
   await inApp(
     page,
     async (Path) => (await import('@/navigation/links/reactions')).toggleReaction({ Path }, { trusted: true }),
-    form.replace('https', 'inner').replace('/1/', '/2/'),
+    `app://linkRule?${new URLSearchParams({ linkType: '6', link: form.replace('/1/', '/2/') })}`,
   )
   await expect(window).toHaveAttribute('src', new RegExp(`entry.2=${encodeURIComponent('林怡君')}`))
 })

@@ -64,7 +64,7 @@ const always = () => true
 
 const openRoom = (search: ReturnType<typeof roomOf>, isWanted = always) =>
   whileWaiting(search).then(
-    (roomId) => isWanted() && openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }),
+    (roomId) => (isWanted() ? openPage('chatDetail', { roomId, type: 'EcPlatformConsultation' }) : undefined),
     showFailure,
   )
 
