@@ -52,6 +52,11 @@ it('reports a tap, tells the server, and goes on without waiting for it', async 
   })
 })
 
+it('follows the path although the webhooks are malformed', async () => {
+  toggleReaction({ Path: 'app://Ann', WebHooks: {} as never }, trusted)
+  await vi.waitFor(() => expect(openPath).toHaveBeenCalledExactlyOnceWith('app://Ann', expect.anything()))
+})
+
 it('does nothing at all without a path', () => {
   const { sent } = fakeBackEnd({})
   toggleReaction({ Path: '', GoogleAnalytics: { Event: 'E' }, WebHooks: [hook('/One')] }, trusted)

@@ -1,4 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
+import { recordsOf } from '@/base/data'
 import { dataOf } from '@/backend/http'
 import {
   appUserData,
@@ -24,7 +25,7 @@ export function toggleReaction(reaction: Reaction, { trusted }: Required<Trust>)
   if (!Path) return
   if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
   const data = personContext()
-  for (const hook of WebHooks ?? []) send(hook, data).catch(() => undefined)
+  for (const hook of recordsOf(WebHooks)) send(hook, data).catch(() => undefined)
   // Loaded on the first tap, to keep it out of the first script.
   import('./pageCodes').then(
     ({ openPath }) => void openPath(Path, { ...getEntryPointFromReaction(reaction), trusted }),
