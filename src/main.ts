@@ -7,6 +7,7 @@ import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
 import { restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
+import { afterNextPaint } from './ui/afterNextPaint'
 
 reportUncaught()
 setWebPageOpener(lazy(async () => (await import('./navigation/browser/browser')).Browser))
@@ -15,7 +16,7 @@ setWebPageOpener(lazy(async () => (await import('./navigation/browser/browser'))
 const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins.contains(location.origin)
 
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
-void startLanguage().then(() => {
+void startLanguage().then(async () => {
   if (isInsideItself) return
   try {
     restore()
@@ -26,5 +27,7 @@ void startLanguage().then(() => {
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
-  return import('./start').then(({ startApp }) => startApp())
+  await afterNextPaint()
+  const { startApp } = await import('./start')
+  startApp()
 })
