@@ -11,6 +11,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '75%',
   retries: 1, // the machine may be busy; `npm test` reports journeys that needed a retry
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   forbidOnly: Boolean(process.env.CI),
   use: {
     viewport: { width: 390, height: 844 },

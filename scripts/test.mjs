@@ -1,18 +1,23 @@
 import { exec } from 'node:child_process'
 import { readFile, rm } from 'node:fs/promises'
+import { constants, setPriority } from 'node:os'
 import { needChromium } from './chromium.mjs'
 
 const reports = '.cache/reports'
 let passed = 0
 let failed = 0
 
-/** @param {string} command */
-const run = (command) =>
+/**
+ * @param {string} command
+ * @param {number} [priority]
+ */
+const run = (command, priority) =>
   new Promise((resolve, reject) => {
-    exec(command, { maxBuffer: Infinity }, (error, stdout, stderr) => {
+    const { pid } = exec(command, { maxBuffer: Infinity }, (error, stdout, stderr) => {
       if (error) reject(new Error(stdout + stderr || error.message))
       else resolve(stdout)
     })
+    if (pid && priority) setPriority(pid, priority)
   })
 
 /**
@@ -68,15 +73,22 @@ async function journeys(browser) {
   count(succeeded, stats.expected, stats.unexpected)
 }
 
+/**
+ * A static check runs at low priority, so that the journeys beside it don't time out.
+ * @param {string} name
+ * @param {string} command
+ */
+const check = (name, command) => step(name, () => run(command, constants.priority.PRIORITY_LOW))
+
 await rm(reports, { recursive: true, force: true })
 const browser = step('Chromium', needChromium)
 await unitTests() // alone: some wait for things to happen, and would give up on a busy machine
 await Promise.all([
-  step('format', 'prettier --check .'),
-  step('lint', 'eslint . --max-warnings 0'),
-  step('types', 'vue-tsc'),
-  step('types of tools', 'vue-tsc -p tsconfig.node.json'),
-  step('unused code', 'knip'),
+  check('format', 'prettier --check .'),
+  check('lint', 'eslint . --max-warnings 0'),
+  check('types', 'vue-tsc'),
+  check('types of tools', 'vue-tsc -p tsconfig.node.json'),
+  check('unused code', 'knip'),
   journeys(browser),
 ])
 console.log(`\n${passed} passed, ${failed} failed`)
