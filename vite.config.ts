@@ -11,10 +11,14 @@ import { framework7Colors } from './scripts/framework7Colors.ts'
 if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT']
   const ofPushVendor = ['PUSH_VENDOR_API', 'PUSH_VENDOR_KEY', 'PUSH_VENDOR_CODE']
-  const missing = [...required, ...ofPushVendor].map((name) => `VITE_${name}`).filter((name) => !process.env[name])
+  const outsidePages = ['FORMS_URL', 'FEATURE_WISH_FORM', 'PRODUCT_WISH_FORM', 'LINE_ADD_FRIEND']
+  const missing = [...required, ...ofPushVendor, ...outsidePages]
+    .map((name) => `VITE_${name}`)
+    .filter((name) => !process.env[name])
   if (missing.length) throw new Error(`Please set ${missing.join(', ')} for this build.`)
   const standIns = ['PUSH_STREAM', 'PUSH_VENDOR_SDK', 'SOCIAL_ACCOUNTS', 'PHONE_STAND_INS', 'AD_UNITS']
-  for (const name of standIns) process.env[`VITE_${name}`] ??= ''
+  const samples = ['DEMO_SERIAL', 'LINE_ACCOUNT', 'LINE_ACCOUNT_5', 'LINE_ACCOUNT_199']
+  for (const name of [...standIns, ...samples]) process.env[`VITE_${name}`] ??= ''
 }
 
 /** The check above can't see .env files: a mode set there would keep the sandbox's keys and stand-ins. */

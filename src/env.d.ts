@@ -11,6 +11,9 @@ interface ImportMetaEnv {
   readonly VITE_AD_UNITS?: string
   readonly VITE_PUSH_STREAM?: string
   readonly VITE_PUSH_VENDOR_SDK?: string
+  readonly VITE_FORMS_URL?: string
+  readonly VITE_FEATURE_WISH_FORM?: string
+  readonly VITE_PRODUCT_WISH_FORM?: string
   readonly VITE_LINE_ADD_FRIEND?: string
   readonly VITE_LINE_ACCOUNT?: string
   readonly VITE_LINE_ACCOUNT_5?: string
