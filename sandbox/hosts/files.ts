@@ -2,6 +2,7 @@ import type { Host } from '../endpoint.ts'
 import { picture, type StoredFile } from '../files.ts'
 import { areas } from '../loadAreas.ts'
 import { cardTemplates } from '../world/cards.ts'
+import { builderIds } from '../world/communities.ts'
 
 const wood = '#8a4a26'
 const light = '#f8eae0'
@@ -38,7 +39,9 @@ const sign = picture(160, 48, logo(0, 0, 48) + words(name, 58, 32, 22))
 
 /** One builder's look, and the faces of member cards. The pictures are drawn here, whatever their names end with. */
 const files = new Map<string, StoredFile>([
-  ['/Builder/Production/12/css/_variable.css', { type: 'text/css', body: styleSheet }],
+  ...builderIds.map(
+    (id) => [`/Builder/Production/${id}/css/_variable.css`, { type: 'text/css', body: styleSheet }] as const,
+  ),
   ...Object.entries({
     'builderSplash.webp': picture(390, 844, ground + logo(125, 290, 140) + words(name, 135, 490, 30)),
     'background.webp': picture(390, 844, ground),
@@ -51,7 +54,7 @@ const files = new Map<string, StoredFile>([
     'indexLogo.webp': sign,
     'serialOpenBg.webp': picture(390, 844, ground),
     'serialOpenLogo.webp': picture(100, 100, logo(0, 0, 100)),
-  }).map(([picture, file]) => [`/Builder/Production/12/img/${picture}`, file] as const),
+  }).flatMap(([picture, file]) => builderIds.map((id) => [`/Builder/Production/${id}/img/${picture}`, file] as const)),
   ...cardTemplates.map((template) => [`/QNP/familyCard/${template.card_id}.png`, cardFace(template)] as const),
   ...areas.flatMap(({ files = {} }) => Object.entries(files).map(([path, file]) => [encodeURI(path), file] as const)),
 ])

@@ -22,6 +22,9 @@ export interface Community {
   wishes: Record<number, string[]>
 }
 
+/** The sample builder's own id, and those for which the app varies the builder's look. */
+export const builderIds = [12, 7, 139, 901]
+
 /** Opens a household on one phone. */
 export interface Serial {
   text: string

@@ -1,6 +1,7 @@
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
+import { builderIds } from '../../world/communities.ts'
 import { lineIcon } from './lineIcons.ts'
 
 const drawings = {
@@ -115,6 +116,16 @@ export default {
     Object.entries(drawings).map(([name, path]) => [`/builderIcons/${name}.png`, lineIcon(path, '#7d421f', '#ffffff')]),
   ),
   actions: {
+    setBuilderId: {
+      title: '更換青禾居的建商編號',
+      inputs: {
+        id: { label: '編號', options: () => builderIds.map((id) => ({ value: String(id), label: String(id) })) },
+      },
+      run({ world, number }) {
+        for (const { builder } of world.communities) if (builder) builder.id = number('id')
+        return `重新啟動後，青禾居使用建商 ${number('id')} 的樣式。`
+      },
+    },
     toggleBuilderIcons: {
       title: '顯示或隱藏建商在首頁的圖示',
       run({ world }) {

@@ -28,7 +28,7 @@ function home(request: Request) {
   return {
     ComponentId: 'home',
     SubComponents: [
-      ...(settings(world).hasFaultySections ? faultySections : []),
+      ...(settings(world).hasFaultySections ? faultySections(request) : []),
       ...sections.filter(({ ComponentId }) => !hidden.includes(String(ComponentId))),
     ],
   }

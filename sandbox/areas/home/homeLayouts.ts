@@ -174,7 +174,9 @@ function sectionsFor(request: Request) {
 }
 
 /** What a host may send by mistake or ahead of the app: none of it may break the page. */
-export const faultySections: Block[] = [
+export const faultySections = (request: Request): Block[] => [
+  section('oneBanner', 'banner', { SubComponents: [blocksFor(request).poster('laundry', servicePath(301))] }),
+  section('noPicture', 'ad_pic'),
   section('unknown', 'hologram', { Title: '下一版才有的樣式' }),
   section('emptyList', 'info_1x', { Title: '還沒有內容的列表', SubComponents: [] }),
   lazySection('missing', 'rank_flag', '載入失敗的列表'),

@@ -1,9 +1,11 @@
-import type { Area, Sample } from '../../area.ts'
+import { defineData, type Area, type Sample } from '../../area.ts'
 import type { Route } from '../../endpoint.ts'
 import { findService } from '../../world/services.ts'
 import { findDelivery, findPostalCode, unknownStreet } from './delivery.ts'
 import { openTimesOf, workingDaysFrom } from './serviceCalendar.ts'
 import { consultationQuestions, optionsOf, promotionsOf } from './serviceOptions.ts'
+
+const settings = defineData(() => ({ hasShortHours: false }))
 
 /** The last of a carrier's package types is no longer valid. */
 const packageTypes = (path: string, prefix: string, names: string[]): Route => ({
@@ -82,7 +84,7 @@ export default {
         path: '/v2/Main/GetServiceTimes',
         scheme: 'DeviceToken',
         query: { serviceId: 'number' },
-        answer: ({ number }) => openTimesOf(findService(number('serviceId'))),
+        answer: ({ world, number }) => openTimesOf(findService(number('serviceId')), settings(world).hasShortHours),
       },
       {
         method: 'GET',
@@ -128,6 +130,15 @@ export default {
     { code: '金門縣烏坵鄉', about: '寄件的收件地址：不在配送範圍' },
     { code: unknownStreet, about: '寄件的收件地址：查不到五碼郵遞區號' },
   ],
+  actions: {
+    toggleShortHours: {
+      title: '縮短或恢復服務時間',
+      run({ world }) {
+        const isShort = (settings(world).hasShortHours = !settings(world).hasShortHours)
+        return isShort ? '每天只營業十分鐘，選整點或半點的服務沒有時段可約。' : '服務時間恢復了。'
+      },
+    },
+  },
   samples: [
     options('服務選項：品項、單選、複選與備註，離開時送禮', 'orderCleaning'),
     options('服務選項：訪客', 'orderCleaning', { as: 'visitor' }),

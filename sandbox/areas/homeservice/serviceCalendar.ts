@@ -17,8 +17,11 @@ const hoursById: Partial<Record<number, string[]>> = {
   701: everyDay('07:00-11:00 12:00-16:00 17:00-24:00'),
 }
 
-export const openTimesOf = ({ id }: SampleService) =>
-  (hoursById[id] ?? usualHours).flatMap((hours, index) =>
+/** Too short for any time to be offered. */
+const shortHours = everyDay('09:10-09:20')
+
+export const openTimesOf = ({ id }: SampleService, isShort = false) =>
+  (isShort ? shortHours : (hoursById[id] ?? usualHours)).flatMap((hours, index) =>
     [...hours.matchAll(/(\S+)-(\S+)/g)].map(([, from, to]) => ({
       ServiceId: id,
       Days: index + 1,

@@ -34,8 +34,9 @@ const tile = (Id: number, CommunityMainServiceType: number, Name: string) => ({
 })
 
 /** A tool that the app doesn't know yet, an advertising tile, and the partner's tools where there is a builder. */
-const otherTiles = ({ fileUrl }: Request, { builder }: Community) => [
+const otherTiles = ({ fileUrl }: Request, { builder, tools }: Community) => [
   tile(99, 1, '寵物登記'),
+  ...(60 in tools ? [tile(60, 1, '緊急求救')] : []),
   { ...tile(46, 2, '住戶優惠'), IconUrl: fileUrl('/communityTools/offer.png'), AdUrl: 'app://LS_A_Clist' },
   ...(builder ? [tile(1, 255, '環境資訊'), tile(2, 255, '建商對講機')] : []),
 ]
