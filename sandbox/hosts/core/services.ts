@@ -11,7 +11,6 @@ export const services: Route[] = [
     PUT /v3.39/Guest/{bookedId}/EditBooked
     POST /v3.39/Guest/{bookedId}/CancelBooked
     POST /v3.20/Guest/QRcode/{bookedId}
-    GET /Postal/getPostalReturnTotal
     GET /v4/Postal/UnclaimedPostals
     GET /v4/Postal/ReceivedPostals
     GET /v4/Postal/ReturnPostals
