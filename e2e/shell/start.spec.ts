@@ -149,6 +149,7 @@ for (const days of [-1, 1]) {
 test('says that the network is gone, and stops saying so when it is back', async ({ page, context }) => {
   await startAs(page, 'visitor')
   const tip = page.getByRole('alert').filter({ hasText: '未連接至網路' })
+  await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
   await context.setOffline(true)
   await expect(tip).toBeVisible()
   await context.setOffline(false)

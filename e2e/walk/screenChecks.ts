@@ -66,9 +66,13 @@ export const findLoadingIndicators = (page: Page) =>
 export async function findAccessibilityViolations(page: Page) {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source)
   return page.evaluate(async () => {
-    // Text that is still fading in has too little contrast.
-    for (const animation of document.getAnimations())
-      if (animation.effect?.getComputedTiming().endTime !== Infinity) animation.finish()
+    // Text that is still fading in has too little contrast. The end of one transition can start those of its children.
+    const findRunning = () =>
+      document
+        .getAnimations()
+        .filter(({ effect, playState }) => playState === 'running' && effect?.getComputedTiming().endTime !== Infinity)
+    for (let running = findRunning(); running.length; running = findRunning())
+      for (const animation of running) animation.finish()
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(
       { exclude: ['.page-previous'] },
       {
