@@ -21,7 +21,7 @@ async function open(tab: Page, start: () => Promise<unknown>) {
   )
   await Promise.all([...own, start()])
   await expect(tab.getByRole('heading', { name: '晴川苑' })).toBeVisible()
-  await tab.waitForTimeout(500)
+  await tab.waitForTimeout(3000) // the last start-up step begins up to 2.5 s after the first paint
 }
 
 async function expireMemberToken(page: Page) {
