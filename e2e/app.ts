@@ -21,6 +21,8 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
   return page.evaluate<Result>(`(${source})(${JSON.stringify(input)})`)
 }
 
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+
 export const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 
 /** Calls that the sandbox has seen since it was last asked to forget them. */

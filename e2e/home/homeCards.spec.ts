@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { button, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 const refusal = { json: { Status: 0, Data: null } }
 

@@ -1,10 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const sheet = (page: Page) => page.getByRole('dialog')
 const failAll = (page: Page, fault?: string) => page.request.post('/sandbox/faults', { data: { host: '*', fault } })
 const backButton = (page: Page, wish: string) =>

@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const dialog = (page: Page) => page.locator('dialog[open]')
 const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name }).click()
 const refuse = (page: Page, path: string) =>

@@ -1,9 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, startAs } from '../app.ts'
+import { button, calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const pageTab = (page: Page, name: string) => page.getByRole('tab', { name })
 const shown = (page: Page, text: string) => page.getByText(text).filter({ visible: true })
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')

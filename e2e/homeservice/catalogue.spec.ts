@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs, tab } from '../app.ts'
+import { button, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const category = (page: Page, name: string) =>
   page.getByRole('group', { name: '全部分類' }).getByRole('button', { name })
 

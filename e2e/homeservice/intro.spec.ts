@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const openIntro = (page: Page, person: string, id: number | string) =>
   startAs(page, person, `/#/service/serviceIntro/${id}`)
 const expectHome = (page: Page) => expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
