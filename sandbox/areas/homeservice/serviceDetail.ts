@@ -83,6 +83,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
       MinimumOrderAmountOfEnablePaymentType: 0,
       PaymentTimingName: id === 4 ? 'None' : 'AfterOrderEstablished',
     })),
+    DiscountCodeSetting: { IsCanUseEnterpriseCoin: [130, 158, 227].includes(service.type) },
     InvoiceSetting: { InvoiceResponsibilityId: 1 },
     RetainSetting: { ServiceIsRetain: Boolean(winBack), GiftGuid: winBack?.gift ?? null },
     ProcessTimes: [],

@@ -3,7 +3,7 @@ import { url, type Id } from '../http'
 
 const { device, open } = ecRequest
 
-interface CodeDiscount {
+export interface CodeDiscountInfo {
   /** The discount on this order; 0 if the order is below the minimum. */
   DiscountAmount: number
   DiscountRule: { DiscountAmount: number; DiscountPercent: number; MinimumConsumptionAmount: number }
@@ -11,7 +11,7 @@ interface CodeDiscount {
   OrderActivityType?: number
 }
 
-interface CodeGift {
+export interface CodeGift {
   GiftDiscount?: {
     Bonus?: { BonusAmount: number }
     Tickets?: { Id: number; Name: string; Description: string; ValidDueTo: string }[]
@@ -20,9 +20,9 @@ interface CodeGift {
 }
 
 /** The result of redeeming a code: a gift for the member, or a discount on the order. */
-interface CodeValue extends CodeGift {
-  NormalDiscount?: CodeDiscount
-  RecommendDiscount?: CodeDiscount
+export interface CodeValue extends CodeGift {
+  NormalDiscount?: CodeDiscountInfo
+  RecommendDiscount?: CodeDiscountInfo
 }
 
 export const codeDiscountGetIntegrateDiscountCode = (body: { Code: string; ServiceId: Id; NowOrderAmount: number }) =>
@@ -43,8 +43,10 @@ export const codeDiscountGetAndExchangeIntegrateDiscountCode = (body: { Code: st
 export const codeDiscountGuestGetEnterpriseCoinDiscountCode = (body: { Code: string }) =>
   open.post<{ VirtualAmount: number }>('/CodeDiscount/Guest/GetEnterpriseCoinDiscountCode', body)
 
-interface Ticket {
+export interface TicketRow {
+  /** The kind of coupon. */
   Id: number
+  /** This coupon in the member's account. */
   TicketInstanceId: number
   Name: string
   Desc: string
@@ -52,14 +54,14 @@ interface Ticket {
   ValidDue: string
 }
 export const ticketTicketAvailableForService = (body: { ServiceId: Id; OrderAmount: number }) =>
-  device.post<Ticket[]>('/Ticket/TicketAvailableForService', body)
+  device.post<TicketRow[]>('/Ticket/TicketAvailableForService', body)
 
 /** The member's points and coins, and how many can be spent on this order. */
 interface UsablePoints {
-  PersonalBonus: { BonusSum: number }
-  PersonalEnterpriseCoin: { Amount: number }
-  BonusResult: { BonusAmount: number }
-  EnterpriseCoinResult: { CoinAmount: number }
+  PersonalBonus: { BonusSum: number } | null
+  PersonalEnterpriseCoin: { Amount: number } | null
+  BonusResult: { BonusAmount: number } | null
+  EnterpriseCoinResult: { CoinAmount: number } | null
 }
 export const orderGetOrderMaxBonus = (query: { service_id: Id; order_amount: number }) =>
   device.get<UsablePoints>('/v2/Order/GetOrderMaxBonus', query)

@@ -1,6 +1,7 @@
 import { ecRequest } from '../hosts'
 import { url, type Id } from '../http'
 import type { MemberTokens } from '../session/membership'
+import type { GuestOrderRequest, OrderRequest, TCatOrderRequest } from '../records/orderRequest'
 import type { CreatedOrder, OrderDetail, OrderStage, OrderSummary } from '../records/orders'
 
 const { device, open } = ecRequest
@@ -14,12 +15,13 @@ export const orderGetChannelTypes = () =>
 export const orderCanMakeAnAppointment = ({ serviceId }: { serviceId: Id }) =>
   device.get(url`/v2/Order/CanMakeAnAppointment/${serviceId}`)
 
-export const orderSetOrder = (order: object) => device.post<CreatedOrder>('/v2/Order/SetOrder', order)
+export const orderSetOrder = (order: OrderRequest) => device.post<CreatedOrder>('/v2/Order/SetOrder', order)
 
-export const orderSetTCatSendOrder = (order: object) => device.post<CreatedOrder>('/v2/Order/SetTCatSendOrder', order)
+export const orderSetTCatSendOrder = (order: TCatOrderRequest) =>
+  device.post<CreatedOrder>('/v2/Order/SetTCatSendOrder', order)
 
 /** Creates an order together with an account for its buyer. */
-export const orderSetOrderByGuestForApp = (order: object) =>
+export const orderSetOrderByGuestForApp = (order: GuestOrderRequest) =>
   open.post<{ OrderCreation: CreatedOrder; LoginAppInfo: MemberTokens }>('/v2/Order/SetOrderByGuestForApp', order)
 
 // Reading orders

@@ -14,7 +14,8 @@ export interface CreatedOrder {
     name: string
     phone: string
     IsProductModeOrder: boolean
-    OrderSend: { MultiContact: boolean } | null
+    ServiceProcessMode?: { Mode: string } | null
+    OrderSend: { MultiContact: boolean; ContactFlag: boolean } | null
   }
 }
 

@@ -67,6 +67,7 @@ export interface Service {
   ServiceRemoveCommunity: { ComId: string }[]
   MinimumSpendSetting: { Dollar: number | null } | null
   PaymentTypeWithPaymentTiming: (PaymentType & { PaymentTimingName: string })[]
+  DiscountCodeSetting?: { IsCanUseEnterpriseCoin: boolean } | null
   InvoiceSetting: { InvoiceResponsibilityId: number }
   /** Whether a leaving user is offered help, and the gift that may be offered too. */
   RetainSetting: { ServiceIsRetain: boolean; GiftGuid?: string | null } | null

@@ -6,7 +6,7 @@ import {
   type OfficialGift,
   type ReceivedGift,
 } from '@/backend/endpoints/gifts'
-import { dataOf, errorCode } from '@/backend/http'
+import { dataOf, errorCode, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -124,50 +124,62 @@ interface Content {
   report: Record<string, string>
 }
 
-const ticketList = (tickets: ReceivedGift['ListTicket']) =>
-  tickets?.length ? `_${tickets.map(({ Id }) => Id).join('_')}_` : ''
+export const couponGift = (tickets: { Id: Id }[]): Content => ({
+  name: t('OfficialGift.ServiceCoupon'),
+  amount: tickets.length,
+  unit: t('OfficialGift.Ticket'),
+  place: t('OfficialGift.CouponSavedInAccount'),
+  page: 'myTickets',
+  label: '優惠券',
+  report: { type: 'Ticket', ticketListString: tickets.length ? `_${tickets.map(({ Id }) => Id).join('_')}_` : '' },
+})
 
-const contents = new Map<number, (gift: ReceivedGift) => Content>([
-  [
-    1,
-    ({ ListTicket }) => ({
-      name: t('OfficialGift.ServiceCoupon'),
-      amount: ListTicket?.length ?? 0,
-      unit: t('OfficialGift.Ticket'),
-      place: t('OfficialGift.CouponSavedInAccount'),
-      page: 'myTickets',
-      label: '優惠券',
-      report: { type: 'Ticket', ticketListString: ticketList(ListTicket) },
-    }),
-  ],
-  [
-    2,
-    ({ GiftBonus }) => ({
-      name: t('OfficialGift.Bonus'),
-      amount: GiftBonus,
-      unit: t('OfficialGift.Point'),
-      place: t('OfficialGift.PointSavedInAccount'),
-      page: 'myBonus',
-      label: 'Mobbo幣',
-      report: { type: 'Bonus', bonusAmount: String(GiftBonus) },
-    }),
-  ],
-])
+export const pointsGift = (amount: number): Content => ({
+  name: t('OfficialGift.Bonus'),
+  amount,
+  unit: t('OfficialGift.Point'),
+  place: t('OfficialGift.PointSavedInAccount'),
+  page: 'myBonus',
+  label: 'Mobbo幣',
+  report: { type: 'Bonus', bonusAmount: String(amount) },
+})
 
-/** What was received, as three segments of which the second, the amount, is bold. Empty for an unknown kind. */
-export function describeGift(received: ReceivedGift, afterGreeting = '') {
-  const content = contents.get(received.GiftType.Id)?.(received)
-  if (!content) return []
-  const { name, amount, unit, place } = content
-  return [
-    `${t('OfficialGift.Congratulations')}${afterGreeting}【${name} `,
-    String(amount),
-    `${unit && ` ${unit}`}】\n${place}`,
-  ]
+export const enterpriseCoinGift = (amount: number): Content => ({
+  ...pointsGift(amount),
+  name: t('OfficialGift.EnterpriseBonus'),
+  report: { type: 'EnterpriseCoin', bonusAmount: String(amount) },
+})
+
+function contentOf({ GiftType, ListTicket, GiftBonus }: ReceivedGift) {
+  if (GiftType.Id === 1) return couponGift(ListTicket ?? [])
+  return GiftType.Id === 2 ? pointsGift(GiftBonus) : undefined
 }
 
+/** Three segments, of which the second, the amount, is bold. */
+const giftText = ({ name, amount, unit, place }: Content, afterGreeting = '') => [
+  `${t('OfficialGift.Congratulations')}${afterGreeting}【${name} `,
+  String(amount),
+  `${unit && ` ${unit}`}】\n${place}`,
+]
+
+/** What was received; empty for an unknown kind. */
+export function describeGift(received: ReceivedGift, afterGreeting = '') {
+  const content = contentOf(received)
+  return content ? giftText(content, afterGreeting) : []
+}
+
+const openedGift = () => ({ picture: '/static/img/gift/open-gift@3x.png', title: t('OfficialGift.GetGoodGift') })
+
+/** Announces a gift without offering to leave the page. */
+export const createExchangedGiftPopup = (content: Content) =>
+  showOverlay(PictureDialog, {
+    ...openedGift(),
+    text: giftText(content),
+    actions: [{ text: t('OfficialGift.ISee'), run: () => {} }],
+  })
+
 function showReceived(guid: string, received: ReceivedGift) {
-  const content = contents.get(received.GiftType.Id)?.(received)
+  const content = contentOf(received)
   if (!content) return
   const { page, label, report } = content
   reportAll('receiveGift', { ...report, guid })
@@ -181,9 +193,8 @@ function showReceived(guid: string, received: ReceivedGift) {
     },
   })
   showOverlay(PictureDialog, {
-    picture: '/static/img/gift/open-gift@3x.png',
-    title: t('OfficialGift.GetGoodGift'),
-    text: describeGift(received, '\n'),
+    ...openedGift(),
+    text: giftText(content, '\n'),
     actions: [
       action(t('OfficialGift.SeeDetails'), '查看詳情', showPlace),
       // If that page is already open, reload it to show the gift.

@@ -1,0 +1,189 @@
+import { listOf } from '@/base/data'
+import {
+  codeDiscountGuestGetEnterpriseCoinDiscountCode,
+  type CodeDiscountInfo,
+  type CodeGift,
+  type CodeValue,
+} from '@/backend/endpoints/discounts'
+import { dataOf, errorCode } from '@/backend/http'
+import { couponGift, createExchangedGiftPopup, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { reportAll } from '@/shell/reports'
+import { showToptip } from '@/ui/topTip'
+import { codeKind, emptyCodeBox, noCode } from './couponData'
+import { checkCoupon, checkPoints, couponChoice, loadCoupons } from './discountChecks'
+import { Abandoned, type DiscountContext } from './discountContext'
+import { t } from './texts'
+
+export const referralCodeLength = 7
+const enterpriseCodeLength = 10
+const giftNeedsMember = 400031
+
+// prettier-ignore
+const explainedErrors = [
+  400002, 404000, 404008, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033,
+  404036, 409003, 409008, 411001, 411002, 411003, 411004, 411005, 411006, 411066, 411067,
+] as const
+
+const isGift = (value: CodeValue) => Boolean(value.GiftDiscount ?? value.EnterpriseCoin)
+
+function discountIn({ NormalDiscount, RecommendDiscount }: CodeValue): CodeDiscountInfo | undefined {
+  const discount = NormalDiscount ?? RecommendDiscount
+  const kind = RecommendDiscount ? codeKind.referral : codeKind.discount
+  return discount ? { ...discount, OrderActivityType: discount.OrderActivityType ?? kind } : undefined
+}
+
+/** Looks codes up and applies them: discount and referral codes, gift codes and enterprise-coin codes. */
+export function createCodeEntry(context: DiscountContext) {
+  const { host, state, data, amounts, afterCode, afterCoupon, isMember, wanted, ask, offerSignIn } = context
+  /** A buyer who has once agreed to lose a coupon or points isn't asked about points again. */
+  let hasAgreed = false
+
+  const clearBox = () => (state.discountCode = emptyCodeBox())
+  const markBox = (showText = '') => Object.assign(state.discountCode, { validation: false, showText })
+  const lookUp = (code: string) => wanted(whileWaiting(host.calls.code(code, host.priceTotal())))
+
+  /** Returns whether the typed code is worth a lookup; if not, it says why. */
+  function validateDiscountInput(code: string) {
+    const { discount, bonus } = data()
+    const isReferral = code.length === referralCodeLength
+    if (isReferral && !host.isPhoneValidate()) showToptip(t('ServiceCheckout.CodeDiscountAreaUseErrorNotValidatePhone'))
+    else if ((discount.state && code === discount.input) || bonus.enterpriseCodes.includes(code))
+      markBox(
+        t(
+          isReferral ? 'ServiceCheckout.RecommendedCodeDiscountAlreadyUsed' : 'ServiceCheckout.CodeDiscountAlreadyUsed',
+        ),
+      )
+    else return code !== ''
+    return false
+  }
+
+  /** Chooses a coupon of the gift, unless one is chosen already. Resolves to false if the coupons fail to load. */
+  async function chooseGiftCoupon(gifted: { Id: number }[]) {
+    if (data().ticket.state) return true
+    const list = await loadCoupons(context)
+    const row = list?.find(
+      ({ Id, OrderDiscount }) => gifted.some((each) => Number(each.Id) === Number(Id)) && OrderDiscount <= afterCode(),
+    )
+    if (list && row) data().ticket = couponChoice(list, row)
+    return list !== null
+  }
+
+  async function receiveGift({ GiftDiscount, EnterpriseCoin }: CodeGift) {
+    clearBox()
+    const tickets = listOf(GiftDiscount?.Tickets)
+    const gifts = [
+      tickets.length > 0 && couponGift(tickets),
+      GiftDiscount?.Bonus && pointsGift(GiftDiscount.Bonus.BonusAmount),
+      !GiftDiscount && EnterpriseCoin && enterpriseCoinGift(EnterpriseCoin.EnterpriseCoinAmount),
+    ].filter((gift) => !!gift)
+    const isAnnounced = !tickets.length || (await chooseGiftCoupon(tickets))
+    if (isAnnounced && gifts[0]) createExchangedGiftPopup(gifts[0])
+    for (const { report } of gifts) reportAll('receiveGift', report)
+    await checkPoints(context)
+  }
+
+  /** A guest has no account to keep coins in, so they count for this order only. */
+  async function receiveGuestCoins(Code: string) {
+    const answer = await wanted(whileWaiting(codeDiscountGuestGetEnterpriseCoinDiscountCode({ Code })))
+    const { VirtualAmount } = dataOf(answer)
+    clearBox()
+    if (!host.canUseEnterpriseCoin?.())
+      return void showToptip(t('ServiceCheckout.CodeDiscountAreaNotAvailableForEnterpriseCoinErrorText'))
+    const { point, enterpriseCodes } = data().bonus
+    const total = point.CanUseEnterpriseAmount + VirtualAmount
+    const CanUseEnterpriseAmount = Math.min(total, afterCoupon())
+    data().bonus = {
+      state: 'used',
+      point: { CanUseBonusAmount: 0, CanUseEnterpriseAmount, OriginEnterpriseCoinResult: total },
+      enterpriseCodes: [...enterpriseCodes, Code],
+    }
+    showToptip({ text: t('ServiceCheckout.CodeDiscountAreaGuestUseSuccessText'), cssClass: 'SystemGrayBlue' })
+  }
+
+  /** Fits coupon and points to a new code. Resolves to false if the buyer would rather keep them. */
+  async function fitOtherDiscounts() {
+    async function mayDrop() {
+      hasAgreed = await ask(t('ServiceCheckout.CodeDiscountAreaUseConfirmText'))
+      return hasAgreed
+    }
+    if (amounts().ticketAmount && !(await checkCoupon(context, mayDrop))) return false
+    return !amounts().canUseBonusAmount || checkPoints(context, hasAgreed ? undefined : mayDrop)
+  }
+
+  async function applyTypedDiscount(code: string, detail: CodeDiscountInfo) {
+    const earlier = data().discount
+    const changesKind = earlier.state && earlier.detail?.OrderActivityType !== detail.OrderActivityType
+    if (changesKind && !(await ask(t('ServiceCheckout.CodeDiscountAreaReplaceConfirmText')))) return
+
+    if (!(detail.DiscountAmount > 0)) {
+      host.scrollToArea()
+      data().discount = noCode()
+      markBox(t('ServiceCheckout.CodeDiscountAreaUseErrorTextLowOrderAmount'))
+    } else {
+      data().discount = { state: true, detail, input: code }
+      if (await fitOtherDiscounts()) {
+        clearBox()
+        return $showToast(t('ServiceCheckout.CodeDiscountAreaUseSuccessText'))
+      }
+      data().discount = { state: false, detail: null, input: earlier.input }
+    }
+    // The earlier code is gone too, which leaves more for the points to pay.
+    if (earlier.state) await checkPoints(context)
+  }
+
+  function explainFailure(error: unknown) {
+    const code = errorCode(error)
+    const explained = explainedErrors.find((each) => each === code)
+    host.scrollToArea()
+    markBox(explained && t(`ServiceCheckout.CodeDiscountAreaUseErrorText${explained}`))
+    if (code === giftNeedsMember) offerSignIn(t('ServiceCheckout.GiftLoginCheck'))
+    else if (!explained) $showToast(t('ServiceCheckout.CodeDiscountAreaUseFailText'))
+  }
+
+  async function applyTypedCode() {
+    const code = state.discountCode.input.trim()
+    if (!validateDiscountInput(code)) return
+    try {
+      if (!isMember() && code.length === enterpriseCodeLength) return await receiveGuestCoins(code)
+      const value = (await lookUp(code)) ?? {}
+      const discount = discountIn(value)
+      if (isGift(value)) await receiveGift(value)
+      else if (discount) await applyTypedDiscount(code, discount)
+    } catch (error) {
+      if (error instanceof Abandoned) throw error
+      reportIfBug(error)
+      explainFailure(error)
+    }
+  }
+
+  function alertUnusable() {
+    host.scrollToArea()
+    $alert({
+      alertText: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle'),
+      confirmButton: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertComfirm'),
+    })
+  }
+
+  /** Applies a code from a link, or the applied one to a new total. Only a failure shows a message. */
+  async function applyKnownCode(code: string) {
+    let value: CodeValue
+    try {
+      value = (await lookUp(code)) ?? {}
+    } catch (error) {
+      if (error instanceof Abandoned) throw error
+      data().discount = noCode()
+      state.discountCode = { input: code, validation: false, showText: '' }
+      return alertUnusable()
+    }
+    const detail = discountIn(value)
+    data().discount = noCode()
+    if (isGift(value)) await receiveGift(value)
+    else if (detail && detail.DiscountAmount > 0) data().discount = { state: true, detail, input: code }
+    else if (detail) alertUnusable()
+  }
+
+  return { applyTypedCode, applyKnownCode }
+}

@@ -1,0 +1,64 @@
+import type { TicketRow } from '@/backend/endpoints/discounts'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { chosenCoupon, type ServiceCouponData } from './couponData'
+import type { UsablePoints } from './discountCalls'
+import { nullUnlessAbandoned, type DiscountContext } from './discountContext'
+import { t } from './texts'
+
+// Fits the coupon and the points to the amount that is left. A check that is given `mayDrop` calls it before it makes
+// either of them unusable; if that resolves to false, the check changes nothing and resolves to false too.
+
+type MayDrop = () => Promise<boolean>
+
+export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row.TicketInstanceId, list, detail: row })
+
+/** Null if the request fails. */
+export const loadCoupons = ({ host, wanted, afterCode }: DiscountContext) =>
+  wanted(host.calls.coupons(afterCode())).catch(nullUnlessAbandoned)
+
+/** Keeps the chosen coupon if it is still usable, and otherwise chooses the first one that the amount covers. */
+export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {
+  const { data, afterCode, isMember } = context
+  const list = isMember() && (await loadCoupons(context))
+  if (!list) return true
+  const kept = chosenCoupon({ state: data().ticket.state, list })
+  if (!kept && mayDrop && !(await mayDrop())) return false
+  const row = kept ?? list.find(({ OrderDiscount }) => OrderDiscount <= afterCode())
+  data().ticket = row ? couponChoice(list, row) : { state: 0, list: null, detail: null }
+  return true
+}
+
+type Points = ServiceCouponData['bonus']
+
+function pointsState(current: Points['state'], usable: UsablePoints): Points['state'] {
+  if (!usable.hasPoints) return 'empty'
+  if (usable.CanUseBonusAmount <= 0 && usable.CanUseEnterpriseAmount <= 0) return 'disable'
+  return current === 'used' ? 'used' : 'notuse'
+}
+
+/** Reloads a member's usable points, and never switches them on. A guest's coins are only capped anew. */
+export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
+  const { host, data, wanted, afterCoupon, isMember } = context
+  const { bonus } = data()
+  if (!isMember()) {
+    const coins = bonus.point.OriginEnterpriseCoinResult ?? bonus.point.CanUseEnterpriseAmount
+    bonus.point.CanUseEnterpriseAmount = Math.min(coins, afterCoupon())
+    return true
+  }
+
+  bonus.isLoading = true
+  try {
+    const usable = await wanted(host.calls.points(afterCoupon())).catch(nullUnlessAbandoned)
+    if (!usable) {
+      $showToast(t('ServiceCoupon.GetBonusFail'))
+      return true
+    }
+    const state = pointsState(bonus.state, usable)
+    if (state === 'disable' && mayDrop && !(await mayDrop())) return false
+    bonus.state = state
+    bonus.point = { CanUseBonusAmount: usable.CanUseBonusAmount, CanUseEnterpriseAmount: usable.CanUseEnterpriseAmount }
+    return true
+  } finally {
+    bonus.isLoading = false
+  }
+}

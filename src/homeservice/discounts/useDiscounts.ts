@@ -1,0 +1,155 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $cloneDeep } from '@/base/data'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { createCodeEntry, referralCodeLength } from './codeEntry'
+import { emptyCodeBox, enterpriseCoinsIn, noCode, type DiscountSnapshot, type ServiceCouponData } from './couponData'
+import { checkCoupon, checkPoints, loadCoupons } from './discountChecks'
+import { useDiscountContext, type DiscountHost } from './discountContext'
+import { t } from './texts'
+
+/**
+ * The discount engine. Call `start` once the total stands; from then on it keeps code, coupon and points
+ * valid when the total changes. Its operations run one after another and never reject. `DiscountArea` draws it.
+ */
+export function useDiscounts(host: DiscountHost) {
+  const context = useDiscountContext(host)
+  const { state, data, isMember } = context
+  const { applyTypedCode, applyKnownCode } = createCodeEntry(context)
+  const isShown = () => host.isShown?.() ?? true
+
+  let queue = Promise.resolve()
+  const running = ref(0)
+  function inTurn(work: () => Promise<unknown>) {
+    running.value++
+    queue = queue
+      .then(() => isShown() && !context.isGone() && work())
+      .catch(reportIfBug)
+      .then(() => void running.value--)
+    return queue
+  }
+
+  /** The total that the discounts were last checked against. */
+  let checkedTotal = 0
+  let hasStarted = false
+
+  const appliedCode = () => (data().discount.state ? data().discount.input : '')
+
+  /** Applies a link's code or looks the applied one up again, chooses a coupon and loads the points. */
+  const start = (linkCode: string | null = '') =>
+    inTurn(async () => {
+      const code = appliedCode()
+      const isTotalChanged = checkedTotal !== host.priceTotal()
+      checkedTotal = host.priceTotal()
+      hasStarted = true
+      if (code && isTotalChanged) await applyKnownCode(code)
+      if (!code && linkCode && linkCode.length <= referralCodeLength) await applyKnownCode(linkCode)
+      await checkCoupon(context)
+      await checkPoints(context)
+    })
+
+  /** Unlike an entry, a change of the total doesn't bring back a code or a coupon that the buyer removed. */
+  async function followTotal() {
+    if (!hasStarted || checkedTotal === host.priceTotal()) return
+    checkedTotal = host.priceTotal()
+    if (appliedCode()) await applyKnownCode(appliedCode())
+    if (data().ticket.state) await checkCoupon(context)
+    await checkPoints(context)
+  }
+  // Synchronous, so that `settled` always covers the latest total.
+  watch(host.priceTotal, () => inTurn(followTotal), { flush: 'sync' })
+
+  const isApplying = ref(false)
+  async function confirmCode() {
+    if (isApplying.value) return
+    isApplying.value = true
+    await inTurn(applyTypedCode)
+    isApplying.value = false
+  }
+
+  const reloadPoints = () => inTurn(() => checkPoints(context))
+
+  const dropCoupon = () => void (data().ticket.state = 0)
+
+  return reactive({
+    state,
+    serviceCouponData: computed(data),
+    amounts: computed(context.amounts),
+    enterpriseCoins: computed(() => enterpriseCoinsIn(data(), host.serviceTypeId())),
+    priceTotal: computed(host.priceTotal),
+    /** The amount that coupons are measured against. */
+    orderAmount: computed(context.afterCode),
+    hasPromotion: computed(host.hasPromotion),
+    promotions: computed(host.promotions),
+    isApplying,
+    isBusy: computed(() => running.value > 0),
+    /** The buyer typed a code but didn't apply it. */
+    hasUnconfirmedCode: computed(() => state.discountCode.input !== '' && !data().discount.state),
+    calls: host.calls,
+
+    start,
+    /** For after `restore`. */
+    resume: start,
+    snapshot: (): DiscountSnapshot =>
+      $cloneDeep({ serviceCouponData: data(), discountCode: state.discountCode, priceTotal: checkedTotal }),
+    restore({ serviceCouponData, discountCode, priceTotal }: DiscountSnapshot) {
+      state.serviceCouponData = $cloneDeep(serviceCouponData)
+      state.discountCode = { ...emptyCodeBox(), input: discountCode.input }
+      checkedTotal = priceTotal
+      hasStarted = false
+    },
+
+    confirmCode,
+
+    /** A guest's coins don't pass to the member. */
+    afterSignIn() {
+      const point = { CanUseBonusAmount: 0, CanUseEnterpriseAmount: 0 }
+      data().bonus = { state: 'empty', point, enterpriseCodes: [] }
+      return reloadPoints()
+    },
+
+    /** Resolves when no check is under way. Wait for it before the discounts go into an order. */
+    async settled() {
+      for (let awaited; awaited !== queue;) await (awaited = queue)
+    },
+
+    /** Whether the member has chosen no coupon although one is usable; false if that can't be loaded. */
+    async hasUnusedCoupon() {
+      if (!isShown() || !isMember() || data().ticket.state) return false
+      return Boolean((await loadCoupons(context).catch(() => null))?.length)
+    },
+
+    openCouponPopup() {
+      if (isMember()) state.serviceCouponPopupSwitch = true
+      else context.offerSignIn(t('ServiceCheckout.TicketLoginCheck'))
+    },
+
+    selectCoupon(ticket: ServiceCouponData['ticket']) {
+      data().ticket = ticket
+      state.serviceCouponPopupSwitch = false
+      return reloadPoints()
+    },
+
+    removeCoupon() {
+      dropCoupon()
+      return reloadPoints()
+    },
+
+    removeCode() {
+      data().discount = noCode()
+      return reloadPoints()
+    },
+
+    // For what an order was refused for.
+    dropCode: () => void (data().discount = { ...noCode(), state: false }),
+    dropCoupon,
+    disablePoints: () => void (data().bonus.state = 'disable'),
+
+    switchPoints(isOn: boolean) {
+      void $firebaseLogEvent('使用優惠頁', isOn ? 'button_使用Mobbo幣' : 'button_取消Mobbo幣')
+      data().bonus.state = isOn ? 'used' : 'notuse'
+    },
+  })
+}
+
+export type Discounts = ReturnType<typeof useDiscounts>
