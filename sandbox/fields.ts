@@ -28,7 +28,7 @@ function pick(record: unknown, path: string[]): unknown {
 }
 
 /** The declared fields of a body or query. Refuses missing, wrong and unknown ones by name. */
-function readFields(fields: Fields, given: Record<string, unknown>, where: string): Record<string, unknown> {
+export function readFields(fields: Fields, given: Record<string, unknown>, where: string): Record<string, unknown> {
   const known = new Set(Object.keys(fields).map((name) => name.split('.')[0]?.toLowerCase()))
   const stranger = Object.keys(given).find((name) => !known.has(name.toLowerCase()))
   if (stranger !== undefined) throw new Refusal(400000, `The ${where} has an unknown field ${stranger}`)

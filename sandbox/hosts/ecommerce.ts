@@ -49,9 +49,7 @@ export const ecommerce: Host = {
     },
     ...notPlayed(
       undefined,
-      `POST /v2/Order/SetOrderByGuestForApp
-      POST /CodeDiscount/Guest/GetEnterpriseCoinDiscountCode
-      GET /v2/Order/CheckHasWriteOffData
+      `GET /v2/Order/CheckHasWriteOffData
       GET /Order/GetLogistics
       GET /Laundry/GetReceiveTimeOption
       GET /ChatRoom/Consumer/Template
@@ -63,20 +61,12 @@ export const ecommerce: Host = {
       `GET /Main/{serviceId}/ContactPickupFee
       GET /Consumer/GetCommunityInfo
       GET /Consumer/GetAddress
-      POST /Ticket/TicketAvailableForService
       GET /Order/GetChannelTypes
       GET /Order/GetAppointedStoreData
-      GET /v2/Order/GetOrderMaxBonus
-      POST /v2/Order/SetOrder
-      POST /Order/UpdateOrderImg
-      POST /Order/UpdateOrderImgWarterMark
-      POST /Order/PaySend
-      GET /Order/GetOrderPaySend
       POST /v2/Order/AppPayment
       POST /v2/Order/PaymentByCardToken
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
       GET /Payment/TappayAlertRecord/CheckIsOpen
-      POST /CodeDiscount/GetIntegrateDiscountCode
       POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
       POST /CodeDiscount/{orderId}/Quotation/{quotationId}/GetIntegrateDiscountCode
       GET /v2/Order/GetOrderInfo
@@ -113,7 +103,6 @@ export const ecommerce: Host = {
       GET /OrderSendJob/Service/{serviceId}/ServicePictureTemplate
       GET /Vendor/Info
       GET /Vendor/{authorizationSupplierId}/Evaluations
-      POST /v2/Order/SetTCatSendOrder
       GET /v2/Order/GetTCatLogistics
       GET /Order/GetTCatOrderContactSummaryUserView
       GET /Order/GetKTJOrderContactSummaryUserView

@@ -21,6 +21,8 @@ export interface CouponKind {
   discount: number
   minimum: number
   validMinutes: number
+  /** The main category of the services that accept it; without one, all do. */
+  category?: number
 }
 
 /** One coupon in the hands of one member. */
@@ -63,10 +65,7 @@ export function addPoints(world: Ledger, member: string, amount: number, title: 
   world.memberPoints.push({ member, amount, title, time: Date.now(), expires: inDays(365) })
 }
 
-/**
- * Refuses more than the member has; for another error code, check `pointsOf` first.
- * @public
- */
+/** Refuses more than the member has; for another error code, check `pointsOf` first. */
 export function spendPoints(world: Ledger, member: string, amount: number, title: string) {
   if (!(amount > 0 && amount <= pointsOf(world, member))) throw new Refusal(400000, '點數不足')
   world.memberPoints.push({ member, amount: -amount, title, time: Date.now() })
@@ -92,10 +91,7 @@ export function addCoupon(
   return coupon
 }
 
-/**
- * Refuses a coupon that is used, expired or somebody else's. Deleting `used` gives it back.
- * @public
- */
+/** Refuses a coupon that is used, expired or somebody else's. Deleting `used` gives it back. */
 export function spendCoupon(world: Ledger, member: string, id: number, order: string) {
   const coupon = usableCoupons(world, member).find((coupon) => coupon.id === id)
   if (!coupon) throw new Refusal(400000, '這張優惠券無法使用')
@@ -103,19 +99,22 @@ export function spendCoupon(world: Ledger, member: string, id: number, order: st
   return coupon
 }
 
-const discountOn = (id: number, service: string, discount: number, minimum: number): CouponKind => ({
+const discountOn = (id: number, service: string, discount: number, minimum: number, category?: number): CouponKind => ({
   id,
   name: `${service} ${discount} 元折價券`,
-  description: `單筆滿 ${minimum.toLocaleString('en')} 元可使用`,
+  description: minimum ? `單筆滿 ${minimum.toLocaleString('en')} 元可使用` : '不限消費金額',
   discount,
   minimum,
   validMinutes: 90 * 24 * 60,
+  category,
 })
 
 export const couponKinds = {
-  cleaning: discountOn(501, '居家清潔', 200, 1500),
-  laundry: discountOn(502, '到府洗衣', 100, 500),
-  airConditioner: discountOn(503, '冷氣清洗', 300, 2000),
+  cleaning: discountOn(501, '居家清潔', 200, 1500, 1),
+  laundry: discountOn(502, '到府洗衣', 100, 500, 5),
+  airConditioner: discountOn(503, '冷氣清洗', 300, 2000, 227),
+  anySmall: discountOn(505, '生活服務', 50, 0),
+  anyLarge: discountOn(506, '生活服務', 500, 0),
   /** The losing ticket of a draw. */
   blank: { id: 504, name: '銘謝惠顧', description: '', discount: 0, minimum: 0, validMinutes: 10 },
 }

@@ -3,7 +3,8 @@ import type { Route } from '../../endpoint.ts'
 import { findService } from '../../world/services.ts'
 import { findDelivery, findPostalCode, unknownStreet } from './delivery.ts'
 import { openTimesOf, workingDaysFrom } from './serviceCalendar.ts'
-import { consultationQuestions, optionsOf, promotionsOf } from './serviceOptions.ts'
+import { currentOptions, currentPromotions } from './offers.ts'
+import { consultationQuestions } from './serviceOptions.ts'
 
 const settings = defineData(() => ({ hasShortHours: false }))
 
@@ -51,8 +52,8 @@ export default {
         method: 'GET',
         path: '/Main/GetGroupDetailByHasPromotionTag',
         query: { id: 'number' },
-        answer: ({ number, fileUrl }) => ({
-          service_detail: [{ category: optionsOf(findService(number('id')), fileUrl) }],
+        answer: (request) => ({
+          service_detail: [{ category: currentOptions(request, findService(request.number('id'))) }],
         }),
       },
       {
@@ -68,7 +69,9 @@ export default {
         method: 'GET',
         path: '/Promotion/GetPromotionDataByServiceId',
         query: { service_id: 'number' },
-        answer: ({ number }) => ({ PromotionDataList: promotionsOf(findService(number('service_id'))) }),
+        answer: ({ world, number }) => ({
+          PromotionDataList: currentPromotions(world, findService(number('service_id'))),
+        }),
       },
       {
         method: 'GET',

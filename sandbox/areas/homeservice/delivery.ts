@@ -1,7 +1,7 @@
 import type { Delivery } from '../../../src/backend/records/services.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { cities } from '../../world/places.ts'
-import { findService } from '../../world/services.ts'
+import { findService, type SampleService } from '../../world/services.ts'
 import { categoryOf, optionsOf } from './serviceOptions.ts'
 
 /** The postal code lookup has no answer for this street. */
@@ -22,6 +22,16 @@ const islands = /^(88\d|89\d|209|21[012]|929|95[12])/
 const remote = /^(233|313|336|424|546|605|88[23]|95[12])/
 const notServed = /^896/
 
+/** The two categories that a parcel's address can add to its order. */
+export function surchargesOf(service: SampleService, fileUrl: Request['fileUrl']) {
+  const sizes = optionsOf(service, fileUrl).flatMap((category) => category.price_option)
+  const islandItems = sizes.map((size, index) => ({ name: `離島加價（${size.price_name}）`, price: 90 + index * 20 }))
+  const island = categoryOf({ name: '離島加價', kind: 'items', items: islandItems }, service.id * 10 + 8, fileUrl)
+  const farItems = [{ name: '偏遠地區加價', price: 150 }]
+  const far = categoryOf({ name: '偏遠地區加價', kind: 'items', items: farItems }, service.id * 10 + 9, fileUrl)
+  return { island, far }
+}
+
 export function findDelivery({ text, value, number, fileUrl }: Request): Delivery {
   const service = findService(number('ServiceId'))
   if (text('ServiceProcessMode') !== service.processMode) throw new Refusal(400000, '這項服務不是由這家物流商配送')
@@ -32,10 +42,7 @@ export function findDelivery({ text, value, number, fileUrl }: Request): Deliver
   if (ordered.some((id) => !sizes.some((size) => size.price_id === Number(id)))) throw new Refusal(404001, '找不到品項')
 
   const [isIsland, isRemote] = [islands.test(code), remote.test(code)]
-  const islandItems = sizes.map((size, index) => ({ name: `離島加價（${size.price_name}）`, price: 90 + index * 20 }))
-  const island = categoryOf({ name: '離島加價', kind: 'items', items: islandItems }, service.id * 10 + 8, fileUrl)
-  const farItems = [{ name: '偏遠地區加價', price: 150 }]
-  const far = categoryOf({ name: '偏遠地區加價', kind: 'items', items: farItems }, service.id * 10 + 9, fileUrl)
+  const { island, far } = surchargesOf(service, fileUrl)
   return {
     NotSend: Number(notServed.test(code)),
     SendDays: 1 + (isIsland ? 3 : 0) + (isRemote ? 2 : 0),

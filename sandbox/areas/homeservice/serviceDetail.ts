@@ -1,5 +1,6 @@
 import type { Service } from '../../../src/backend/records/services.ts'
 import type { Request } from '../../endpoint.ts'
+import { takesEnterpriseCoins } from '../../world/enterpriseCoins.ts'
 import { cities } from '../../world/places.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import type { SampleService } from '../../world/services.ts'
@@ -83,7 +84,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
       MinimumOrderAmountOfEnablePaymentType: 0,
       PaymentTimingName: id === 4 ? 'None' : 'AfterOrderEstablished',
     })),
-    DiscountCodeSetting: { IsCanUseEnterpriseCoin: [130, 158, 227].includes(service.type) },
+    DiscountCodeSetting: { IsCanUseEnterpriseCoin: takesEnterpriseCoins(service) },
     InvoiceSetting: { InvoiceResponsibilityId: 1 },
     RetainSetting: { ServiceIsRetain: Boolean(winBack), GiftGuid: winBack?.gift ?? null },
     ProcessTimes: [],

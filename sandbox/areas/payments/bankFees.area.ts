@@ -67,7 +67,7 @@ export default {
         about: '會員，社區使用舊版銀行代收，另有各種特殊帳單',
         phone: '0918091001',
         password: world.people[0]?.password ?? '',
-        referralCode: 'WH1001',
+        referralCode: 'WH1001D',
       }),
     )
   },

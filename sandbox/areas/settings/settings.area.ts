@@ -33,7 +33,7 @@ function addStaffMember(world: World) {
       about: '會員，Dovrin 的工程師，可以測試門禁，交易 PIN 碼已失效',
       phone: '0910246810',
       password: world.people[0]?.password ?? '',
-      referralCode: 'GW6810',
+      referralCode: 'GW6810D',
       email: 'guowei.huang@example.com',
       pinStatus: 3,
       account: { ...newAccount, pin: '407318', wrongPins: 5 },
@@ -52,9 +52,9 @@ function addStaffMember(world: World) {
 /** Social members who aren't asked to upgrade, so that they can reach the account deletion. */
 function addSocialMembers({ people }: World) {
   for (const [id, name, provider, loginType, email, referralCode] of [
-    ['xinyu', '吳欣瑜', 'Google', loginTypes.google, '', 'XY1103'],
-    ['peishan', '蔡佩珊', 'Facebook', loginTypes.facebook, 'peishan.tsai@example.com', 'PS0417'],
-    ['chengen', '鄭承恩', 'Apple', loginTypes.apple, '', 'CE0826'],
+    ['xinyu', '吳欣瑜', 'Google', loginTypes.google, '', 'XY1103D'],
+    ['peishan', '蔡佩珊', 'Facebook', loginTypes.facebook, 'peishan.tsai@example.com', 'PS0417D'],
+    ['chengen', '鄭承恩', 'Apple', loginTypes.apple, '', 'CE0826D'],
   ] as const) {
     const about = `舊的 ${provider} 會員，還沒收到升級通知，可以刪除帳號`
     people.push(

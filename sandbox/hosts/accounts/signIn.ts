@@ -22,7 +22,7 @@ export function authenticate({ world, codes }: Request, phone: string, password:
 
 export function createAccount({ world }: Request, phone: string, about: Partial<Person>) {
   if (findByPhone(world, phone)) throw new Refusal(403006, '手機帳號重複註冊')
-  const [id, referralCode] = [`member-${phone}`, `M${phone.slice(-5)}`]
+  const [id, referralCode] = [`member-${phone}`, `M${phone.slice(-6)}`]
   const person = createPerson({ name: '', password: '', ...about, id, referralCode, phone, about: '剛註冊的會員' })
   world.people.push(person)
   return person
@@ -41,7 +41,8 @@ function login(request: Request) {
 }
 
 const genders = ['male', 'female', 'other'] as const
-export const readGender = ({ text }: Request) => genders.find((gender) => gender === text('gender')) ?? ''
+export const genderOf = (sent: string): Person['gender'] => genders.find((gender) => gender === sent) ?? ''
+export const readGender = ({ text }: Request) => genderOf(text('gender'))
 
 function signUp(request: Request) {
   const { text } = request

@@ -1,0 +1,95 @@
+import type { OrderRequest } from '../../src/backend/records/orderRequest.ts'
+import { defineData } from '../area.ts'
+import { Refusal } from '../endpoint.ts'
+import type { SampleService } from './services.ts'
+import type { World } from './world.ts'
+
+export interface OrderLine {
+  priceId: number
+  category: string
+  /** With the options of its SKU: "純棉毛巾組（浴巾、米白）". */
+  name: string
+  price: number
+  count: number
+}
+
+/** What an order costs: `cost` is `subtotal` less the promotions, the code, the coupon, the points and the coins. */
+export interface Pricing {
+  lines: OrderLine[]
+  subtotal: number
+  promotionDiscount: number
+  code: { code: string; amount: number } | null
+  coupon: { id: number; name: string; amount: number } | null
+  bonusUsed: number
+  coinsUsed: number
+  cost: number
+}
+
+export interface Order extends Pricing {
+  id: number
+  sn: string
+  memberId: string
+  serviceId: number
+  serviceTypeId: number
+  supplierId: number
+  processMode: SampleService['processMode']
+  createdAt: number
+  /** As the app sent it. A T-Cat order's recipient and lines are moved to their usual fields. */
+  request: OrderRequest
+  /** The payment type that the buyer chose; null if none was offered. */
+  paymentTypeId: number | null
+  photos: string[]
+  /** `process_id` of the order pages; 1 is newly created. */
+  stage: number
+  paymentRequest: { hashCode: string; amount: number } | null
+  paidAt: number | null
+}
+
+/** Home-service orders, the oldest first. */
+export const ordersIn = defineData((): Order[] => [])
+
+export function findOrder(world: World, id: number | string) {
+  const order = ordersIn(world).find((order) => order.id === Number(id))
+  if (!order) throw new Refusal(404000, '找不到這筆訂單')
+  return order
+}
+
+/** For calls that carry only a device token: another member's order doesn't exist. */
+export function findOwnOrder(world: World, { member }: { member?: string }, id: number | string) {
+  const order = findOrder(world, id)
+  if (order.memberId !== member) throw new Refusal(404000, '找不到這筆訂單')
+  return order
+}
+
+/** @public */
+export function findOrderByHash(world: World, hashCode: string) {
+  const order = ordersIn(world).find(({ paymentRequest }) => paymentRequest?.hashCode === hashCode)
+  if (!order) throw new Refusal(404000, '找不到這筆付款單')
+  return order
+}
+
+export function requireUnpaid({ paidAt }: Order) {
+  if (paidAt) throw new Refusal(409000, '這筆訂單已經付款')
+}
+
+/**
+ * Refuses a second payment, and an amount that isn't the order's.
+ * @public
+ */
+export function markPaid(order: Order, amount = order.cost) {
+  requireUnpaid(order)
+  if (amount !== order.cost) throw new Refusal(400000, `付款金額 ${amount} 與訂單金額 ${order.cost} 不符`)
+  order.paidAt = Date.now()
+}
+
+const suppliers: Partial<Record<number, { id: number; name: string }>> = {
+  1: { id: 12, name: '好室清潔' },
+  227: { id: 49, name: '家電職人聯盟' },
+  5: { id: 31, name: '晴天洗衣' },
+  4: { id: 18, name: '安心水電工程行' },
+  110: { id: 57, name: '社區寄件中心' },
+  199: { id: 63, name: '日日選物' },
+}
+
+/** Supplier 49 hands its orders to vendors by matching. */
+export const supplierOf = ({ category }: SampleService) => suppliers[category] ?? { id: 70, name: '鄰里生活服務' }
