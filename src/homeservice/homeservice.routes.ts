@@ -7,5 +7,6 @@ export const homeserviceRoutes = defineRoutes({
   serviceOption: () => import('./options/ServiceOptionPage.vue'),
   serviceBooking: () => import('./booking/ServiceBookingPage.vue'),
   serviceContact: () => import('./contact/ServiceContactPage.vue'),
+  serviceCheckout: () => import('./checkout/ServiceCheckoutPage.vue'),
   serviceMode: { page: () => import('./deliveryModes/ServiceModePage.vue'), beforeEnter: trialCommunityGuard },
 })

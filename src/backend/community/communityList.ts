@@ -5,6 +5,7 @@ import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
 import { dataOf, listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
+import type { FeeOption } from '../records/services'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { markSelected, storeCommunityList, type CommunityEntry } from '../store/communities'
@@ -70,7 +71,14 @@ export interface CommunityInfo {
   City: string
   Area: string
   Address: string
-  CommunityAddressList: { City: string; Area: string; Road: string }[]
+  PostalCode: string
+  /** The management office can't hold parcels, so the courier must meet the resident. */
+  HasContactFlag: boolean
+  /** Meeting the courier costs the fees of `ContactFlagPriceOptionList`. */
+  PayForContactFlag: boolean
+  ContactFlagPriceOptionList: FeeOption[] | null
+  /** The entrances of a community that lies on several streets. */
+  CommunityAddressList: { City: string; Area: string; Road: string }[] | null
 }
 
 /** Stores the households. Two endpoints return them, and both write the same record. */

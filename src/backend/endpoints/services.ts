@@ -5,6 +5,7 @@ import type {
   Delivery,
   DeliveryQuestion,
   FavoriteService,
+  FeeOption,
   OptionGroup,
   Promotion,
   Service,
@@ -75,7 +76,7 @@ export const mainGetServiceTimes = (query: { serviceId: Id }) =>
   device.get<OpenTime[]>('/v2/Main/GetServiceTimes', query)
 
 export const mainContactPickupFee = ({ serviceId }: { serviceId: Id }) =>
-  device.get<{ PriceId: number; Price: number }>(url`/Main/${serviceId}/ContactPickupFee`)
+  device.get<FeeOption>(url`/Main/${serviceId}/ContactPickupFee`)
 
 export const mainGetRegionFarSend = (query: DeliveryQuestion) => device.get<Delivery>('/Main/GetRegionFarSend', query)
 

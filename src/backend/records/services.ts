@@ -127,6 +127,14 @@ export interface PricedItem {
   ProductInfo: Product | null
 }
 
+/** A surcharge for meeting the courier in person. */
+export interface FeeOption {
+  PriceId: number
+  PriceName: string
+  Price: number
+  ProductInfo?: Product | null
+}
+
 export interface OptionCategory {
   category_id: number
   category_name: string

@@ -11,6 +11,7 @@ export interface CommunityEntry {
   community: string
   city?: string
   area?: string
+  cityRegionId?: number | null
   /** The region of the home service catalogue. */
   areaRegionId?: number | null
   default_community: boolean

@@ -17,17 +17,13 @@ const formalName = (name?: string | null) => name?.replace('台', '臺')
 
 export const goesToHousehold = (service: Coverage) => service.serviceAddressMode?.id === 2
 
-/** @public */
 export const coversArea = ({ CityAreaList }: Coverage, city?: string | null, area?: string | null) =>
   listOf(CityAreaList).some(
     ({ MainName, AreaList }) =>
       MainName === formalName(city) && listOf(AreaList).some(({ ParentName }) => ParentName === formalName(area)),
   )
 
-/**
- * A community is covered by its area or by name, unless it is excluded by name.
- * @public
- */
+/** A community is covered by its area or by name, unless it is excluded by name. */
 export function coversCommunity(service: Coverage, { Id, City, Area }: Community) {
   const isIn = (list?: { ComId: Id }[]) => listOf(list).some(({ ComId }) => String(ComId) === String(Id))
   if (isIn(service.ServiceRemoveCommunity)) return false

@@ -4,6 +4,7 @@ import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
 import type { Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
 import { memberState, shared } from '@/backend/store/state'
+import type { CheckoutSnapshot } from '../checkout/snapshot'
 import type { Discount } from './money'
 import type { Category } from './selection'
 
@@ -55,13 +56,6 @@ export interface OrderData extends Partial<Booking> {
   order_contacts?: Recipient[]
   /** The carrier's answer about the recipient's address. */
   farAddData?: { OutlyingIsland: boolean; FarSend: boolean; SendDays: number } | null
-}
-
-/** What the checkout restores when the user comes back to it. */
-interface CheckoutSnapshot {
-  OrderTax: Record<'post_id' | 'city' | 'area' | 'carrier_id' | 'id_number' | 'npoban', string>
-  discountCode: { input: string }
-  priceTotal: number
 }
 
 /** The order that is being paid. */

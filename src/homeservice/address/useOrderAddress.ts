@@ -1,0 +1,45 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
+import { requireSuccess, type Id } from '@/backend/http'
+import type { Service } from '@/backend/records/services'
+import type { SavedAddress } from '@/backend/store/session'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { coversArea } from '../coverage/coverage'
+import { alertOutOfRegion } from './alertOutOfRegion'
+import { t } from './texts'
+
+interface EditedOrder {
+  orderId: Id
+  introData: Pick<Service, 'CityAreaList'>
+  matchStatus: number | null
+}
+
+/** Searching, results offered, nobody found. */
+const openMatchStatuses = [1, 2, 6]
+
+async function confirmRestart() {
+  let isConfirmed = false
+  await $confirm(t('AddressSelect.ConfirmMatchResultReset'), () => (isConfirmed = true))
+  return isConfirmed
+}
+
+/**
+ * Returns the `submit` handler of `AddressSelect` for an existing order. `onChanged` is told whether the change has
+ * restarted vendor matching; the server then needs about a second before the order can be read again.
+ */
+export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMatching: boolean) => unknown) {
+  async function changeAddress({ Name, Phone, City, Area, Address }: SavedAddress) {
+    const { orderId, introData, matchStatus } = order()
+    void $firebaseLogEvent('更改服務位置', 'button_確定')
+    const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
+    if (restartsMatching && !(await confirmRestart())) return undefined
+    if (!coversArea(introData, City, Area)) return alertOutOfRegion
+    const body = { OrderId: orderId, Name, Phone, City, Area, Address }
+    requireSuccess(await whileWaiting(orderUpdateOrderAddressByConsumer(body)))
+    return () => onChanged(restartsMatching)
+  }
+
+  return useAction(changeAddress, { errors: { default: () => $showToast(t('OrderEdit.EditFailed')) } }).run
+}

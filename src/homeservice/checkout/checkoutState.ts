@@ -1,0 +1,159 @@
+import { computed, inject, reactive, ref, toRefs, watch, type InjectionKey } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $cloneDeep, listOf } from '@/base/data'
+import type { Service } from '@/backend/records/services'
+import { useAppStore } from '@/backend/store/appStore'
+import { loginScreenOpen } from '@/shell/router/screens'
+import { goesToHousehold } from '../coverage/coverage'
+import { invoiceOrderFields } from '../invoice/invoiceRules'
+import { orderTotals, sum } from '../order/money'
+import { useOrderDraftStore, type OrderData } from '../order/orderDraft'
+import { carrierOf, orderedService } from '../order/orderSteps'
+import { composeOrder } from './composition'
+import { householdAddress } from './households'
+import { scrollToItem, type Warnings } from './sections'
+import { newForm } from './snapshot'
+import { useHousehold } from './useHousehold'
+import { usePeople } from './usePeople'
+
+const channelsWithReferrer = [3, 4, 5, 10, 13, 14]
+/** A link with one of these channels and a referrer fixes both. */
+const lockedChannels = ['3', '4', '10', '14']
+
+function kindsOf(service: Service, order: OrderData) {
+  const isPlatformConsultation = Boolean(order.isPlatformConsultation)
+  const isConsultationService = service.order_mode_id === 3 || isPlatformConsultation
+  const isQuotationMode = service.NegotiateModeId === 2
+  const processMode = service.ServiceProcessMode?.Mode
+  const isOurInvoice = service.InvoiceSetting.InvoiceResponsibilityId === 1
+  return {
+    isPlatformConsultation,
+    isConsultationService,
+    isQuotationMode,
+    processMode,
+    carrier: carrierOf(service),
+    isAddressMode: service.serviceAddressMode.id === 1,
+    isHouseholdMode: goesToHousehold(service),
+    showCodeDiscountArea: !isConsultationService && !isQuotationMode,
+    showPhotos: service.CanUploadImage && !isPlatformConsultation,
+    showInvoice: isOurInvoice && !isConsultationService,
+    platformIssuesInvoice: isOurInvoice && processMode !== 'FamiLogistic',
+  }
+}
+
+/**
+ * The checkout's state: what the user entered, and everything that follows from it and from the draft. `introData`
+ * and `orderData` are the store's own records; after a change in place, lines and totals follow.
+ */
+export function createCheckout(service: Service, order: OrderData) {
+  const store = useAppStore()
+  const draft = useOrderDraftStore()
+  const introData = reactive(service)
+  const orderData = ref(order)
+  // The step before saves once more while it slides out.
+  watch(
+    () => draft.orderData,
+    (saved) => saved && orderedService() === introData && (orderData.value = saved),
+    { flush: 'sync' },
+  )
+
+  const snapshot = $cloneDeep(draft.orderConfirmData)
+  const { orderConfirmData, orderTempData, invoice } = snapshot ?? newForm(store.serviceReferral)
+  const form = reactive({ orderConfirmData, orderTempData, invoice })
+  const kinds = kindsOf(introData, order)
+  const people = usePeople(form.orderTempData)
+  const household = useHousehold(introData, form.orderTempData)
+
+  const categories = computed(() => orderData.value.optionData?.category ?? [])
+  const selectedPromotionList = computed(() => {
+    const promotions = introData.has_promotion ? listOf(orderData.value.optionData?.selectedPromotionData) : []
+    return promotions.filter(({ totalDiscount }) => totalDiscount)
+  })
+  const totals = computed(() => orderTotals(categories.value, selectedPromotionList.value))
+  const priceTotal = computed(() => totals.value.priceTotal + sum(household.fees.value.map(({ Price }) => Price)))
+
+  /** Whom the vendor calls, and where the service takes place. */
+  const serviceContact = computed(() => {
+    const { Name, Phone: phone } = people.buyer.value
+    if (introData.order_mode_id === 3) return { name: Name, phone }
+    if (kinds.isAddressMode) {
+      const to = people.receiver.value
+      const phones = to.Phone.startsWith('09') ? { phone: to.Phone, tel: '' } : { phone, tel: to.Phone }
+      return { name: to.Name.trim(), ...phones, ...people.place.value, address: to.Address.trim() }
+    }
+    const home = household.selectedCom.value
+    if (!home) return {}
+    const address = householdAddress(home, form.orderTempData.selectedStreet)
+    return { name: Name.trim(), phone, tel: '', post_id: home.PostalCode, city: home.City, area: home.Area, address }
+  })
+
+  const invoiceFields = computed(() => {
+    if (kinds.processMode === 'FamiLogistic') return { InvoiceMark: 4, InvoiceCarrierType: 1 }
+    return kinds.platformIssuesInvoice ? invoiceOrderFields(form.invoice) : {}
+  })
+
+  function goMemberLogin() {
+    void $firebaseLogEvent('預約資訊頁', `button_立即登入_${introData.service_id}`)
+    store.setIsCheckoutPageLogin(true)
+    store.setGoCheckoutPageLogin(false)
+    void loginScreenOpen()
+  }
+
+  function saveSnapshot() {
+    if (orderedService() === introData) draft.setServiceDataOrderConfirmData($cloneDeep({ ...form }))
+  }
+
+  return reactive({
+    introData,
+    orderData,
+    serviceId: introData.service_id,
+    serviceTypeId: introData.type_id,
+    ...kinds,
+    ...toRefs(form),
+    ...people,
+    ...household,
+
+    categories,
+    composition: computed(() => composeOrder(introData, orderData.value, new Date())),
+    serviceContact,
+    invoiceFields,
+
+    selectedPromotionList,
+    selectedPromotion: computed(() => totals.value.totalDiscount),
+    /** Items less promotions, plus the fees in effect. */
+    priceTotal,
+    /** What is left to pay after code, coupon and points. */
+    discountPrice: priceTotal,
+
+    channelTypeList: [] as { channel_type_id: number; name: string }[],
+    referrerShow: computed(() => channelsWithReferrer.includes(Number(form.orderConfirmData.channel.channel_type_id))),
+    referrerLock: lockedChannels.includes(String(store.serviceReferral.channel)) && store.serviceReferral.referrer !== '',
+
+    paymentOption: [] as Service['PaymentTypeWithPaymentTiming'],
+    /** Undefined when no way of paying is offered. */
+    paymentSelectObject: computed(() =>
+      listOf(introData.PaymentTypeWithPaymentTiming).find(
+        ({ PaymentTypeId }) => PaymentTypeId === form.orderTempData.paymentSelect,
+      ),
+    ),
+
+    /** Everything that the total depends on has been loaded, so the order may be placed. */
+    isReady: false,
+    priceDetailSheetSwitch: false,
+    warnings: ref<Warnings>({}),
+    scrollToItem,
+    goMemberLogin,
+    saveSnapshot,
+  })
+}
+
+export type Checkout = ReturnType<typeof createCheckout>
+
+export const checkoutKey: InjectionKey<Checkout> = Symbol('checkout')
+
+/** The state of the checkout page that holds this component. */
+export function useCheckout() {
+  const checkout = inject(checkoutKey)
+  if (!checkout) throw new Error('Not inside the checkout page')
+  return checkout
+}

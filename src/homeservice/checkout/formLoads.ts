@@ -1,0 +1,108 @@
+import { listOf } from '@/base/data'
+import { readStored } from '@/base/storage'
+import { profileGetProfileInfo, type CommunityInfo } from '@/backend/community/communityList'
+import { accountRegisterAddress } from '@/backend/endpoints/account'
+import { consumerGetAddress, consumerGetCommunityInfo } from '@/backend/endpoints/buyers'
+import { regionsGetAreaList } from '@/backend/endpoints/cities'
+import {
+  platformConsultationGetContactMethodList,
+  platformConsultationGetContactTimeList,
+} from '@/backend/endpoints/consultations'
+import { invoiceList } from '@/backend/endpoints/invoices'
+import { orderGetChannelTypes } from '@/backend/endpoints/orders'
+import { mainContactPickupFee } from '@/backend/endpoints/services'
+import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import type { SavedAddress } from '@/backend/store/session'
+import { emptyInvoiceFields, withSavedSettings } from '../invoice/invoiceRules'
+import type { Checkout } from './checkoutState'
+import { householdsFor } from './households'
+
+// What the form needs from the servers. Each load does nothing where it isn't needed, and keeps what the user entered.
+
+/** After a refusal, the list of an earlier load is used. */
+export async function loadHouseholds(checkout: Checkout) {
+  if (!checkout.isHouseholdMode || checkout.isConsultationService) return
+  await consumerGetCommunityInfo()
+  const stored = readStored<CommunityInfo[]>('communityInfo')
+  if (!stored) throw new Error('No households')
+  checkout.communityInfo = householdsFor(checkout.introData, listOf(stored))
+}
+
+export async function loadPickupFee(checkout: Checkout) {
+  if (!checkout.introData.IsNeedCheckContactPickUpFee || checkout.isConsultationService) return
+  checkout.pickupFee = requireSuccess(await mainContactPickupFee({ serviceId: checkout.serviceId }))
+}
+
+const asksForReceiver = (checkout: Checkout) => !checkout.isHouseholdMode && !checkout.isConsultationService
+
+/** The default community's address, for a user whose address book has no default. */
+async function loadDefaultCommunity(checkout: Checkout) {
+  const community = useAppStore().defaultCommunity
+  if (!community?.cityRegionId) return
+  const [{ plist }, areas] = await Promise.all([
+    profileGetProfileInfo(),
+    regionsGetAreaList({ region_id: community.cityRegionId }),
+  ])
+  const address = listOf(plist).find(({ com_id }) => com_id === community.id)?.address ?? ''
+  const [city, area] = [community.city?.replaceAll('台', '臺') ?? '', community.area ?? '']
+  checkout.currentComInfo = {
+    post_id: areas.find(({ region_id }) => region_id === community.areaRegionId)?.region_post ?? '',
+    city,
+    area,
+    detailedAddress: address.replace(community.city ?? city, '').replace(area, ''),
+  }
+}
+
+const loadAddressBook = async () => listOf(dataOf(await consumerGetAddress()).ServiceAccountAddressReply)
+
+const hasAddressBook = (checkout: Checkout) =>
+  useAppStore().loginStatus && checkout.isAddressMode && asksForReceiver(checkout)
+
+async function loadDefaultAddress(checkout: Checkout) {
+  if (!hasAddressBook(checkout)) return
+  const book = await loadAddressBook()
+  checkout.orderTempData.selectedAddress ??= book.find(({ IsDefault }) => IsDefault === 1) ?? null
+}
+
+export async function loadReceiverDefaults(checkout: Checkout) {
+  if (!asksForReceiver(checkout) || checkout.orderTempData.selectedAddress) return
+  await Promise.all([loadDefaultAddress(checkout), loadDefaultCommunity(checkout).catch(() => undefined)])
+}
+
+/** Adds the address that the visitor typed to the book of the member that they signed in as. */
+export async function keepTypedAddress(checkout: Checkout) {
+  const typed = checkout.receiver
+  const fields = Object.keys(typed) as (keyof typeof typed)[]
+  if (!hasAddressBook(checkout) || fields.some((field) => !typed[field].trim())) return
+  const isTyped = (entry: SavedAddress) => fields.every((field) => entry[field] === typed[field])
+  let entry = (await loadAddressBook()).find(isTyped)
+  if (!entry) {
+    requireSuccess(await accountRegisterAddress({ ...typed, IsDefault: 0 }))
+    entry = (await loadAddressBook()).at(-1)
+  }
+  checkout.orderTempData.selectedAddress = entry ?? null
+}
+
+export async function loadInvoiceDefaults(checkout: Checkout) {
+  const store = useAppStore()
+  if (!store.loginStatus || !checkout.platformIssuesInvoice || checkout.orderTempData.hasInvoiceDefaults) return
+  const saved = requireSuccess(await invoiceList())
+  checkout.orderTempData.hasInvoiceDefaults = true
+  if (emptyInvoiceFields(checkout.invoice).length)
+    checkout.invoice = withSavedSettings(checkout.invoice, saved, store.personalInfo?.Email)
+}
+
+const unticked = <T>(list: T[]) => listOf(list).map((entry) => ({ ...entry, isCheck: false }))
+
+export async function loadContactChoices({ isPlatformConsultation, orderConfirmData }: Checkout) {
+  if (!isPlatformConsultation || orderConfirmData.contactTimeList.length) return
+  const methods = dataOf(await platformConsultationGetContactMethodList()).ContactMethodList
+  const times = dataOf(await platformConsultationGetContactTimeList()).ContactTimeList
+  orderConfirmData.contactMethodList = unticked(methods)
+  orderConfirmData.contactTimeList = unticked(times)
+}
+
+export async function loadChannels(checkout: Checkout) {
+  if (!checkout.channelTypeList.length) checkout.channelTypeList = listFrom(await orderGetChannelTypes())
+}

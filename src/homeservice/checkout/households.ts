@@ -1,0 +1,31 @@
+import { listOf } from '@/base/data'
+import type { CommunityInfo } from '@/backend/community/communityList'
+import type { Service } from '@/backend/records/services'
+import { coversCommunity } from '../coverage/coverage'
+
+const formal = (name: string | null) => (name ?? '').replace('台', '臺')
+
+/** The device's households with formal place names. `able` tells whether the service comes there. */
+export const householdsFor = (service: Service, households: CommunityInfo[]) =>
+  households.map((household) => ({
+    ...household,
+    City: formal(household.City),
+    Area: formal(household.Area),
+    Address: formal(household.Address),
+    able: coversCommunity(service, household),
+    ContactFlagPriceOptionList: listOf(household.ContactFlagPriceOptionList),
+    CommunityAddressList: listOf(household.CommunityAddressList).map(({ City, Area, Road }) => ({
+      City: formal(City),
+      Area: formal(Area),
+      Road: formal(Road),
+    })),
+  }))
+
+export type Household = ReturnType<typeof householdsFor>[number]
+export type Street = Household['CommunityAddressList'][number]
+
+/** The street and the unit, such as "文化路二段 88 號 (B 棟 12 樓之 3)". */
+export function householdAddress({ City, Area, Address, TabletNote }: Household, street: Street | null) {
+  const road = street?.Road ?? Address.replace(City, '').replace(Area, '')
+  return `${road} (${TabletNote})`.trim()
+}

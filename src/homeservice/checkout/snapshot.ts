@@ -1,0 +1,57 @@
+import type { Id } from '@/backend/http'
+import type { SavedAddress } from '@/backend/store/session'
+import { emptyInvoice, type Invoice } from '../invoice/invoiceRules'
+import type { Street } from './households'
+
+/** What the user has entered and chosen on the checkout. */
+export interface CheckoutForm {
+  orderConfirmData: {
+    /** How the user heard of the service. The id is text when it came with a link, and 0 for none. */
+    channel: { channel_type_id: Id; other: string }
+    referrer: string
+    note: string
+    contactMethodList: { Id: number; ContactMethod: string; isCheck: boolean }[]
+    contactTimeList: { Id: number; ContactTime: string; isCheck: boolean }[]
+  }
+  orderTempData: {
+    /** The entry of the address book that fills the receiver's fields. */
+    selectedAddress: SavedAddress | null
+    /** The chosen household; 0 for none. */
+    selectTabletId: Id
+    selectedStreet: Street | null
+    /** The user wants to meet the courier, although the management office could hold the parcel. */
+    contactService: boolean
+    /** The same for a laundry pick-up. */
+    contactPickupChecked: boolean
+    /** URLs of the uploaded photos. */
+    updateOrderImg: string[]
+    paymentSelect: number
+    /** The member's invoice settings have been loaded, and are not applied again. */
+    hasInvoiceDefaults: boolean
+  }
+  invoice: Invoice
+}
+
+/** What the checkout restores when the user comes back to it. */
+export type CheckoutSnapshot = CheckoutForm
+
+export const newForm = (referral: { channel: Id; referrer: string }): CheckoutForm => ({
+  orderConfirmData: {
+    channel: { channel_type_id: referral.channel || 1, other: '' },
+    referrer: referral.referrer,
+    note: '',
+    contactMethodList: [],
+    contactTimeList: [],
+  },
+  orderTempData: {
+    selectedAddress: null,
+    selectTabletId: 0,
+    selectedStreet: null,
+    contactService: false,
+    contactPickupChecked: false,
+    updateOrderImg: [],
+    paymentSelect: 0,
+    hasInvoiceDefaults: false,
+  },
+  invoice: emptyInvoice(),
+})

@@ -1,0 +1,49 @@
+import { showChoices } from '@/device/dialogs/dialogs'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { showToptip } from '@/ui/topTip'
+import { alertOutOfRegion } from '../address/alertOutOfRegion'
+import { readHouseholdCommunities } from '../coverage/coverage'
+import type { Checkout } from './checkoutState'
+import { sectionOf } from './sections'
+import { t } from './texts'
+import { findFaults } from './validation'
+
+/** Resolves to whether the user would rather activate a household than change the address. */
+async function reportRegion() {
+  if (readHouseholdCommunities().length) {
+    await alertOutOfRegion()
+    return false
+  }
+  // Not `$confirm`, which would take dismissing the dialog for the wish to leave.
+  const activate = t('ServiceCheckout.CheckDataNotInRegionNoCommunityCancel')
+  const choice = await showChoices({
+    title: t('ServiceCheckout.CheckDataNotInRegionNoCommunityTitle'),
+    message: t('ServiceCheckout.CheckDataNotInRegionNoCommunityText'),
+    buttons: [activate, t('ServiceCheckout.CheckDataNotInRegionNoCommunityConfirm')],
+  })
+  return choice === activate
+}
+
+export function useValidation(checkout: Checkout) {
+  const { open } = usePageNavigation()
+
+  /** Marks every faulty field, tells the user about the first and scrolls to it. Resolves to true if there is none. */
+  async function checkConfirmDataValidate() {
+    const faults = findFaults(checkout)
+    checkout.warnings = Object.fromEntries(
+      faults.map(({ field, reason, message }) => [field, reason === 'empty' ? t('General.DataValidEmpty') : message]),
+    )
+    const [first] = faults
+    if (!first) return true
+    if (first.reason !== 'outOfRegion') showToptip(first.message)
+    else if (await reportRegion()) {
+      checkout.saveUserInput() // the activation can lead so deep that this page is built again
+      open('barcode')
+    }
+    const section = sectionOf(first.field)
+    if (section) checkout.scrollToItem(section)
+    return false
+  }
+
+  return { checkConfirmDataValidate }
+}

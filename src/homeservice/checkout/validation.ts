@@ -1,0 +1,89 @@
+import { coversArea } from '../coverage/coverage'
+import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
+import type { Checkout } from './checkoutState'
+import type { Field } from './sections'
+import { t } from './texts'
+
+export interface Fault {
+  field: Field
+  reason: 'empty' | 'invalid' | 'outOfRegion'
+  message: string
+}
+
+export const otherChannel = '99'
+
+const mobileOrLandline = /^(09\d{8}|0[2-8]\d{7,8})$/
+
+const empty = (field: Field): Fault => ({ field, reason: 'empty', message: t('ServiceCheckout.CheckDataRequiredItemEmpty') })
+const invalid = (field: Field, message: string): Fault => ({ field, reason: 'invalid', message })
+
+/** A fault for each field whose value is falsy. */
+const required = (values: Partial<Record<Field, unknown>>) =>
+  (Object.keys(values) as Field[]).filter((field) => !values[field]).map(empty)
+
+function buyerFaults({ buyer, isPhoneVerified }: Checkout) {
+  if (!buyer.Name.trim()) return [empty('buyerName')]
+  return isPhoneVerified ? [] : [invalid('buyerPhone', t('ServiceCheckout.CheckDataInvalidPhone'))]
+}
+
+function receiverFaults({ receiver, introData }: Checkout, isBuyerValid: boolean): Fault[] {
+  const missing = required({
+    receiverName: receiver.Name.trim(),
+    receiverPhone: receiver.Phone.trim(),
+    receiverPlace: receiver.City,
+    receiverDetailedAddress: receiver.Address.trim(),
+  })
+  if (missing.length) return missing
+  if (!mobileOrLandline.test(receiver.Phone))
+    return [invalid('receiverPhone', t('ServiceCheckout.CheckDataBasicDataInvalidPhone'))]
+  if (!isBuyerValid || coversArea(introData, receiver.City, receiver.Area)) return []
+  return [{ field: 'receiverPlace', reason: 'outOfRegion', message: t('ServiceCheckout.CheckDataNotInRegionTitle') }]
+}
+
+function householdFaults({ selectedCom, buyer: { Phone } }: Checkout) {
+  if (!selectedCom) return [empty('household')]
+  const isMalformed = Phone.startsWith('09') && Phone.length !== 10
+  return isMalformed ? [invalid('household', t('ServiceCheckout.CheckDataBasicDataInvalidPhone'))] : []
+}
+
+function locationFaults(checkout: Checkout, isBuyerValid: boolean) {
+  if (checkout.isConsultationService) return []
+  if (checkout.isAddressMode) return receiverFaults(checkout, isBuyerValid)
+  return checkout.isHouseholdMode ? householdFaults(checkout) : []
+}
+
+const photoFaults = ({ showPhotos, introData, orderTempData }: Checkout) =>
+  showPhotos && introData.ImageIsRequired ? required({ imageUpload: orderTempData.updateOrderImg.length }) : []
+
+function invoiceFaults({ showInvoice, platformIssuesInvoice, invoice }: Checkout) {
+  if (!showInvoice || !platformIssuesInvoice) return []
+  const missing = emptyInvoiceFields(invoice)
+  const malformed = invoiceFormatErrors(invoice).filter(({ field }) => !missing.includes(field))
+  return [...missing.map(empty), ...malformed.map(({ field, message }) => invalid(field, message))]
+}
+
+function consultationFaults({ isPlatformConsultation, orderConfirmData }: Checkout) {
+  if (!isPlatformConsultation) return []
+  return required({
+    contactMethod: orderConfirmData.contactMethodList.some(({ isCheck }) => isCheck),
+    contactTime: orderConfirmData.contactTimeList.some(({ isCheck }) => isCheck),
+  })
+}
+
+function channelFaults({ orderConfirmData: { channel } }: Checkout) {
+  const id = String(channel.channel_type_id)
+  return required({ channelType: id !== '0' && id, channelOther: id !== otherChannel || channel.other })
+}
+
+/** Everything that keeps the order from being placed. The first fault is the one to tell the user about. */
+export function findFaults(checkout: Checkout): Fault[] {
+  const ofBuyer = buyerFaults(checkout)
+  return [
+    ...ofBuyer,
+    ...locationFaults(checkout, !ofBuyer.length),
+    ...photoFaults(checkout),
+    ...invoiceFaults(checkout),
+    ...consultationFaults(checkout),
+    ...channelFaults(checkout),
+  ]
+}
