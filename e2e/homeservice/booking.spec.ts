@@ -37,10 +37,12 @@ test('a span across the lunch break is noted, and survives a step back after a f
   await hour(page, '結束時間').selectOption('15')
   await next(page)
   await expect(page.getByText('提醒您[12:00-13:00]並未提供服務')).toBeVisible()
-  await expect(page.getByText('此功能由較新版本的Dovrin所支援')).toBeAttached()
-  await button(page, '暫時不用').click()
   await button(page, '確定').click()
+  await arriveAt(page, '訂購人資料')
+  await expect(step(page).getByText(/週. 10:00 - 15:00/)).toBeVisible()
 
+  await page.goBack()
+  await arriveAt(page, '期望服務日期')
   await page.goBack()
   await arriveAt(page, '服務時數')
   await expect(page.getByText('已選擇數量：3')).toBeVisible()
@@ -87,7 +89,10 @@ test('a parcel to an island carries the surcharge that was accepted, until the o
   await next(page)
   await expect(page.getByText('您輸入的收件地址為離島偏遠地區，費用需加收$330元。')).toBeVisible()
   await button(page, '確定').click()
-  await button(page, '暫時不用').click()
+  await arriveAt(page, '訂購人資料')
+  await expect(step(page).getByRole('button', { name: /訂單總額 \$590/ })).toBeVisible()
+  await page.goBack()
+  await arriveAt(page, '收件人')
   expect(await draftOf(page)).toMatchObject({
     priceTotal: 590,
     packageType: { Code: '0004' },
@@ -146,7 +151,9 @@ test('a typed recipient is checked, saved, found and deleted', async ({ page }) 
   await next(page)
   await expect(page.getByText('加入常用失敗')).toBeVisible()
   await next(page)
-  await button(page, '暫時不用').click()
+  await arriveAt(page, '訂購人資料')
+  await page.goBack()
+  await arriveAt(page, '收件人')
 
   await button(page, '選擇常用收件人').click()
   await expect(page.getByRole('radio', { name: /王小明.*106\d\d 臺北市大安區復興南路一段1號/ })).toBeChecked()

@@ -101,7 +101,7 @@ test("a consultation's answers go straight to the checkout", async ({ page }) =>
   await page.getByRole('radio', { name: '價格與方案' }).check()
   await page.getByRole('textbox', { name: '問題說明' }).fill('週末可以嗎')
   await next(page)
-  await expect(page.getByText('此功能由較新版本的Dovrin所支援')).toBeVisible()
+  await expect(page.getByRole('group', { name: '問題詢問' })).toContainText(/價格與方案.*週末可以嗎/)
   expect(await draftOf(page)).toMatchObject({
     isPlatformConsultation: true,
     optionData: { category: [{ category_option: 2 }, { category_option: 4 }, { optionNote: '週末可以嗎' }] },

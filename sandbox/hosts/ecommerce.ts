@@ -52,17 +52,11 @@ export const ecommerce: Host = {
       `GET /v2/Order/CheckHasWriteOffData
       GET /Order/GetLogistics
       GET /Laundry/GetReceiveTimeOption
-      GET /ChatRoom/Consumer/Template
-      GET /PlatformConsultation/GetContactMethodList
-      GET /PlatformConsultation/GetContactTimeList`,
+      GET /ChatRoom/Consumer/Template`,
     ),
     ...notPlayed(
       'DeviceToken',
-      `GET /Main/{serviceId}/ContactPickupFee
-      GET /Consumer/GetCommunityInfo
-      GET /Consumer/GetAddress
-      GET /Order/GetChannelTypes
-      GET /Order/GetAppointedStoreData
+      `GET /Order/GetAppointedStoreData
       POST /v2/Order/AppPayment
       POST /v2/Order/PaymentByCardToken
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent

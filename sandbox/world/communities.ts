@@ -5,6 +5,8 @@ export interface Community {
   city: string
   area: string
   road: string
+  /** Set for a community with entrances on several streets. */
+  entrances?: string[]
   postalCode: string
   /** Service regions of the marketplace. */
   cityRegionId: number
@@ -43,6 +45,10 @@ export interface Household {
   note: string
   /** Ids of the people who live here. */
   residents: string[]
+  /** No front desk holds its parcels, so couriers must meet the resident. */
+  mustMeetCourier?: boolean
+  /** The parcel carrier charges for meeting the resident here. */
+  hasContactFee?: boolean
   /** Access cards and key fobs. */
   carriers?: number
   /** Phones of the family that don't run against this sandbox. */
@@ -64,6 +70,7 @@ export const createCommunities = (): Community[] => [
     city: '新北市',
     area: '板橋區',
     road: '文化路二段 88 號',
+    entrances: ['文化路二段 88 號', '雙十路二段 15 號'],
     postalCode: '220',
     cityRegionId: 2,
     areaRegionId: 37,
@@ -107,11 +114,18 @@ export const createCommunities = (): Community[] => [
 ]
 
 export const createHouseholds = (): Household[] => [
-  { id: 1203, community: qingchuan, note: 'B 棟 12 樓之 3', residents: ['yijun', 'zhihao'] },
-  { id: 801, community: qingchuan, note: 'A 棟 8 樓之 1', residents: ['yijun', 'meiling'] },
+  { id: 1203, community: qingchuan, note: 'B 棟 12 樓之 3', residents: ['yijun', 'zhihao'], hasContactFee: true },
+  {
+    id: 801,
+    community: qingchuan,
+    note: 'A 棟 8 樓之 1',
+    residents: ['yijun', 'meiling'],
+    mustMeetCourier: true,
+    hasContactFee: true,
+  },
   { id: 1204, community: qingchuan, note: 'B 棟 12 樓之 4', residents: ['jiahao'] },
   { id: 502, community: qingchuan, note: 'A 棟 5 樓之 2', residents: ['shufen'] },
-  { id: 307, community: qinghe, note: 'C 棟 3 樓之 7', residents: ['yijun'] },
+  { id: 307, community: qinghe, note: 'C 棟 3 樓之 7', residents: ['yijun'], mustMeetCourier: true },
   { id: 901, community: qinghe, note: 'A 棟 9 樓之 1', residents: ['yating'] },
   { id: 601, community: trial, note: '6 樓之 1', residents: ['zhiming'] },
 ]

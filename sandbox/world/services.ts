@@ -25,11 +25,16 @@ export interface SampleService {
   contactMode: 1 | 2 | 3
   /** Set for a service that comes to a household. Without `only` it covers the northern cities. */
   households?: { only?: string[]; except?: string[] }
-  processMode?: 'Laundry' | 'KTJLogistic' | 'TCatLogistic' | 'AppointedStore'
+  processMode?: 'Laundry' | 'KTJLogistic' | 'TCatLogistic' | 'FamiLogistic' | 'AppointedStore'
   /** Where it leads instead of an order; a path is one on the sandbox. */
   redirection?: string
   paymentTypes: number[]
   minimumSpend?: number
+  /** Set if the buyer can attach photos. */
+  photos?: { note: string; isRequired?: boolean }
+  /** Set if the courier can meet the buyer to pick the items up. */
+  pickupFee?: 'paid' | 'free'
+  hasSupplierInvoice?: boolean
   orders: number
   ratings: number
   /** Set if a leaving user is offered help. */
@@ -96,7 +101,7 @@ export const services: SampleService[] = [
   service(104, '床墊除蟎', '深層拍打吸塵，過敏兒也能好好睡｜醫療級 HEPA 過濾設備｜全程不用藥劑，做完就能躺｜附贈兩顆枕頭除蟎',
     { category: 1, type: 132, drawing: 'mattress', price: 1500, timeType: 10, winBack: { gift: blankGift } }),
   service(201, '分離式冷氣清洗', '拆殼深洗，吹出來的風沒有霉味｜持證技師到府，一台約 60 分鐘｜風鼓、鰭片與排水盤高壓沖洗｜完工後 30 天漏水保固',
-    { category: 227, type: 158, drawing: 'aircon', price: 2200, timeType: 3, orders: 9432, ratings: 12, paymentTypes: [1, 2, 4, 7], hasPromotion: true, hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift } }),
+    { category: 227, type: 158, drawing: 'aircon', price: 2200, timeType: 3, orders: 9432, ratings: 12, paymentTypes: [1, 2, 4, 7], hasPromotion: true, hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift }, photos: { note: '拍下室內機與周圍空間，技師能先備好工具。' } }),
   service(202, '洗衣機清洗', '內槽整顆拆出來洗，看得見的乾淨｜直立式、滾筒式都能洗｜清洗前後拍照對照｜完工後 30 天保固',
     { category: 227, type: 227, drawing: 'washer', price: 1600, timeType: 5, ratings: 5 }),
   service(203, '家電延長保固', '原廠保固到期後，再多三年安心｜冷氣、冰箱、洗衣機皆可投保｜到府檢修不另收費｜線上投保，隔日生效',
@@ -104,13 +109,15 @@ export const services: SampleService[] = [
   service(204, '舊家電回收', '大型家電到府搬走，不必自己扛｜合法清運，開立回收證明｜無電梯也能服務｜汰舊換新可申請補助',
     { category: 227, type: 244, drawing: 'truck', price: '免費估價', orderMode: 2, ratings: 0, redirection: '請電洽服務專線' }),
   service(301, '衣物送洗', '放管理室就好，三天後乾淨送回｜每件衣物拍照建檔｜依洗標分開水洗、乾洗｜整燙後掛袋送回',
-    { category: 5, type: 150, drawing: 'laundry', price: 120, timeType: 2, processMode: 'Laundry', paymentTypes: online, households: { only: [qingchuan] } }),
+    { category: 5, type: 150, drawing: 'laundry', price: 120, timeType: 2, processMode: 'Laundry', paymentTypes: online, households: { only: [qingchuan] }, pickupFee: 'paid' }),
   service(302, '棉被送洗', '換季前洗好烘透，蓬鬆收進櫃子｜一被一槽，不與他人混洗｜羽絨被低溫烘乾｜附透氣收納袋',
-    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, paymentTypes: online, households: { except: [qingchuan] } }),
+    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, paymentTypes: online, households: { except: [qingchuan] }, pickupFee: 'free' }),
+  service(303, '鞋包清潔', '球鞋、皮包到府收送｜依材質手工清潔｜除臭與防潑水處理｜七個工作天送回',
+    { category: 5, type: 150, drawing: 'laundry', price: 380, timeType: 2, paymentTypes: online, pickupFee: 'paid' }),
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
-    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, isQuotation: true, hasPromotion: true, hasConsultation: true }),
+    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, isQuotation: true, hasPromotion: true, hasConsultation: true, photos: { note: '拍下故障的位置，報價會更準確。' } }),
   service(402, '燈具安裝', '吸頂燈、吊燈、軌道燈都能裝｜自備燈具也歡迎｜免費帶走舊燈具｜安裝後檢查線路',
-    { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7, isSameDay: true }),
+    { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7, isSameDay: true, photos: { note: '請拍下天花板的出線孔，以及要安裝的燈具。', isRequired: true } }),
   service(403, '室內油漆諮詢', '先聊聊想法，再安排免費丈量｜提供色卡與配色建議｜使用綠建材標章塗料｜報價逐項列明',
     { category: 4, type: 141, drawing: 'paint', price: '免費諮詢', orderMode: 3 }),
   service(404, '淨水器濾心更換', '到期提醒，到府更換｜適用常見廚下型機種｜更換後檢測水質｜舊濾心代為回收',
@@ -124,7 +131,9 @@ export const services: SampleService[] = [
   service(602, '當季水果箱', '小農清晨現採，直送到家｜每箱 4 至 5 種當季水果｜產銷履歷可追溯｜碰傷包退',
     { category: 199, type: 191, drawing: 'fruit', price: 680, timeType: 2, contactMode: 2, isProduct: true, paymentTypes: online }),
   service(603, '陽台香草盆栽', '迷迭香、薄荷、羅勒，隨手摘來入菜｜附陶盆與照顧卡｜半日照也能種｜到貨七天內枯萎補寄',
-    { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true }),
+    { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true, hasSupplierInvoice: true }),
+  service(604, '折疊收納箱', '不用時收成一片，超商取貨｜可堆疊，前開式門片｜單箱耐重 20 公斤｜七天鑑賞期',
+    { category: 199, type: 190, drawing: 'boxes', price: 320, isProduct: true, processMode: 'FamiLogistic', paymentTypes: [1, 3] }),
   service(701, '寵物到府陪伴', '出門在外，毛孩有人餵、有人陪｜保母皆受過寵物急救訓練｜每次回傳照片與紀錄｜首次服務前免費見面',
     { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true, winBack: { gift: unknownGift } }),
   service(702, '社區叫車', '車子直接開到社區門口｜自動帶入社區地址｜可預約機場接送｜照表收費',

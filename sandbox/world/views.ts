@@ -1,5 +1,6 @@
 import type { Community, Household } from './communities.ts'
 import { householdsOf, type Device } from './devices.ts'
+import { contactFee } from './fees.ts'
 import { dateText, type World } from './world.ts'
 
 // The same households in the fields of the endpoints that list them.
@@ -40,10 +41,14 @@ export const communityInfo = (world: World, device: Device) =>
     Area: community.area,
     Address: community.road,
     PostalCode: community.postalCode,
-    HasContactFlag: false,
-    PayForContactFlag: false,
-    ContactFlagPriceOptionList: [],
-    CommunityAddressList: [{ City: community.city, Area: community.area, Road: community.road }],
+    HasContactFlag: Boolean(household.mustMeetCourier),
+    PayForContactFlag: Boolean(household.hasContactFee),
+    ContactFlagPriceOptionList: household.hasContactFee ? [contactFee] : [],
+    CommunityAddressList: (community.entrances ?? []).map((Road) => ({
+      City: community.city,
+      Area: community.area,
+      Road,
+    })),
   }))
 
 export const householdRows = (world: World, households: Household[]) =>

@@ -5,7 +5,14 @@ import { cities } from '../../world/places.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import type { SampleService } from '../../world/services.ts'
 
-const paymentNames: Record<number, string> = { 1: '信用卡', 2: 'ATM轉帳', 4: '現金', 5: '全盈+PAY', 7: 'Google Pay' }
+const paymentNames: Record<number, string> = {
+  1: '信用卡',
+  2: 'ATM轉帳',
+  3: '超商代碼繳費',
+  4: '現金',
+  5: '全盈+PAY',
+  7: 'Google Pay',
+}
 
 const areasOf = (names: string[]) =>
   cities
@@ -73,7 +80,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     serviceTimeType: { id: service.timeType },
     serviceAddressMode: { id: households ? 2 : 1 },
     serviceMultipContact: { id: service.contactMode },
-    IsNeedCheckContactPickUpFee: false,
+    IsNeedCheckContactPickUpFee: Boolean(service.pickupFee),
     CityAreaList: coveredAreas(service),
     ServiceOpenCommunity: communities(households?.only),
     ServiceRemoveCommunity: communities(households?.except),
@@ -85,12 +92,12 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
       PaymentTimingName: id === 4 ? 'None' : 'AfterOrderEstablished',
     })),
     DiscountCodeSetting: { IsCanUseEnterpriseCoin: takesEnterpriseCoins(service) },
-    InvoiceSetting: { InvoiceResponsibilityId: 1 },
+    InvoiceSetting: { InvoiceResponsibilityId: service.hasSupplierInvoice ? 2 : 1 },
     RetainSetting: { ServiceIsRetain: Boolean(winBack), GiftGuid: winBack?.gift ?? null },
     ProcessTimes: [],
-    CanUploadImage: Boolean(service.isQuotation),
-    ImageIsRequired: false,
-    UploadNote: null,
+    CanUploadImage: Boolean(service.photos),
+    ImageIsRequired: Boolean(service.photos?.isRequired),
+    UploadNote: service.photos?.note ?? null,
     Statistics: { SameSubcategoryOrderCount: service.orders },
     RecommendedSellingPrice: service.price,
     working_note: service.timeType === 9 ? null : '國定假日照常服務。\n實際抵達時間，會在前一天與您確認。',

@@ -62,7 +62,7 @@ export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member
 /** With `IsDefault` -1 the address is deleted. */
 export const accountEditRegisterAddress = (body: SavedAddress) => member.post('/Account/EditRegisterAddress', body)
 
-interface SavedCard {
+export interface SavedCard {
   guid: string
   isDefault: boolean
   cardAssociation: string

@@ -1,10 +1,13 @@
 import { computed, inject, reactive, ref, toRefs, watch, type InjectionKey } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $cloneDeep, listOf } from '@/base/data'
+import type { SavedCard } from '@/backend/endpoints/account'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { goesToHousehold } from '../coverage/coverage'
+import { orderDiscountCalls } from '../discounts/discountCalls'
+import { useDiscounts } from '../discounts/useDiscounts'
 import { invoiceOrderFields } from '../invoice/invoiceRules'
 import { orderTotals, sum } from '../order/money'
 import { useOrderDraftStore, type OrderData } from '../order/orderDraft'
@@ -99,8 +102,23 @@ export function createCheckout(service: Service, order: OrderData) {
     void loginScreenOpen()
   }
 
+  const discounts = useDiscounts({
+    calls: orderDiscountCalls(introData.service_id),
+    priceTotal: () => priceTotal.value,
+    serviceTypeId: () => introData.type_id,
+    promotions: () => selectedPromotionList.value,
+    hasPromotion: () => introData.has_promotion,
+    isShown: () => kinds.showCodeDiscountArea,
+    isPhoneValidate: () => store.loginStatus || people.isGuestPurchase.value,
+    canUseEnterpriseCoin: () => Boolean(introData.DiscountCodeSetting?.IsCanUseEnterpriseCoin),
+    scrollToArea: () => scrollToItem('partArea_codeDiscountArea'),
+    goMemberLogin,
+  })
+  if (snapshot) discounts.restore(snapshot)
+
   function saveSnapshot() {
-    if (orderedService() === introData) draft.setServiceDataOrderConfirmData($cloneDeep({ ...form }))
+    if (orderedService() !== introData) return
+    draft.setServiceDataOrderConfirmData({ ...$cloneDeep(form), ...discounts.snapshot() })
   }
 
   return reactive({
@@ -123,11 +141,13 @@ export function createCheckout(service: Service, order: OrderData) {
     /** Items less promotions, plus the fees in effect. */
     priceTotal,
     /** What is left to pay after code, coupon and points. */
-    discountPrice: priceTotal,
+    discountPrice: computed(() => discounts.amounts.discountPrice),
+    discounts,
 
     channelTypeList: [] as { channel_type_id: number; name: string }[],
     referrerShow: computed(() => channelsWithReferrer.includes(Number(form.orderConfirmData.channel.channel_type_id))),
-    referrerLock: lockedChannels.includes(String(store.serviceReferral.channel)) && store.serviceReferral.referrer !== '',
+    referrerLock:
+      lockedChannels.includes(String(store.serviceReferral.channel)) && store.serviceReferral.referrer !== '',
 
     paymentOption: [] as Service['PaymentTypeWithPaymentTiming'],
     /** Undefined when no way of paying is offered. */
@@ -137,6 +157,13 @@ export function createCheckout(service: Service, order: OrderData) {
       ),
     ),
 
+    creditCardSelector: { selectedCard: null as SavedCard | null, cardList: [] as SavedCard[] },
+    creditCardSelectorSwitch: false,
+    /** `checkValid` is false once the chosen card has turned out to be gone. */
+    payment: { checkValid: null as boolean | null },
+
+    /** False while an order is being created, and for good once it exists. */
+    canClick: true,
     /** Everything that the total depends on has been loaded, so the order may be placed. */
     isReady: false,
     priceDetailSheetSwitch: false,

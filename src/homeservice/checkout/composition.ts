@@ -36,7 +36,8 @@ function orderedProduct(product: Product, sku: Sku | undefined = listOf(product.
   const options = variants.flatMap((variant) => listOf(variant.Options))
   const VariantsAndOptions = listOf(sku.VariantsAndOptions).map((pair) => ({
     ...pair,
-    ProductVariantVersion: variants.filter((each) => each.ProductVariantId === pair.ProductVariantId).at(-1)?.Version ?? 0,
+    ProductVariantVersion:
+      variants.filter((each) => each.ProductVariantId === pair.ProductVariantId).at(-1)?.Version ?? 0,
     ProductVariantOptionVersion:
       options.filter((each) => each.ProductVariantOptionId === pair.ProductVariantOptionId).at(-1)?.Version ?? 0,
   }))

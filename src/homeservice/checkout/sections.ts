@@ -18,7 +18,8 @@ export type Warnings = Partial<Record<Field, string>>
 
 const fieldsOf = (section: Section): readonly Field[] => sections[section]
 
-export const sectionOf = (field: Field) => (Object.keys(sections) as Section[]).find((id) => fieldsOf(id).includes(field))
+export const sectionOf = (field: Field) =>
+  (Object.keys(sections) as Section[]).find((id) => fieldsOf(id).includes(field))
 
 export const hasWarning = (section: Section, warnings: Warnings) => fieldsOf(section).some((field) => warnings[field])
 

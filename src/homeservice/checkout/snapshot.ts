@@ -1,5 +1,6 @@
 import type { Id } from '@/backend/http'
 import type { SavedAddress } from '@/backend/store/session'
+import type { DiscountSnapshot } from '../discounts/couponData'
 import { emptyInvoice, type Invoice } from '../invoice/invoiceRules'
 import type { Street } from './households'
 
@@ -33,7 +34,7 @@ export interface CheckoutForm {
 }
 
 /** What the checkout restores when the user comes back to it. */
-export type CheckoutSnapshot = CheckoutForm
+export type CheckoutSnapshot = CheckoutForm & DiscountSnapshot
 
 export const newForm = (referral: { channel: Id; referrer: string }): CheckoutForm => ({
   orderConfirmData: {

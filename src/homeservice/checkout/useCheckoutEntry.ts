@@ -50,9 +50,22 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   const failure = ref<Failure | null>(null)
   let latest = 0
 
+  let hasJustSignedIn = false
+  let hasDiscounts = false
+  /** Signing in reloads the points, and leaves the other discounts as they were. */
+  async function checkDiscounts() {
+    const isSignIn = hasJustSignedIn
+    hasJustSignedIn = false
+    if (isSignIn) await checkout.discounts.afterSignIn()
+    if (!isSignIn || !hasDiscounts) await checkout.discounts.start(store.serviceReferral.discount)
+    hasDiscounts = true
+  }
+
   async function loadTotal(isCurrent: () => boolean) {
     const [hasHouseholds, hasFee] = await Promise.all([loadHouseholds(checkout), loadPickupFee(checkout)].map(succeeds))
     if (!hasHouseholds || !isCurrent()) return false
+    if (!checkout.isReady) await checkDiscounts()
+    if (!isCurrent()) return false
     offerPaymentWays(checkout)
     checkout.isReady = true
     return hasFee
@@ -72,13 +85,16 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   function enter() {
     if (store.guestPurchase.goCheckoutPageLogin) return checkout.goMemberLogin()
     const { service_title: title, service_id: id } = checkout.introData
-    void $firebaseSetCurrentScreen(checkout.isPlatformConsultation ? `諮詢預約頁_${title}_${id}` : `預約資訊頁_${title}`)
+    void $firebaseSetCurrentScreen(
+      checkout.isPlatformConsultation ? `諮詢預約頁_${title}_${id}` : `預約資訊頁_${title}`,
+    )
     checkout.isReady = false
     void fetchData()
   }
 
   async function enterAsMember() {
     const run = ++latest
+    hasJustSignedIn = true
     checkout.isReady = false
     checkout.warnings = {}
     const mayOrder = await succeeds(afterSignIn())

@@ -8,7 +8,8 @@ export type Place = Record<'post_id' | 'city' | 'area', string>
 export type TextInput = 'buyerName' | 'receiverName' | 'receiverPhone' | 'receiverDetailedAddress'
 
 const noPlace: Place = { post_id: '', city: '', area: '' }
-const isComplete = (place?: Partial<Place> | null): place is Place => Boolean(place?.post_id && place.city && place.area)
+const isComplete = (place?: Partial<Place> | null): place is Place =>
+  Boolean(place?.post_id && place.city && place.area)
 const placeOf = ({ PostNumber, City, Area }: SavedAddress) => ({ post_id: PostNumber, city: City, area: Area })
 
 /**
@@ -59,7 +60,9 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
     Gender: member.value?.Gender ?? '',
     Birthday: member.value?.Birthday ?? '0001-01-01',
   }))
-  const isPhoneVerified = computed(() => Boolean(buyer.value.Phone && (guest.value ?? member.value?.HasValidationPhone)))
+  const isPhoneVerified = computed(() =>
+    Boolean(buyer.value.Phone && (guest.value ?? member.value?.HasValidationPhone)),
+  )
 
   const receiver = computed(() => ({
     Name: textOf('receiverName'),
@@ -92,7 +95,11 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   function selectAddress(entry: SavedAddress) {
     choices.selectedAddress = entry
     const { Name, Phone, Address } = entry
-    Object.assign(userInput, placeOf(entry), { receiverName: Name, receiverPhone: Phone, receiverDetailedAddress: Address })
+    Object.assign(userInput, placeOf(entry), {
+      receiverName: Name,
+      receiverPhone: Phone,
+      receiverDetailedAddress: Address,
+    })
   }
 
   /** Keeps what was typed for the next visit. */

@@ -14,7 +14,11 @@ export const otherChannel = '99'
 
 const mobileOrLandline = /^(09\d{8}|0[2-8]\d{7,8})$/
 
-const empty = (field: Field): Fault => ({ field, reason: 'empty', message: t('ServiceCheckout.CheckDataRequiredItemEmpty') })
+const empty = (field: Field): Fault => ({
+  field,
+  reason: 'empty',
+  message: t('ServiceCheckout.CheckDataRequiredItemEmpty'),
+})
 const invalid = (field: Field, message: string): Fault => ({ field, reason: 'invalid', message })
 
 /** A fault for each field whose value is falsy. */

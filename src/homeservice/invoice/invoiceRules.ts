@@ -98,6 +98,8 @@ export function invoiceOrderFields(invoice: Invoice) {
 export function invoiceFailureText(code: number | null, kind: InvoiceKind) {
   if (code === 401003) return t('ServiceCheckout.SetOrderInvalidPhone')
   if (code !== 500004 || (kind !== invoiceKind.donation && kind !== invoiceKind.carrier)) return undefined
-  const alertText = t(kind === invoiceKind.donation ? 'ServiceCheckout.SetOrderDonate' : 'ServiceCheckout.SetOrderCarrier')
+  const alertText = t(
+    kind === invoiceKind.donation ? 'ServiceCheckout.SetOrderDonate' : 'ServiceCheckout.SetOrderCarrier',
+  )
   return t('ServiceCheckout.SetOrderInvoiceError', { alertText })
 }

@@ -1,0 +1,92 @@
+import { parseDate } from '@/base/dates'
+import {
+  mainGetGroupDetailByHasPromotionTag,
+  mainGetMainDetail,
+  mainGetPlatformConsultationQuestionInfo,
+  promotionGetPromotionDataByServiceId,
+} from '@/backend/endpoints/services'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { cartPieces, promotionDiscounts } from '../order/money'
+import type { OrderData } from '../order/orderDraft'
+import { orderedService, saveToDraft } from '../order/orderSteps'
+import { emptySelection, pricedItems, questionsAsSelection, variantProduct, type Category } from '../order/selection'
+import { setReservationFormat } from '../serviceRecord'
+
+const at = (selectHour: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute: '00' })
+
+const order_contacts = [
+  {
+    name: '林志遠',
+    phone: '0922135790',
+    post_id: '70041',
+    city: '臺南市',
+    area: '中西區',
+    address: '府前路一段58號3樓',
+  },
+]
+
+/** Two pieces of the first item, and the first answer to every question. */
+function choose(categories: Category[]) {
+  for (const item of pricedItems(categories).slice(0, 1)) {
+    item.num = 2
+    for (const sku of variantProduct(item)?.Skus.slice(0, 1) ?? []) sku.num = 2
+  }
+  for (const choice of categories.flatMap(({ option }) => option.slice(0, 1))) choice.isCheck = true
+  return categories
+}
+
+async function storeOrder(service_id: number, order: Partial<OrderData>) {
+  const service = setReservationFormat(dataOf(await mainGetMainDetail({ service_id })))
+  useAppStore().clearServiceDataAllData()
+  useAppStore().setServiceDataIntroData(service)
+  saveToDraft(orderedService(), order)
+  return undefined
+}
+
+/** As the steps before the checkout leave the store. */
+async function book(id: number, more: Partial<OrderData> = {}) {
+  const category = choose(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id }))))
+  const promotions = dataOf(await promotionGetPromotionDataByServiceId({ service_id: id })).PromotionDataList
+  return storeOrder(id, {
+    optionData: { category, selectedPromotionData: promotionDiscounts(promotions, cartPieces(category)) },
+    selectDate: parseDate(new Date()).add(5, 'day').format('YYYY/MM/DD'),
+    reservation: 1,
+    selectDateTime_start: at('09'),
+    selectDateTime_due: at('11'),
+    ...more,
+  })
+}
+
+export const checkOutCleaning = () => book(101)
+export const checkOutAirConditioners = () => book(201)
+export const checkOutLaundry = () => book(301)
+export const checkOutQuilts = () => book(302)
+export const checkOutShoes = () => book(303)
+export const checkOutRepair = () => book(401)
+export const checkOutLamp = () => book(402)
+export const checkOutPainting = () => book(403)
+export const checkOutTowels = () => book(601, { order_contacts })
+export const checkOutHerbs = () => book(603, { order_contacts })
+export const checkOutBoxes = () => book(604)
+
+export const checkOutParcels = () =>
+  book(501, {
+    order_contacts,
+    packageType: { Code: 'K02', Description: '衣物', IsValid: true },
+    farAddData: { OutlyingIsland: false, FarSend: false, SendDays: 2 },
+  })
+
+export function checkOutReferred() {
+  useAppStore().setServiceReferralChannel('3')
+  useAppStore().setServiceReferralReferrer('許家豪')
+  return book(101)
+}
+
+export async function checkOutQuestion() {
+  const { questionInfo } = dataOf(await mainGetPlatformConsultationQuestionInfo({ ServiceId: 101 }))
+  return storeOrder(101, {
+    isPlatformConsultation: true,
+    optionData: { category: choose(questionsAsSelection(questionInfo)) },
+  })
+}
