@@ -240,7 +240,7 @@ export const pagePaths = {
 
   // Parcels
   postal: '/postal/:comId?/:tab?',
-  smartLockerBarcode: '/smartLockerBarcode/:id',
+  smartLockerBarcode: '/smartLockerBarcode/:id?',
   smartLockerSchedule: '/smartLockerSchedule/:id',
   smartLockerBarcodeV2: '/smartLockerBarcodeV2/:id',
   smartLockerPostalList: '/smartLockerPostalList/:comId',

@@ -1,25 +1,7 @@
 import type { Area } from '../../area.ts'
-import { householdsOf } from '../../world/devices.ts'
-
-/** The households that have left a parcel at the office to be sent back. */
-const householdsWithReturn = [307]
 
 export default {
   title: '社區選擇',
-  routes: {
-    core: [
-      {
-        method: 'GET',
-        path: '/Postal/getPostalReturnTotal',
-        scheme: 'CommunityUser',
-        query: { code: 'text' },
-        answer: ({ world, device }) =>
-          householdsOf(world, device)
-            .filter(({ id }) => householdsWithReturn.includes(id))
-            .map(({ community }) => ({ com_id: community, total: 1 })),
-      },
-    ],
-  },
   actions: {
     enablePagelessTools: {
       title: '為所有社區開通智慧櫃與緊急求救',

@@ -37,9 +37,5 @@ export const community: Route[] = [
     scheme,
     answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
-  ...notPlayed(
-    undefined,
-    `POST /App/GetAdDetail
-    POST /App/cancelPrivacyPostalTag`,
-  ),
+  ...notPlayed(undefined, 'POST /App/GetAdDetail'),
 ]

@@ -11,19 +11,6 @@ export const services: Route[] = [
     PUT /v3.39/Guest/{bookedId}/EditBooked
     POST /v3.39/Guest/{bookedId}/CancelBooked
     POST /v3.20/Guest/QRcode/{bookedId}
-    GET /v4/Postal/UnclaimedPostals
-    GET /v4/Postal/ReceivedPostals
-    GET /v4/Postal/ReturnPostals
-    POST /v4/Postal/MarkPostalAsRead
-    GET /v3.46/SmartLocker/{communityId}/ContractInfo
-    GET /v3.46/SmartLocker/GetCommunityFunctionMenu
-    GET /v3.46/SmartLocker/GetTabletStorageInfo
-    POST /v3.46/SmartLocker/PostalReceived
-    GET /v3.46/SmartLocker/GetPickUpQRCode
-    POST /v3.40/SmartLocker/{lockerId}/Counter/{counterId}/Receive
-    POST /v3.46/SmartLocker/CreateApplyStorage
-    PUT /v3.46/SmartLocker/CancelApplyStorage
-    GET /v3.46/SmartLocker/GetApplyStorageRecord
     GET /Facilities/getFacilitiesList
     GET /Facilities/getReservationInfo
     GET /Facilities/getResHistory

@@ -1,5 +1,6 @@
 import { timeOf } from '@/base/formats'
 import { smartLockerContractInfo, type LockerParcels, type LockerResult } from '@/backend/endpoints/smartLockers'
+import { requireSuccess } from '@/backend/http'
 import { memberState, shared } from '@/backend/store/state'
 
 /** Parcels collected from a smart locker, and whether the community's locker contract is valid. */
@@ -18,11 +19,10 @@ export const useSmartLockerStore = shared(() => {
 
   let asked = ''
 
-  /** A failed request counts as no contract. Only the latest request's response is used. */
+  /** Rejects if the request fails: that says nothing about the contract. Only the latest response is used. */
   async function fetchSmartLockerContractInfo(CommunityId: string) {
     asked = CommunityId
-    const answer = await smartLockerContractInfo({ CommunityId }).catch(() => null)
-    const end = answer?.data.Data?.CurrentContract?.EndTime
+    const end = requireSuccess(await smartLockerContractInfo({ CommunityId }))?.CurrentContract?.EndTime
     if (asked === CommunityId) setSmartLockerContractIsValid(timeOf(end) >= Date.now())
   }
 

@@ -10,11 +10,15 @@ it.each([
   ['one that still runs', () => contract(60_000), true],
   ['one that has run out', () => contract(-1000), false],
   ['none', () => success({ CurrentContract: null }), false],
-  ['no answer', () => refused(500000, 500), false],
 ])('a community may use its lockers by its contract: %s', async (_, answer, expected) => {
   fakeBackEnd({ '/ContractInfo': answer })
   await store.fetchSmartLockerContractInfo('18030501')
   expect(store.smartLockerContractIsValid).toBe(expected)
+})
+
+it('does not report a failed request as an expired contract', async () => {
+  fakeBackEnd({ '/ContractInfo': () => refused(500000, 200) })
+  await expect(store.fetchSmartLockerContractInfo('18030501')).rejects.toThrow()
 })
 
 it('a late answer about another community changes nothing', async () => {

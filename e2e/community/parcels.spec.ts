@@ -1,0 +1,140 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
+
+const cards = (page: Page) => current(page).locator('.parcel-card:visible')
+const card = (page: Page, number: number) => cards(page).filter({ hasText: `#${number}` })
+const dialog = (page: Page) => page.locator('dialog[open]').last()
+const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click()
+
+async function tapOn(page: Page, number: number, name: string) {
+  await settled(page)
+  await card(page, number).getByRole('button', { name }).click()
+}
+
+async function isOn(page: Page, title: string) {
+  await expect(current(page).getByRole('heading', { level: 1 })).toHaveText(title)
+  await settled(page)
+}
+
+async function typeLockerCode(page: Page, code: string) {
+  await answer(page, '手動輸入代碼')
+  await page.getByRole('textbox', { name: '使用代碼啟動' }).fill(code)
+  await answer(page, '確定')
+}
+
+test('a private parcel is released, gets a locker request, and is collected at the office', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await expect(page.getByRole('tab', { name: '未領取' })).toContainText('23')
+  await card(page, 410).scrollIntoViewIfNeeded()
+  await expect(cards(page)).toHaveCount(20)
+
+  await tapOn(page, 402, '申請入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await button(page, '申請入櫃').click()
+  await expect(dialog(page)).toContainText('此為私人包裹')
+  await answer(page, '確認')
+
+  await page.route('**/cancelPrivacyPostalTag', (route) => route.fulfill({ json: { Status: 'fail' } }), { times: 1 })
+  await tapOn(page, 402, '解除私人')
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('解除失敗')
+  await answer(page, '確定')
+  await tapOn(page, 402, '解除私人')
+  await answer(page, '確定')
+  await expect(card(page, 402)).not.toContainText('私人包裹')
+
+  await tapOn(page, 402, '申請入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await refuse(page, '**/CreateApplyStorage')
+  await button(page, '申請入櫃').click()
+  await answer(page, '立即申請')
+  await answer(page, '再試一次')
+  await page.unroute('**/CreateApplyStorage')
+  await button(page, '申請入櫃').click()
+  await answer(page, '立即申請')
+  await expect(page.getByText('#402 已成功申請入櫃')).toBeVisible()
+  await expect(card(page, 402)).toContainText('等待入櫃')
+
+  await tapOn(page, 402, '管理室領取')
+  await expect(dialog(page)).toContainText('#402 尚未完成入櫃')
+  await answer(page, '確定')
+  await expect(current(page).locator('.code-drawing').first()).toBeVisible()
+})
+
+test('a locker request is cancelled, and an ended contract allows none', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 405, '等待入櫃')
+  await button(page, '取消入櫃').click()
+  await answer(page, '確認取消')
+  await expect(card(page, 405)).toContainText('申請入櫃')
+
+  await startAs(page, 'yijun', '/#/postal/21090302')
+  await tapOn(page, 413, '申請入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await button(page, '申請入櫃').click()
+  await expect(dialog(page)).toContainText('智慧櫃合約已到期')
+})
+
+test('a locker opens with the right code only', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  for (const code of ['qc-88', 'zz9999']) {
+    await tapOn(page, 403, '智慧櫃領取')
+    await typeLockerCode(page, code)
+    await expect(dialog(page)).toContainText('智慧櫃代碼錯誤')
+    await answer(page, '確定')
+  }
+  expect(await calls(page, '/v3.46/SmartLocker/PostalReceived')).toHaveLength(1)
+
+  await tapOn(page, 403, '智慧櫃領取')
+  await typeLockerCode(page, 'qc8801')
+  await expect(current(page)).toContainText(/已開啟櫃位.*#403.*開櫃異常.*#406/)
+  await button(page, '完成取貨').click()
+  await answer(page, '確定')
+  await isOn(page, '我的包裹')
+  await page.getByRole('tab', { name: '已領取' }).click()
+  await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
+})
+
+test('an expiring code runs out, stays expired without a new one, and is renewed', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/21090302')
+  await act(page, 'setPickUpCodeLife', { seconds: '3' })
+  await tapOn(page, 411, '智慧櫃領取')
+  await expect(dialog(page)).toContainText('您有多個包裹在智慧櫃')
+  await answer(page, '確認')
+  await expect(current(page)).toContainText('QR Code已失效')
+
+  await page.route('**/GetPickUpQRCode?*', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
+  await button(page, '重新產生').click()
+  await expect(dialog(page)).toContainText('無法取得 QR Code')
+  await answer(page, '確認')
+  await expect(current(page)).toContainText('QR Code已失效')
+
+  await act(page, 'setPickUpCodeLife', { seconds: '120' })
+  await button(page, '重新產生').click()
+  await expect(current(page)).toContainText(/01:5\d/)
+})
+
+test('a pick-up by the fixed code asks before leaving, and ends with its confirmation', async ({ page }) => {
+  await startAs(page, 'zhiming', '/#/postal/21021003')
+  await tapOn(page, 414, '智慧櫃領取')
+  await isOn(page, '智慧櫃取貨')
+  await expect(current(page)).toContainText('一樓 B櫃 08號')
+  await button(page, '返回').click()
+  await expect(dialog(page)).toContainText('取貨尚未完成')
+  await answer(page, '取消')
+  await button(page, '完成取貨').click()
+  await answer(page, '確定')
+  await expect(current(page)).toContainText('目前尚無資料')
+})
+
+test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
+  await refuse(page, '**/ReturnPostals?*')
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'yijun', '/#/postal/18030501/2')])
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.unroute('**/ReturnPostals?*')
+  await act(page, 'deliverParcel', { household: '1203' })
+  await expect(current(page).getByRole('tab', { name: '未領取' })).toContainText('24')
+  await expect(cards(page)).toContainText(['等待中', '已退貨', '取消'])
+})

@@ -1,0 +1,49 @@
+import { recordsOf } from '@/base/data'
+import { parseRecord, storePlain } from '@/base/storage'
+import { smartLockerGetCommunityFunctionMenu } from '@/backend/endpoints/smartLockers'
+import { requireSuccess } from '@/backend/http'
+
+/** What a community's lockers can do. A missing flag is off. */
+export interface SmartLockerFunctionMap {
+  ApplyStorageRequest?: boolean
+  DisplayPickupResult?: boolean
+  GenerateQrPermanent?: boolean
+  ScanLockerQrToOpen?: boolean
+  GenerateQrWithExpiry?: boolean
+  ConfirmPickupComplete?: boolean
+}
+
+type FunctionList = { MenuName: string; Enable: boolean }[]
+
+interface SmartLockerFunctionMapRecord {
+  comId: string
+  timestamp: string
+  functionList?: FunctionList
+  functionMap?: SmartLockerFunctionMap
+}
+
+const key = 'SmartLockerCommunityFunctionMap'
+const maxAge = 30 * 60_000
+
+const toSmartLockerFunctionMap = (list?: FunctionList): SmartLockerFunctionMap =>
+  Object.fromEntries(recordsOf(list).map(({ MenuName, Enable }) => [MenuName, Enable]))
+
+/** Caches the last community's flags for 30 minutes. Never rejects: after a failure every flag is off. */
+export async function getSmartLockerFunctionMap(comId: string): Promise<SmartLockerFunctionMap> {
+  const cached = parseRecord<SmartLockerFunctionMapRecord>(localStorage.getItem(key))
+  if (cached?.comId === comId && Date.now() - Date.parse(cached.timestamp) <= maxAge)
+    return cached.functionMap ?? toSmartLockerFunctionMap(cached.functionList)
+  try {
+    const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
+    const functionList = answer?.CommunityFunctionMenuList
+    if (!Array.isArray(functionList)) {
+      localStorage.removeItem(key)
+      return {}
+    }
+    const functionMap = toSmartLockerFunctionMap(functionList)
+    storePlain(key, { comId, timestamp: new Date().toISOString(), functionList, functionMap })
+    return functionMap
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,84 @@
+import { reactive, ref } from 'vue'
+import { logCrashMessage } from '@/base/crashLog'
+import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
+import { dataOf, isRefusal } from '@/backend/http'
+import type { ScannedCode } from '@/device/camera/scanner'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import type { SmartLockerFunctionMap } from './functionMap'
+import type { ParcelHandOver } from './handOver'
+import { useSmartLockerStore } from './smartLocker'
+
+const isLockerCode = (text: string) => /^[a-zA-Z0-9]{6}$/.test(text)
+
+const alertWrongCode = () =>
+  $alert({
+    alertTitle: t('SmartLockerScanner.AlertCodeErrorTitle2'),
+    alertText: t('SmartLockerScanner.AlertCodeErrorText2'),
+  })
+
+const alertWrongQrCode = () =>
+  $alert({
+    alertTitle: t('SmartLockerScanner.AlertCodeErrorTitle'),
+    alertText: t('SmartLockerScanner.AlertCodeErrorText'),
+  })
+
+/**
+ * Starts the pick-up of a parcel in a locker, and opens the locker by its code. Bind `isScanning` and `codeRead` to a
+ * `SmartLockerScanner`. With `confirmScan`, a code from the camera is sent only after a confirmation.
+ */
+export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
+  const page = usePageNavigation()
+  const isScanning = ref(false)
+  let scannedFor: ParcelHandOver | undefined
+
+  /** Takes the first way that the community offers. */
+  async function pickUp(
+    parcel: ParcelHandOver,
+    features: SmartLockerFunctionMap,
+    { beforeExpiringCode }: { beforeExpiringCode?: () => Promise<boolean> } = {},
+  ) {
+    const { SmartLocker, PdId } = parcel.postal
+    const options = { props: { ...parcel } }
+    if (features.GenerateQrPermanent) {
+      page.open('smartLockerBarcode', { id: SmartLocker?.Counter?.ReceiveQrCode?.Code }, options)
+    } else if (features.ScanLockerQrToOpen) {
+      logCrashMessage('[智慧櫃包裹] open the scanner')
+      scannedFor = parcel
+      isScanning.value = true
+    } else if (features.GenerateQrWithExpiry && (await beforeExpiringCode?.()) !== false) {
+      page.open('smartLockerBarcodeV2', { id: PdId }, options)
+    }
+  }
+
+  const { run: onReceiveSmartLockerPostal } = useAction(
+    async ({ postal, comId }: ParcelHandOver, DeviceNo: string, onWrongCode: () => void) => {
+      if (!isLockerCode(DeviceNo)) return alertWrongCode
+      try {
+        const answer = await smartLockerPostalReceived({ TabletId: postal.TabletId, CommunityId: comId, DeviceNo })
+        useSmartLockerStore().setPostalListFromLocker(dataOf(answer))
+        return () => page.open('smartLockerPostalList', { comId })
+      } catch (error) {
+        logCrashMessage('[智慧櫃包裹] the locker did not open')
+        const isWrongCode = isRefusal(error) && error.data.ErrorMessage?.Description === '代碼錯誤'
+        return isWrongCode ? onWrongCode : () => void $errorAlert()
+      }
+    },
+    { spinner: true },
+  )
+
+  async function codeRead({ text, format }: ScannedCode) {
+    const close = () => (isScanning.value = false)
+    function send(onWrongCode: () => void) {
+      close()
+      if (scannedFor) return onReceiveSmartLockerPostal(scannedFor, text, onWrongCode)
+    }
+    if (format === 'typed' || !confirmScan) return send(alertWrongCode)
+    const question = { confirmTitle: t('Postal.ConfirmPickupTitle'), confirmText: t('Postal.ConfirmPickupMessage') }
+    await $confirm(question, () => send(alertWrongQrCode), close)
+  }
+
+  return reactive({ isScanning, pickUp, codeRead })
+}

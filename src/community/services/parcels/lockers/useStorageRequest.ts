@@ -1,0 +1,113 @@
+import { computed } from 'vue'
+import { listOf } from '@/base/data'
+import {
+  smartLockerCancelApplyStorage,
+  smartLockerCreateApplyStorage,
+  smartLockerGetApplyStorageRecord,
+} from '@/backend/endpoints/smartLockers'
+import { dataOf, requireSuccess } from '@/backend/http'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import { getSmartLockerFunctionMap } from './functionMap'
+import { lockerParcelOf, type ParcelHandOver } from './handOver'
+import { useSmartLockerStore } from './smartLocker'
+import { historyOf } from './storageStatus'
+import { useLockerPickUp } from './useLockerPickUp'
+
+export function useStorageRequest(parcel: ParcelHandOver) {
+  const { postal, comId } = parcel
+  const page = usePageNavigation()
+  const lockers = useSmartLockerStore()
+  const locker = useLockerPickUp({ confirmScan: false })
+
+  async function getSmartLockerRecord() {
+    const [answer, features] = await Promise.all([
+      smartLockerGetApplyStorageRecord({ CommunityId: comId, PostalDetailId: postal.PdId }).then(dataOf),
+      getSmartLockerFunctionMap(comId),
+    ])
+    const postalHistory = historyOf(listOf(answer.ApplyStorageRecordList), postal.OriginCreateDate)
+    return { postalHistory, totalPendingPostals: answer.TotalApplyStorage, features }
+  }
+
+  const { data: request, waiting, failure, load } = useLoad(getSmartLockerRecord, null, { immediate: false })
+  usePageEvents({ pageBeforeIn: load })
+  const statusInfo = computed(() => request.value?.postalHistory.at(-1))
+
+  const { run: create } = useAction(
+    async () => {
+      requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
+      return () => {
+        $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: `#${postal.SerialNum}` }))
+        page.back()
+      }
+    },
+    { spinner: true },
+  )
+
+  function confirmRequest() {
+    if (!lockers.smartLockerContractIsValid)
+      return $alert({
+        alertTitle: t('Postal.SmartLockerContractExpiredTitle'),
+        alertText: t('Postal.SmartLockerContractExpiredBody'),
+      })
+    if (postal.Privacy)
+      return $alert(
+        {
+          alertTitle: t('Postal.PrivateCantUseSmartLockerTitle'),
+          alertText: t('Postal.PrivateCantUseSmartLockerBody'),
+          confirmButton: t('General.Confirm'),
+        },
+        page.back,
+      )
+    return $confirm(
+      {
+        confirmTitle: t('SmartLockerSchedule.ApplyConfirmTitle'),
+        confirmText: t('SmartLockerSchedule.ApplyConfirmBody'),
+        confirmButton: t('SmartLockerSchedule.ApplyConfirm'),
+        cancelButton: t('SmartLockerSchedule.ApplyCancel'),
+      },
+      create,
+    )
+  }
+
+  /** Checks the contract at the tap, so that neither a missing response nor another community's decides. */
+  const { run: apply } = useAction(
+    async () => {
+      await lockers.fetchSmartLockerContractInfo(comId)
+      return confirmRequest
+    },
+    { spinner: true },
+  )
+
+  const { run: withdraw } = useAction(
+    async () => {
+      requireSuccess(await smartLockerCancelApplyStorage(lockerParcelOf(parcel)))
+      return page.back
+    },
+    { spinner: true },
+  )
+
+  const cancel = () =>
+    $confirm(
+      {
+        confirmTitle: t('SmartLockerSchedule.CancelApplyConfirmTitle'),
+        confirmText: t('SmartLockerSchedule.CancelApplyConfirmBody'),
+        confirmButton: t('SmartLockerSchedule.CancelApplyConfirm'),
+        cancelButton: t('SmartLockerSchedule.CancelApplyCancel'),
+      },
+      withdraw,
+    )
+
+  const { run: toBarcode } = useAction(() => {
+    const features = request.value?.features ?? {}
+    // This page prefers the other two ways, and shows the fixed code only where there is no other.
+    const hasOtherWay = features.ScanLockerQrToOpen || features.GenerateQrWithExpiry
+    return locker.pickUp(parcel, hasOtherWay ? { ...features, GenerateQrPermanent: false } : features)
+  })
+
+  return { request, waiting, failure, load, statusInfo, locker, apply, cancel, toBarcode }
+}

@@ -1,0 +1,78 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
+import { dataOf } from '@/backend/http'
+import { openLogistics } from '@/navigation/flows/homeServices'
+import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { getSmartLockerFunctionMap } from './lockers/functionMap'
+import { useLockerPickUp } from './lockers/useLockerPickUp'
+import { isInSmartLocker, StorageState } from './parcelRules'
+import { t } from './texts'
+import type { Parcel, useParcelLists } from './useParcelLists'
+
+const warnOfSeveralParcels = () =>
+  alertAndWait({
+    alertTitle: t('Postal.MorePostalInSmartLockerTitle'),
+    alertText: t('Postal.MorePostalInSmartLockerBody'),
+    confirmButton: t('General.Confirm'),
+  })
+
+export function useParcelActions({
+  communityId,
+  storageStateOf,
+  storedCountOf,
+  getData,
+}: ReturnType<typeof useParcelLists>) {
+  const page = usePageNavigation()
+  const locker = useLockerPickUp({ confirmScan: true })
+  const handOver = (postal: Parcel) => ({ postal, comId: communityId.value })
+
+  const { run: handlePostal } = useAction(async (parcel: Parcel) => {
+    const storageState = storageStateOf(parcel)
+    if (isInSmartLocker(parcel, storageState))
+      return locker.pickUp(handOver(parcel), await getSmartLockerFunctionMap(communityId.value), {
+        beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
+      })
+    if (storageState !== StorageState.waiting) return page.open('barcode')
+    await $confirm(t('Postal.ApplyUndoneReceive', { number: `#${parcel.SerialNum}` }), () => page.open('barcode'))
+  })
+
+  const { run: toSmartLockerSchedule } = useAction(async (parcel: Parcel) => {
+    if (parcel.SmartLockerStoreCount > 1 && !(await warnOfSeveralParcels())) return
+    page.open('smartLockerSchedule', { id: parcel.PdId }, { props: handOver(parcel) })
+  })
+
+  async function removePrivacy({ PostalId, PrivacyUserId }: Parcel) {
+    const answer = await appCancelPrivacyPostalTag({
+      code: $getLocalStorageControl('code'),
+      com_id: communityId.value,
+      PostalId: String(PostalId),
+      user_id: String(PrivacyUserId),
+    })
+    // This legacy endpoint has no envelope; a `Status` of 0 is the server's general refusal.
+    if (['fail', '0'].includes(String(dataOf(answer).Status))) throw new Error('The privacy tag was not removed')
+    await getData()
+  }
+
+  const { run: cancelPostalPrivacy } = useAction(
+    (parcel: Parcel) =>
+      $confirm(
+        {
+          confirmTitle: t('Postal.CancelPostalPrivacyConfirmTitle'),
+          confirmText: `${t('Postal.CancelPostalPrivacyConfirmText1')}\n\n${t('Postal.CancelPostalPrivacyConfirmText2')}`,
+        },
+        () => whileWaiting(removePrivacy(parcel)),
+      ),
+    { errors: { default: () => $alert(t('Postal.CancelPostalPrivacyFailAlert')) } },
+  )
+
+  const { run: goToDelivery } = useAction(async () => {
+    void $firebaseLogEvent('postal', 'postal_寄包裹')
+    await openLogistics({ from: 'content' })
+  })
+
+  return { locker, handlePostal, toSmartLockerSchedule, cancelPostalPrivacy, goToDelivery }
+}
