@@ -1,21 +1,15 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, startAs } from '../app.ts'
 import { test } from '../test.ts'
+import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
 
 const cards = (page: Page) => current(page).locator('.parcel-card:visible')
 const card = (page: Page, number: number) => cards(page).filter({ hasText: `#${number}` })
-const dialog = (page: Page) => page.locator('dialog[open]').last()
-const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click()
 
 async function tapOn(page: Page, number: number, name: string) {
   await settled(page)
   await card(page, number).getByRole('button', { name }).click()
-}
-
-async function isOn(page: Page, title: string) {
-  await expect(current(page).getByRole('heading', { level: 1 })).toHaveText(title)
-  await settled(page)
 }
 
 async function typeLockerCode(page: Page, code: string) {

@@ -28,13 +28,7 @@ export const services: Route[] = [
   ),
   ...notPlayed(
     'CommunityUserToken',
-    `GET /v3/TableFood/{communityId}/Clubhouse-And-Menu
-    POST /v3/TableFood/{communityId}/Form/Order/Single
-    POST /v3/TableFood/{communityId}/Form/Order/Mode
-    GET /v3/TableFood/{communityId}/Form/In-Progress
-    GET /v3/TableFood/{communityId}/Form/Closed
-    PATCH /v3/TableFood/{communityId}/Form/Order/{orderId}/Cancelled
-    GET /v3.43/EvCharging/Connectors/{connectorSn}/Ready
+    `GET /v3.43/EvCharging/Connectors/{connectorSn}/Ready
     POST /EvCharging/Connectors/{connectorSn}/Subscription
     DELETE /EvCharging/Connectors/{connectorSn}/Subscription
     POST /EvCharging/Orders

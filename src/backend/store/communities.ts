@@ -15,6 +15,8 @@ export interface CommunityEntry {
   /** The region of the home service catalogue. */
   areaRegionId?: number | null
   default_community: boolean
+  /** The ids of the member's households here. */
+  tabletList?: (string | number)[] | null
   communityLogoImageUrl?: string | null
   isSelectedCommunity?: boolean
 }

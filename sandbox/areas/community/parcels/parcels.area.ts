@@ -80,7 +80,9 @@ const listRoute = (
   answer(request) {
     const own = ownHouseholds(request)
     const all = parcelsIn(request.world)
-      .filter(({ household, privateTo }) => own.includes(household) && (!privateTo || privateTo === request.device.member))
+      .filter(
+        ({ household, privateTo }) => own.includes(household) && (!privateTo || privateTo === request.device.member),
+      )
       .filter(belongs)
       .sort((a, b) => (b.collected ?? b.time) - (a.collected ?? a.time))
     const page = all.slice(request.number('Offset')).slice(0, request.number('MaxCount'))

@@ -92,7 +92,8 @@ export const serialOf = ({ id }: Parcel) => id - 6600
 
 export const unclaimedOf = (world: World, households: number[]) =>
   parcelsIn(world).filter(
-    ({ household, collected, returnStatus }) => households.includes(household) && !collected && returnStatus === undefined,
+    ({ household, collected, returnStatus }) =>
+      households.includes(household) && !collected && returnStatus === undefined,
   )
 
 export const storedOf = (world: World, household: number) =>
@@ -112,25 +113,23 @@ interface Locker {
 const requests = ['ApplyStorageRequest', 'DisplayPickupResult']
 
 /** By community. */
-export const lockersIn = defineData(
-  (): Partial<Record<string, Locker>> => ({
-    18030501: {
-      id: 11,
-      name: '大廳 A',
-      features: [...requests, 'ScanLockerQrToOpen', 'ConfirmPickupComplete'],
-      code: 'QC8801',
-      contractEnd: inDays(200),
-      codeLife: 0,
-    },
-    21090302: {
-      id: 12,
-      name: '中庭',
-      features: [...requests, 'GenerateQrWithExpiry'],
-      contractEnd: inDays(-0.1),
-      codeLife: 90,
-    },
-    21021003: { id: 13, name: '一樓 B', features: ['GenerateQrPermanent'], contractEnd: inDays(60), codeLife: 0 },
-  }),
-)
+export const lockersIn = defineData((): Partial<Record<string, Locker>> => ({
+  18030501: {
+    id: 11,
+    name: '大廳 A',
+    features: [...requests, 'ScanLockerQrToOpen', 'ConfirmPickupComplete'],
+    code: 'QC8801',
+    contractEnd: inDays(200),
+    codeLife: 0,
+  },
+  21090302: {
+    id: 12,
+    name: '中庭',
+    features: [...requests, 'GenerateQrWithExpiry'],
+    contractEnd: inDays(-0.1),
+    codeLife: 90,
+  },
+  21021003: { id: 13, name: '一樓 B', features: ['GenerateQrPermanent'], contractEnd: inDays(60), codeLife: 0 },
+}))
 
 export const compartmentName = ({ compartment }: Parcel) => String(compartment).padStart(2, '0')

@@ -56,8 +56,13 @@ const withLineReplaced = (cart: DiningCartLine[], index: number, edited: DiningC
   return merged.length === others.length ? merged : cart.map((line, position) => (position === index ? edited : line))
 }
 
-/** The cart of a clubhouse meal order. */
+/** The clubhouse meal order under way. */
 export const useOrderFoodStore = shared(() => {
+  /** The community of the order under way; empty until its menu has loaded. */
+  const [comId, setComId] = state('')
+  // Not in the page: it is built anew when the user returns from two pages further on.
+  const [step, setStep] = state<'menu' | 'checkout'>('menu')
+  const [isSupplementChecked, setIsSupplementChecked] = state(false)
   const [pointType, setPointType] = state(1)
   const [pointTypes, setPointTypes] = state<PointType[]>([])
   const [cart, setCart] = state<DiningCartLine[]>([])
@@ -75,6 +80,9 @@ export const useOrderFoodStore = shared(() => {
   }
 
   function resetState() {
+    setComId('')
+    setStep('menu')
+    setIsSupplementChecked(false)
     setPointType(1)
     setPointTypes([])
     setCart([])
@@ -86,6 +94,12 @@ export const useOrderFoodStore = shared(() => {
   onSignOut(resetState)
 
   return {
+    comId,
+    setComId,
+    step,
+    setStep,
+    isSupplementChecked,
+    setIsSupplementChecked,
     pointType,
     setPointType,
     pointTypes,
@@ -94,7 +108,7 @@ export const useOrderFoodStore = shared(() => {
     cartTotal: computed(() => sum(cart.value, ({ unitPrice, quantity }) => unitPrice * quantity)),
     cartItemCount: (menuSettingId: Id) =>
       sum(
-        cart.value.filter((line) => line.menuSettingId === menuSettingId),
+        cart.value.filter((line) => String(line.menuSettingId) === String(menuSettingId)),
         ({ quantity }) => quantity,
       ),
     addToCart: (line: DiningCartLine) => setCart(withLine(cart.value, line)),

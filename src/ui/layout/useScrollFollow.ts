@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { prefersReducedMotion } from '@/ui/reducedMotion'
+import { prefersReducedMotion } from '../reducedMotion'
 
 interface Options {
   /** In the order of their tabs. */

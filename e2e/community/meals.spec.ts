@@ -1,0 +1,167 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { answer, dialog, isOn } from './dialogSteps.ts'
+import { button, current, settled } from './hubSteps.ts'
+
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+const orders = (page: Page) => current(page).locator('.order-card:visible')
+const total = (page: Page) => button(page, /總額/)
+
+async function addDish(page: Page, name: string, quantity = 1, options: string[] = []) {
+  await button(page, `選購 ${name}`).click()
+  for (const option of options) await sheet(page, name).getByRole('radio', { name: option }).click()
+  for (let count = 1; count < quantity; count++) await sheet(page, name).getByRole('button', { name: '增加' }).click()
+  await sheet(page, name).getByRole('button', { name: '新增至購物清單' }).click()
+  await expect(sheet(page, name)).toBeHidden()
+}
+
+async function agreeToTerms(page: Page) {
+  await button(page, '確認訂購').click()
+  const agree = sheet(page, '服務條款').getByRole('button', { name: '同意' })
+  await expect(agree).toBeDisabled()
+  await page.getByRole('article').hover()
+  await page.mouse.wheel(0, 3000)
+  await agree.dblclick()
+}
+
+async function expectBalance(page: Page, text: string) {
+  await total(page).click()
+  await expect(sheet(page, '訂單總額')).toContainText(`目前點數${text}`)
+  await sheet(page, '訂單總額').getByRole('button', { name: '關閉' }).click()
+}
+
+async function goBackTo(page: Page, title: string) {
+  await settled(page)
+  await button(page, '返回').click()
+  await isOn(page, title)
+}
+
+test('an order from a table is topped up, charged once, and refunded when cancelled', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await expect(current(page)).toContainText('內用 A2')
+  await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])
+
+  await total(page).click()
+  await sheet(page, '購物清單').getByRole('button', { name: '少飯，小辣' }).click()
+  await sheet(page, '椒麻雞腿飯').getByRole('radio', { name: '不辣' }).click()
+  await page.getByRole('button', { name: '更新至購物清單' }).click()
+  await expect(sheet(page, '購物清單')).toContainText(/少飯，不辣.*640 點/)
+  await sheet(page, '購物清單').getByRole('button', { name: '下一步' }).click()
+
+  await expect(total(page)).toContainText('點數不足')
+  await expect(button(page, '確認訂購')).toBeDisabled()
+  await page.getByRole('checkbox', { name: '補足 140 點' }).check()
+  await agreeToTerms(page)
+  await answer(page, '確認補足')
+  await expect(page.getByText('[青禾居] 餐點訂單通知')).toBeAttached()
+  await answer(page, '前往我的訂單')
+  await expect(orders(page).first()).toContainText(/等待接單.*內用 A2.*一般點數 640.*椒麻雞腿飯：4/)
+  expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Mode')).toHaveLength(1)
+
+  await goBackTo(page, '社區點餐')
+  await addDish(page, '檸檬塔')
+  await button(page, '下一步').click()
+  await expectBalance(page, '一般點數 0 點')
+  await expect(current(page)).toContainText('可用餘額：660')
+
+  await button(page, '我的訂單').click()
+  await orders(page).first().getByRole('button', { name: '取消訂單' }).click()
+  await answer(page, '確定')
+  await expect(orders(page).first()).not.toContainText('640')
+  // The next page starts after the rows that are left, so no order is skipped.
+  await orders(page).last().scrollIntoViewIfNeeded()
+  await expect(orders(page)).toHaveCount(12)
+  await page.getByRole('tab', { name: '歷史訂單' }).click()
+  await expect(orders(page).first()).toContainText(/640.*住戶取消/)
+  await goBackTo(page, '社區點餐')
+  await expectBalance(page, '一般點數 500 點')
+})
+
+test('the cart survives a visit to the counter, and is dropped only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302')
+  await addDish(page, '檸檬塔', 2)
+  await button(page, '我的訂單').click()
+  await isOn(page, '我的訂單')
+  await button(page, '櫃檯掃碼取餐').click()
+  await expect(current(page).locator('.code-drawing').first()).toBeVisible()
+  await goBackTo(page, '我的訂單')
+  await goBackTo(page, '社區點餐')
+  await expect(total(page)).toContainText('160 點')
+
+  await button(page, '一般點數').click()
+  await sheet(page, '使用點數類型').getByRole('button', { name: '現金點數' }).click()
+  await answer(page, '確定')
+  await addDish(page, '炭烤肋眼牛排')
+  await expect(total(page)).toContainText('480 點')
+
+  // A second ordering page, as a table link opens it, starts afresh. One step back leaves both.
+  await button(page, '我的訂單').click()
+  await isOn(page, '我的訂單')
+  await inApp(page, async () => {
+    const { openPage } = await import('@/shell/router/views')
+    await openPage('orderFood', { comId: '21090302', tableNo: '包廂' }, { reloadCurrent: true })
+  })
+  await expect(current(page)).toContainText('內用 包廂')
+  await addDish(page, '檸檬塔')
+  await expect(total(page)).toContainText('80 點')
+  await button(page, '返回').click()
+  await expect(dialog(page)).toContainText('離開後將不保留')
+  await answer(page, '確定')
+  await expect(page.getByRole('heading', { name: '社區點餐', includeHidden: true })).toHaveCount(0)
+})
+
+test('a refused pick-up order says why, and keeps the cart', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/18030501')
+  await addDish(page, '鮮蝦餛飩麵', 2)
+  await button(page, '下一步').click()
+  for (const [household, isEnabled] of [
+    ['A 棟 8 樓之 1', false],
+    ['B 棟 12 樓之 3', true],
+  ] as const) {
+    await page.getByRole('combobox', { name: '訂購戶別' }).click()
+    await dialog(page).getByRole('radio', { name: household }).check()
+    await answer(page, '選擇')
+    await expect(button(page, '確認訂購')).toBeEnabled({ enabled: isEnabled })
+  }
+
+  await button(page, '確認訂購').click()
+  await expect(page.getByRole('tab', { name: '內用' })).toBeDisabled()
+  await page.getByRole('combobox', { name: '取餐日期' }).click()
+  // The last day on offer; at the end of a month or year it is on the last row of each wheel.
+  for (const wheel of await dialog(page).getByRole('listbox').all()) {
+    await wheel.getByRole('option').last().click()
+    await expect(wheel.getByRole('option').last()).toHaveAttribute('aria-selected', 'true')
+  }
+  await answer(page, '完成')
+  await page.getByRole('combobox', { name: '取餐時間' }).click()
+  await expect(dialog(page).getByRole('option').first()).toBeAttached()
+  await answer(page, '完成')
+  await sheet(page, '用餐方式').getByRole('button', { name: '確認' }).click()
+  await expect(page.getByRole('combobox', { name: '用餐方式' })).toContainText(/預約自取 \d\d\/\d\d \d\d:\d\d/)
+
+  async function expectRefusal(text: string, close = '確定') {
+    await agreeToTerms(page)
+    await expect(dialog(page)).toContainText(text)
+    await answer(page, close)
+    await expect(total(page)).toContainText('220 點')
+  }
+  await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
+  await expectRefusal('發生了些錯誤', '再試一次')
+  await act(page, 'failNextMealOrder')
+  await expectRefusal('沒有成功處理')
+  await act(page, 'setClubhouseHours', { schedule: 'closed' })
+  await expectRefusal('非營業時間')
+  await act(page, 'setClubhouseHours', { schedule: 'allDay' })
+  await act(page, 'spendAtClubhouse', { household: '1203', points: '400' })
+  await expectRefusal('您的一般點數不足100點')
+})
+
+test('an order that the kitchen has accepted is not cancelled', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/myOrders')
+  await orders(page).first().getByRole('button', { name: '取消訂單' }).click()
+  await act(page, 'moveMealOrder', { state: 'accepted', push: 'no' })
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('取消失敗，餐廳已接單')
+  await expect(orders(page).first()).toContainText('接單成功')
+})

@@ -1,0 +1,148 @@
+import { reactive, ref } from 'vue'
+import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
+import { dataOf } from '@/backend/http'
+import { showNotice } from '@/device/dialogs/notice'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
+import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
+import { otherPointType, pointTypeName } from '../points'
+import { t } from '../texts'
+import type { OrderFood } from '../useOrderFood'
+
+const itemOf = (line: DiningCartLine) => ({
+  MenuSettingId: line.menuSettingId,
+  MenuPriceId: line.menuPriceId,
+  GroupName: line.groupName,
+  ItemName: line.itemName,
+  ChooseName: line.chooseName,
+  UnitPrice: line.unitPrice,
+  Quantity: line.quantity,
+  Chooses: line.chooses ?? [],
+})
+
+export type Checkout = ReturnType<typeof useCheckout>
+
+export function useCheckout(order: OrderFood) {
+  const store = useOrderFoodStore()
+  const openSheet = ref<'diningOption' | 'total' | 'terms' | null>(null)
+
+  async function onOpenHouseholdSheet() {
+    const households = order.households.data
+    const picked = await pickFromList({
+      title: t('OrderFood.Buyer'),
+      items: households.map(({ tabletId, householdLabel }) => ({ value: String(tabletId), text: householdLabel })),
+      selected: String(order.selectedHousehold?.tabletId),
+      done: t('General.Choose'),
+      cancel: t('General.Cancel'),
+    }).catch(() => null)
+    if (picked !== null) store.setSelectedTabletId(picked)
+  }
+
+  /** A pick-up time can pass while the user goes on choosing dishes. */
+  function reservationError() {
+    const reserved = store.diningOption?.ReservationAtUtc
+    if (!reserved) return undefined
+    const { date, time } = clubhouseTime(store.clubhouseData, reserved)
+    return pickupTimeError(store.clubhouseData, date, time, Date.now())
+  }
+
+  function onConfirmOrder() {
+    if (!order.requireOpen()) return
+    const error = reservationError()
+    if (error) $alert(error, () => (openSheet.value = 'diningOption'))
+    else openSheet.value = store.diningOption ? 'terms' : 'diningOption'
+  }
+
+  function announceOrder(amount: number) {
+    void showNotice({
+      title: t('OrderFood.PushOrderTitle', { communityName: order.communityName }),
+      message: t('OrderFood.PushOrderText', { amount }),
+    })
+    $alert(
+      {
+        alertTitle: t('OrderFood.OrderSentTitle'),
+        alertText: t('OrderFood.OrderSentText'),
+        confirmButton: t('OrderFood.GoToMyOrder'),
+      },
+      order.goMyOrder,
+    )
+  }
+
+  /** `withTopUp` is what the user has agreed to, even if the balances have changed since. */
+  async function sendOrder(withTopUp: boolean) {
+    const { cart, cartTotal, pointType, diningOption } = store
+    if (!cart.length || !diningOption || !order.selectedHousehold) return
+    const send = withTopUp ? tableFoodFormOrderMode : tableFoodFormOrderSingle
+    const body = {
+      TabletId: order.selectedHousehold.tabletId,
+      PriceType: pointType,
+      ActualAmount: cartTotal,
+      Items: cart.map(itemOf),
+      Dining: diningOption,
+      Note: '',
+    }
+    try {
+      if (!dataOf(await send(order.comId, body)).Id) throw new Error('The response has no order id')
+    } catch (error) {
+      // The balance has changed if points were short, or if the order arrived and only its response was lost.
+      await order.households.load()
+      throw error
+    }
+    // A table link may have started another order meanwhile.
+    if (store.cart === cart) {
+      store.clearCart()
+      store.setDiningOption(null)
+      store.setIsSupplementChecked(false)
+      store.setStep('menu')
+    }
+    return () => announceOrder(cartTotal)
+  }
+
+  const handleInsufficientPointsError = () =>
+    $alert({
+      alertTitle: t('OrderFood.PointInsufficientTitle'),
+      alertText: t('OrderFood.PointInsufficientText', { pointType: order.pointTypeLabel, gap: order.payment.gap }),
+    })
+
+  const { run: submitOrder } = useAction(sendOrder, {
+    spinner: true,
+    errors: {
+      409000: handleInsufficientPointsError,
+      400000: () => $alert(t('OrderFood.BusinessHoursAlert', { hours: t('OrderFood.OutsideBusinessHours') })),
+      500000: () => $alert(t('OrderFood.OrderProcessFailed')),
+    },
+  })
+
+  function onTermsAgree() {
+    if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
+    openSheet.value = null
+    const { supplementAmount } = order.payment
+    if (!supplementAmount) return submitOrder(false)
+    return $confirm(
+      {
+        confirmTitle: t('OrderFood.SupplementConfirmTitle'),
+        confirmText: t('OrderFood.SupplementConfirmText', {
+          pointType: order.pointTypeLabel,
+          targetType: order.pointTypeLabel,
+          supplementType: pointTypeName(otherPointType(store.pointType)),
+          supplementAmount,
+        }),
+        confirmButton: t('OrderFood.SupplementConfirmBtn'),
+        cancelButton: t('General.Back'),
+      },
+      () => submitOrder(true),
+    )
+  }
+
+  const open = (sheet: typeof openSheet.value) => (openSheet.value = sheet)
+
+  /** The `v-model:opened` of one of the three sheets, for `v-bind`. */
+  const sheet = (name: NonNullable<typeof openSheet.value>) => ({
+    opened: openSheet.value === name,
+    'onUpdate:opened': (isOpen: boolean) => !isOpen && openSheet.value === name && open(null),
+  })
+
+  return reactive({ open, sheet, onOpenHouseholdSheet, onConfirmOrder, onTermsAgree })
+}

@@ -1,0 +1,25 @@
+import { recordsOf } from '@/base/data'
+import { formatAtOffset } from '@/base/dates'
+import type { DiningOption, MealOrderForm } from '@/backend/endpoints/meals'
+import { t } from '../texts'
+
+/** The counter calls a long number by its 5th to 8th and its last 4 characters. */
+export function formatOrderId(id: string | null) {
+  const text = String(id ?? '')
+  return text.length < 8 ? text : text.slice(4, 8) + text.slice(-4)
+}
+
+/** In Taiwan's time. A time without a zone is UTC. */
+export const formatDateTime = (time: string | null) => formatAtOffset(time, 'YYYY/MM/DD HH:mm')
+
+export const formatItems = (items: MealOrderForm['Items']) =>
+  recordsOf(items)
+    .map(({ GroupName, ItemName, Quantity }) => `【${GroupName}】${ItemName}：${Quantity}`)
+    .join('、')
+
+export function formatDining(dining: DiningOption | null) {
+  if (!dining) return ''
+  if (dining.DiningOption === 1) return `${t('OrderFood.DineIn')} ${dining.TableNo ?? ''}`.trim()
+  if (dining.DiningOption === 2) return t('OrderFood.Takeout')
+  return `${t('OrderFood.Pickup')} ${formatDateTime(dining.ReservationAtUtc)}`
+}

@@ -1,0 +1,99 @@
+import { ref } from 'vue'
+import { listOf } from '@/base/data'
+import { formatAtOffset } from '@/base/dates'
+import {
+  tableFoodFormClosed,
+  tableFoodFormInProgress,
+  tableFoodFormOrderCancelled,
+  type MealOrderForm,
+} from '@/backend/endpoints/meals'
+import { dataOf, isRefusal, requireSuccess } from '@/backend/http'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+
+type OrderTab = 'inProgress' | 'closed'
+
+const MaxCount = 10
+
+function lastNinetyDays() {
+  const now = Date.now()
+  const format = (time: number) => formatAtOffset(time, 'YYYY-MM-DD HH:mm:ssZ')
+  return { StartDateTime: format(now - 90 * 86_400_000), EndDateTime: format(now) }
+}
+
+function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
+  /** Fixed while paging, so that a new order doesn't shift the later pages. */
+  let dateRange = lastNinetyDays()
+  const list: PagedLoad<MealOrderForm> = usePagedLoad(
+    async (pageNumber: number = 0) => {
+      if (!pageNumber) dateRange = lastNinetyDays()
+      // From the rows held: a cancelled order has left the server's list too.
+      const Offset = pageNumber ? list.items.length : 0
+      const items = listOf(dataOf(await request(comId, { ...dateRange, Offset, MaxCount })).Forms)
+      return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
+    },
+    { immediate: false, id: ({ Id }) => String(Id) },
+  )
+  return list
+}
+
+function refusedCancelText(error: unknown) {
+  const reason = isRefusal(error) ? error.message : ''
+  if (reason.includes('接單成功')) return t('OrderFood.CancelOrderRestaurantAccepted')
+  return t(reason.includes('接單拒絕') ? 'OrderFood.CancelOrderRestaurantRejected' : 'OrderFood.CancelOrderFailed')
+}
+
+export function useMyOrders(comId: string) {
+  const page = usePageNavigation()
+  const tab = ref<OrderTab>('inProgress')
+  const lists = {
+    inProgress: useOrderList(comId, tableFoodFormInProgress),
+    closed: useOrderList(comId, tableFoodFormClosed),
+  }
+  /** The tabs that needn't load when they are shown. */
+  const upToDate = new Set<OrderTab>()
+
+  function showTab(next: OrderTab) {
+    tab.value = next
+    if (!upToDate.has(next) || lists[next].failure) void lists[next].load()
+    upToDate.add(next)
+  }
+
+  function reload() {
+    upToDate.clear()
+    showTab(tab.value)
+  }
+
+  // Also on the way back from the counter, where an order may have been handed over.
+  usePageEvents({ pageBeforeIn: ({ direction }) => (direction === 'backward' || !page.backIfOffline()) && reload() })
+
+  const { run: cancelOrder } = useAction(
+    async ({ Id }: MealOrderForm) => {
+      requireSuccess(await tableFoodFormOrderCancelled(comId, Id))
+      lists.inProgress.items = lists.inProgress.items.filter((order) => order.Id !== Id)
+      upToDate.delete('closed')
+    },
+    {
+      spinner: true,
+      errors: {
+        400000(error) {
+          $alert(refusedCancelText(error))
+          reload()
+        },
+        default: () => $alert(t('OrderFood.CancelOrderFailed')),
+      },
+    },
+  )
+
+  return {
+    tab,
+    lists,
+    showTab,
+    onCancelOrder: (order: MealOrderForm) => $confirm(t('OrderFood.CancelOrderConfirm'), () => cancelOrder(order)),
+    onScanPickup: () => page.open('barcode'),
+  }
+}

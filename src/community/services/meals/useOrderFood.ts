@@ -1,0 +1,153 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { recordsOf } from '@/base/data'
+import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
+import {
+  tabletGetUserCommunityTablet,
+  tabletPointGetTabletPoint,
+  tabletPointPointTypeList,
+} from '@/backend/endpoints/households'
+import { tableFoodClubhouseAndMenu } from '@/backend/endpoints/meals'
+import { dataOf, listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { useLatestRequest, useLoad } from '@/shell/page/useLoad'
+import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { checkBusinessHours, getBusinessHoursText } from './clubhouseHours'
+import { useOrderFoodStore } from './orderFood'
+import { otherPointType, paymentOf, PointType } from './points'
+import { t } from './texts'
+
+/** The community services that allow a top-up. */
+const TopUpService = { generalForCash: 61, cashForGeneral: 62 }
+
+export type OrderFood = ReturnType<typeof useOrderFood>
+
+/** Loads what the ordering page needs, and derives how the cart would be paid. */
+export function useOrderFood(comId: string, tableNo?: string) {
+  const app = useAppStore()
+  const store = useOrderFoodStore()
+  const page = usePageNavigation()
+  const community = computed(() => app.comInfo?.find(({ id }) => id === comId))
+  /** Until then the store may hold the order of another ordering page. */
+  const hasEntered = ref(false)
+  const menu = useLatestRequest()
+
+  const tables = computed(() => recordsOf(store.clubhouseData?.ClubhouseTables).map(({ TableNo }) => String(TableNo)))
+
+  const loadData = () =>
+    menu.send(
+      () =>
+        Promise.all([tableFoodClubhouseAndMenu(comId).then(dataOf), tabletPointPointTypeList(comId).then(listFrom)]),
+      ([{ Clubhouse, Menu }, pointTypes]) => {
+        store.setClubhouseData(Clubhouse ?? null)
+        store.setMenuData(Menu ?? null)
+        store.setPointTypes(pointTypes)
+        store.setComId(comId)
+        if (!tableNo) return
+        if (!tables.value.includes(tableNo)) return $alert(t('OrderFood.InvalidTableNo'))
+        store.setDiningOption({ DiningOption: 1, TableNo: tableNo, ReservationAtUtc: null })
+      },
+    )
+
+  async function readHouseholds() {
+    const own = (community.value?.tabletList ?? []).map(String)
+    const [rows, balances] = await Promise.all([
+      tabletGetUserCommunityTablet().then(listFrom),
+      tabletPointGetTabletPoint().then(listFrom),
+    ])
+    return rows
+      .filter(({ id, tablet_id }) => String(id) === comId && own.includes(String(tablet_id)))
+      .map(({ tablet_id, tablet_note }) => ({
+        tabletId: tablet_id,
+        householdLabel: tablet_note || '',
+        pointDetail: recordsOf(
+          balances.find((row) => String(row.Com_id) === comId && String(row.Tablet_id) === String(tablet_id))
+            ?.PointDetail,
+        ),
+      }))
+  }
+  const households = useLoad(readHouseholds, [], { immediate: false })
+
+  async function readTopUpServices() {
+    const answer = dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds: Object.values(TopUpService) }))
+    return recordsOf(answer.ServiceOpenStatus)
+      .filter(({ CommunityServices }) =>
+        recordsOf(CommunityServices).some(({ ComId, IsCheck }) => String(ComId) === comId && IsCheck),
+      )
+      .map(({ ServiceId }) => Number(ServiceId))
+  }
+  const topUpServices = useLoad(readTopUpServices, [], { immediate: false })
+
+  const loadBalances = () => Promise.all([households.load(), topUpServices.load()])
+
+  function enter({ direction }: PageEvent) {
+    if (!community.value) return page.toastAndBack(t('General.CommunityNotActivated'))
+    const keepsCart = direction === 'backward' && store.comId === comId
+    if (!keepsCart) {
+      store.resetState()
+      if (direction === 'backward' || !page.backIfOffline()) void loadData()
+    }
+    hasEntered.value = true
+    void loadBalances()
+  }
+
+  usePageEvents({
+    pageBeforeIn: enter,
+    pageBeforeOut: menu.cancel,
+    pageAfterOut: ({ direction }) => direction === 'backward' && store.resetState(),
+  })
+
+  const selectedHousehold = computed(
+    () =>
+      households.data.value.find(({ tabletId }) => String(tabletId) === String(store.selectedTabletId)) ??
+      households.data.value[0],
+  )
+
+  function balanceOf(pointType: number) {
+    const type = store.pointTypes[pointType - 1]
+    const entry = type && selectedHousehold.value?.pointDetail.find(({ pt_id }) => String(pt_id) === String(type.pt_id))
+    return Number(entry?.point) || 0
+  }
+
+  const payment = computed(() =>
+    paymentOf({
+      cartTotal: store.cartTotal,
+      currentPoint: balanceOf(store.pointType),
+      oppositePoint: balanceOf(otherPointType(store.pointType)),
+      isSupplementAllowed: topUpServices.data.value.includes(
+        store.pointType === PointType.general ? TopUpService.cashForGeneral : TopUpService.generalForCash,
+      ),
+      isSupplementChecked: store.isSupplementChecked,
+    }),
+  )
+  watch(
+    () => payment.value.canFullySupplement,
+    (canCover) => canCover || store.setIsSupplementChecked(false),
+  )
+
+  /** Says so if the clubhouse is closed. */
+  function requireOpen() {
+    const now = Date.now()
+    const isOpen = checkBusinessHours(store.clubhouseData, now)
+    if (!isOpen) $alert(t('OrderFood.BusinessHoursAlert', { hours: getBusinessHoursText(store.clubhouseData, now) }))
+    return isOpen
+  }
+
+  return reactive({
+    comId,
+    communityName: computed(() => community.value?.community ?? ''),
+    isLoaded: computed(() => hasEntered.value && store.comId === comId),
+    failure: menu.failure,
+    loadData,
+    tables,
+    households,
+    loadBalances,
+    selectedHousehold,
+    pointTypeLabel: computed(() => store.pointTypes[store.pointType - 1]?.pointName ?? ''),
+    payment,
+    requireOpen,
+    onNextStep: () => store.cartTotal > 0 && requireOpen() && store.setStep('checkout'),
+    goMyOrder: () => page.open('orderFoodMyOrders', { comId }),
+  })
+}
