@@ -34,7 +34,7 @@ export const appEditGasValue = (form: { jsonStr: string }) =>
 
 /** `Status` is "fail" on failure. */
 export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; PostalId: string; user_id: string }) =>
-  open.post<{ Status: string }>('/App/cancelPrivacyPostalTag', new URLSearchParams(form), { bare: true })
+  open.post<{ Status: string | number }>('/App/cancelPrivacyPostalTag', new URLSearchParams(form), { bare: true })
 
 export interface PersonalMessage {
   MessageType: string

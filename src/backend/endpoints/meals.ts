@@ -13,7 +13,7 @@ export interface Clubhouse {
     IsOpen: number
     ClubhouseBusinessHourses: { OpenTime: string; CloseTime: string }[]
   }[]
-  ClubhouseTables: { TableNo: string }[]
+  ClubhouseTables: { TableNo: Id }[]
 }
 
 /** `IsCheck` is 1 for items and prices that are available. */
@@ -77,7 +77,7 @@ export interface MealOrderForm {
 type Period = Page & { StartDateTime: string; EndDateTime: string }
 
 export const tableFoodClubhouseAndMenu = (comId: string) =>
-  member.get<{ Clubhouse: Clubhouse; Menu: Menu }>(url`/v3/TableFood/${comId}/Clubhouse-And-Menu`)
+  member.get<{ Clubhouse?: Clubhouse | null; Menu?: Menu | null }>(url`/v3/TableFood/${comId}/Clubhouse-And-Menu`)
 /** Paid with one kind of points. */
 export const tableFoodFormOrderSingle = (comId: string, body: MealOrder) =>
   member.post<{ Id: Id }>(url`/v3/TableFood/${comId}/Form/Order/Single`, body)

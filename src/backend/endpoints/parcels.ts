@@ -27,7 +27,11 @@ export interface ParcelRecord {
   ReceiveDate: string
   ReceviceNote: string
   ReceiveType: string
-  SmartLocker: { Id: Id; Name: string; Counter: { Id: Id; Name: string; ReceiveQrCode: { Code: string } } } | null
+  SmartLocker: {
+    Id: Id
+    Name: string
+    Counter: { Id: Id; Name: string; ReceiveQrCode?: { Code: string } | null }
+  } | null
   SmartLockerStoreCount: number
 }
 

@@ -28,9 +28,9 @@ interface LockerParcel extends InCommunity {
 interface StorageInfo {
   SupplierName: string
   /** Parcels in lockers, by household. */
-  TabletStorageCountDictionary: Record<string, number>
+  TabletStorageCountDictionary: Record<string, number> | null
   /** By parcel id: 1 waiting for a locker, 2 in a locker. */
-  PostalStorageStatusDictionary: Record<string, number>
+  PostalStorageStatusDictionary: Record<string, number> | null
 }
 
 interface StorageRecords {

@@ -76,7 +76,7 @@ export interface Order {
 
 export const otherKind = (kind: PointKind): PointKind => (kind === 'common' ? 'cash' : 'common')
 export const isInProgress = ({ state }: Order) => ['waiting', 'accepted', 'ready'].includes(state)
-export const isRefunded = ({ state }: Order) => ['rejected', 'cancelled', 'voided'].includes(state)
+const isRefunded = ({ state }: Order) => ['rejected', 'cancelled', 'voided'].includes(state)
 
 const sampleStates: OrderState[] = [
   ...(['waiting', 'ready', 'accepted', 'waiting'] as const),

@@ -30,7 +30,7 @@ export const addDays = (date: string, days: number) =>
 
 /** The opening hours of a day; null on a holiday or a closed weekday. */
 function hoursOn(clubhouse: Clubhouse | null, date: string): OpeningHours[] | null {
-  if (recordsOf(clubhouse?.ClubhouseHolidays).some(({ HolidayDate }) => HolidayDate?.startsWith(date))) return null
+  if (recordsOf(clubhouse?.ClubhouseHolidays).some(({ HolidayDate }) => HolidayDate.startsWith(date))) return null
   const weekday = new Date(date).getUTCDay() || 7
   const day = recordsOf(clubhouse?.ClubhouseBusinesses).find(({ Weekday }) => Weekday === weekday)
   if (day?.IsOpen !== 1) return null

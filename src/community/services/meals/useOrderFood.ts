@@ -7,7 +7,7 @@ import {
   tabletPointPointTypeList,
 } from '@/backend/endpoints/households'
 import { tableFoodClubhouseAndMenu } from '@/backend/endpoints/meals'
-import { dataOf, listFrom } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest, useLoad } from '@/shell/page/useLoad'
@@ -28,7 +28,8 @@ export function useOrderFood(comId: string, tableNo?: string) {
   const app = useAppStore()
   const store = useOrderFoodStore()
   const page = usePageNavigation()
-  const community = computed(() => app.comInfo?.find(({ id }) => id === comId))
+  const isHere = (id: Id) => String(id) === comId
+  const community = computed(() => app.comInfo?.find(({ id }) => isHere(id)))
   /** Until then the store may hold the order of another ordering page. */
   const hasEntered = ref(false)
   const menu = useLatestRequest()
@@ -57,13 +58,12 @@ export function useOrderFood(comId: string, tableNo?: string) {
       tabletPointGetTabletPoint().then(listFrom),
     ])
     return rows
-      .filter(({ id, tablet_id }) => String(id) === comId && own.includes(String(tablet_id)))
+      .filter(({ id, tablet_id }) => isHere(id) && own.includes(String(tablet_id)))
       .map(({ tablet_id, tablet_note }) => ({
         tabletId: tablet_id,
         householdLabel: tablet_note || '',
         pointDetail: recordsOf(
-          balances.find((row) => String(row.Com_id) === comId && String(row.Tablet_id) === String(tablet_id))
-            ?.PointDetail,
+          balances.find((row) => isHere(row.Com_id) && String(row.Tablet_id) === String(tablet_id))?.PointDetail,
         ),
       }))
   }
@@ -73,9 +73,9 @@ export function useOrderFood(comId: string, tableNo?: string) {
     const answer = dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds: Object.values(TopUpService) }))
     return recordsOf(answer.ServiceOpenStatus)
       .filter(({ CommunityServices }) =>
-        recordsOf(CommunityServices).some(({ ComId, IsCheck }) => String(ComId) === comId && IsCheck),
+        recordsOf(CommunityServices).some(({ ComId, IsCheck }) => isHere(ComId) && IsCheck),
       )
-      .map(({ ServiceId }) => Number(ServiceId))
+      .map(({ ServiceId }) => ServiceId)
   }
   const topUpServices = useLoad(readTopUpServices, [], { immediate: false })
 

@@ -9,7 +9,7 @@ export type ParcelTab = (typeof ParcelTab)[keyof typeof ParcelTab]
 export const StorageState = { waiting: 1, stored: 2 } as const
 
 export const isInSmartLocker = (parcel: Pick<ParcelRecord, 'SmartLocker' | 'ReceiveType'>, storageState?: number) =>
-  Boolean(parcel.SmartLocker) && (storageState === StorageState.stored || String(parcel.ReceiveType) === '4')
+  Boolean(parcel.SmartLocker) && (storageState === StorageState.stored || parcel.ReceiveType === '4')
 
 const placeMarker = '【位置】'
 

@@ -1,10 +1,11 @@
 import { recordsOf } from '@/base/data'
 import { formatAtOffset } from '@/base/dates'
 import type { DiningOption, MealOrderForm } from '@/backend/endpoints/meals'
+import type { Id } from '@/backend/http'
 import { t } from '../texts'
 
 /** The counter calls a long number by its 5th to 8th and its last 4 characters. */
-export function formatOrderId(id: string | null) {
+export function formatOrderId(id: Id | null) {
   const text = String(id ?? '')
   return text.length < 8 ? text : text.slice(4, 8) + text.slice(-4)
 }

@@ -38,7 +38,7 @@ const isKnown = (id: number): id is keyof typeof statusMap => id in statusMap
 export function historyOf(records: ApplyStorageRecord[], receivedAt: string): StorageStep[] {
   const steps = records.length ? records : [{ StatusId: StatusId.atOffice, CreatedAt: receivedAt, Note: '' }]
   return steps.map((record) => {
-    const id = Number(record.StatusId)
+    const id = record.StatusId
     if (!isKnown(id)) throw new Error('Unknown storage status')
     return { ...record, ...statusMap[id], StatusId: id }
   })

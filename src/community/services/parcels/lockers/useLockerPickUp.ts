@@ -43,7 +43,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     const { SmartLocker, PdId } = parcel.postal
     const options = { props: { ...parcel } }
     if (features.GenerateQrPermanent) {
-      page.open('smartLockerBarcode', { id: SmartLocker?.Counter?.ReceiveQrCode?.Code }, options)
+      page.open('smartLockerBarcode', { id: SmartLocker?.Counter.ReceiveQrCode?.Code }, options)
     } else if (features.ScanLockerQrToOpen) {
       logCrashMessage('[智慧櫃包裹] open the scanner')
       scannedFor = parcel
