@@ -1,19 +1,27 @@
 import { expect, type Page } from '@playwright/test'
 import { inApp, startAs } from '../app.ts'
 
-/** Opens the option page in the service screen. `sample` is a function of `order.samples.ts`. */
-export async function startOrder(page: Page, sample: string, person = 'yijun') {
+export async function startStep(page: Page, name: 'serviceOption' | 'serviceCheckout', sample: string, person: string) {
   await startAs(page, person)
   await page.locator('#service-screen').waitFor({ state: 'attached' })
   await page.locator('.builder-splash').waitFor({ state: 'detached' })
   await inApp(
     page,
-    async (name) => {
-      const props = await (await import('@/sampleAddresses')).prepareSample(name)
-      await (await import('@/shell/router/screens')).serviceScreenOpen('serviceOption', props)
+    async (first) => {
+      const props = await (await import('@/sampleAddresses')).prepareSample(first.sample)
+      await (await import('@/shell/router/screens')).serviceScreenOpen(first.name, props)
     },
-    sample,
+    { name, sample },
   )
+}
+
+/** Opens the option page in the service screen. `sample` is a function of `order.samples.ts`. */
+export const startOrder = (page: Page, sample: string, person = 'yijun') => startStep(page, 'serviceOption', sample, person)
+
+/** Opens the checkout and waits until it has loaded. `sample` is a function of `checkout.samples.ts`. */
+export async function startCheckout(page: Page, sample: string, person = 'yijun') {
+  await startStep(page, 'serviceCheckout', sample, person)
+  await expect(step(page).getByRole('button', { name: /確認訂購|確認諮詢/ })).toBeEnabled()
 }
 
 export const step = (page: Page) => page.locator('#service-screen .page-current')

@@ -1,0 +1,192 @@
+import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { calls } from '../app.ts'
+import { enterPhone, fill, sentCodes } from '../member/steps.ts'
+import { answer } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, setFault, startCheckout, startOrder, startStep, step } from './orderSteps.ts'
+
+const section = (page: Page, title: string) => step(page).getByRole('group', { name: title }).first()
+const field = (page: Page, title: string, name: string) => section(page, title).getByRole('textbox', { name, exact: true })
+const orderButton = (page: Page) => step(page).getByRole('button', { name: '確認訂購' })
+const total = (page: Page) => step(page).getByRole('button', { name: '訂單總額' })
+
+async function pick(page: Page, label: string, text: string) {
+  await step(page).getByRole('combobox', { name: label }).click()
+  await page.locator('dialog[open]').getByText(text, { exact: true }).click()
+  await answer(page, '選擇')
+}
+
+async function pickPlace(page: Page, city: string, area: string) {
+  await section(page, '服務位置').getByRole('combobox').click()
+  await button(page, city).click()
+  await button(page, area).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+async function pickHousehold(page: Page, household: RegExp, street?: RegExp) {
+  await section(page, '服務位置').getByRole('combobox').click()
+  await dialog(page, '選擇社區').getByRole('button', { name: household }).click()
+  if (street) await dialog(page, '選擇地址').getByRole('button', { name: street }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+test('an incomplete form is refused at its first fault, and so is an address outside the area', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await expect(field(page, '服務位置', '詳細地址')).toHaveValue('文化路二段 88 號')
+  await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
+  await orderButton(page).click()
+  await expect(page.getByText('有項目未填寫')).toBeVisible()
+  await expect(field(page, '服務位置', '姓名')).toBeInViewport()
+  await expect(field(page, '發票類型', 'E-mail')).toHaveAttribute('aria-invalid', 'true')
+
+  await page.getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await expect(field(page, '服務位置', '電話')).toHaveValue('0912345679')
+  await pickPlace(page, '臺南市', '中西區')
+  await orderButton(page).click()
+  await expect(page.locator('dialog[open]')).toContainText('請更改服務位置')
+  await answer(page, '更改地址')
+  expect(await calls(page, '/v2/Order/SetOrder')).toEqual([])
+})
+
+test('a step back and forward keeps the note, the invoice, the typed name and the street', async ({ page }) => {
+  await startOrder(page, 'orderLaundry')
+  await addItem(page, '襯衫', 2)
+  await page.getByRole('radio', { name: '吊掛' }).check()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await step(page).getByRole('button', { name: /週/, disabled: false }).first().click()
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+
+  await expect(field(page, '發票類型', '手機條碼')).toHaveValue('/YJ5.178')
+  await field(page, '訂購人資料', '姓名').fill('林小君')
+  await pickHousehold(page, /A 棟 8 樓之 1/, /雙十路/)
+  await pick(page, '發票類型', '公司統一編號')
+  await field(page, '發票類型', '統一編號').fill('12345675')
+  await step(page).getByRole('textbox', { name: '備註' }).fill('領口有污漬')
+  await page.goBack()
+  await arriveAt(page, '期望服務日期')
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+
+  await expect(section(page, '服務位置').getByRole('combobox')).toHaveText('220 雙十路二段 15 號 (A 棟 8 樓之 1)')
+  await expect(section(page, '項目明細')).toContainText(/襯衫 x 2\s*\$ 240\s*電聯收件服務費 x 1\s*\$ 60/)
+  await expect(field(page, '訂購人資料', '姓名')).toHaveValue('林小君')
+  await expect(field(page, '發票類型', '統一編號')).toHaveValue('12345675')
+  await expect(step(page).getByRole('textbox', { name: '備註' })).toHaveValue('領口有污漬')
+})
+
+test("the total follows the household's contact fee, and the details sheet agrees", async ({ page }) => {
+  await startCheckout(page, 'checkOutParcels')
+  await pickHousehold(page, /B 棟 12 樓之 3/, /文化路/)
+  await expect(total(page)).toContainText('$260')
+  await page.getByRole('checkbox', { name: '我不想要寄放包裹' }).check()
+  await expect(total(page)).toContainText('$310')
+  await pickHousehold(page, /青禾居/)
+  await expect(section(page, '服務位置')).toContainText('請親自將包裹交給快遞')
+  await expect(total(page)).toContainText('$260')
+  await pickHousehold(page, /A 棟 8 樓之 1/, /文化路/)
+  await total(page).click()
+  await expect(dialog(page, '付款詳情')).toContainText(/小計 :\s*\$310.*優惠折抵 :\s*- \$0.*訂單總額\s*\$310/)
+})
+
+test('without the households nothing can be ordered, until a retry has loaded them', async ({ page }) => {
+  await page.route('**/Consumer/GetCommunityInfo', (route) => route.abort(), { times: 1 })
+  await startStep(page, 'serviceCheckout', 'checkOutParcels', 'yijun')
+  await expect(step(page).getByRole('alert')).toBeVisible()
+  await expect(orderButton(page)).toBeDisabled()
+  await step(page).getByRole('alert').getByRole('button').click()
+  await expect(orderButton(page)).toBeEnabled()
+  await expect(total(page)).toContainText('$260')
+})
+
+test("a member's number leads a visitor to the sign-in, and the typed address joins the address book", async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'visitor')
+  await field(page, '服務位置', '姓名').fill('許媽媽')
+  await field(page, '服務位置', '電話').fill('0222550011')
+  await pickPlace(page, '臺北市', '大安區')
+  await field(page, '服務位置', '詳細地址').fill('和平東路一段 5 號')
+  await button(page, '點此前往驗證').click()
+  await fill(page, '手機號碼', '0933667788')
+  await button(page, '確定').click()
+  await answer(page, '立即前往')
+
+  await expect(page.locator('#memberlogin-screen')).toBeVisible()
+  await enterPhone(page, '0933667788')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await button(page, '登入').click()
+  await button(page, '取消').click() // the member's households stay on the other phone
+
+  await expect(section(page, '訂購人資料')).toContainText('(+886) 933667788', { timeout: 15_000 })
+  await expect(field(page, '訂購人資料', '姓名')).toHaveValue('許家豪')
+  await expect(field(page, '發票類型', 'E-mail')).toHaveValue('jiahao.hsu@example.com')
+  await expect(section(page, '項目明細')).toContainText('x 2')
+  await button(page, '選擇常用地址').click()
+  await expect(page.getByRole('radio', { name: /許媽媽.*106 臺北市大安區和平東路/ })).toBeChecked()
+})
+
+test('a guest comes back from the verification with a verified number', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'visitor')
+  await field(page, '訂購人資料', '姓名').fill('周以安')
+  await orderButton(page).click()
+  await expect(section(page, '訂購人資料')).toContainText('會員電話未驗證')
+  await button(page, '點此前往驗證').click()
+  await fill(page, '手機號碼', '0987654321')
+  await button(page, '確定').click()
+  await expect.poll(() => sentCodes(page)).not.toEqual([])
+  await fill(page, '驗證碼', (await sentCodes(page)).at(-1) ?? '')
+  await page.waitForTimeout(1000)
+  await button(page, '驗證手機號碼').click()
+  await expect(section(page, '訂購人資料')).toContainText(/0987654321\s*已驗證/)
+  await expect(field(page, '訂購人資料', '姓名')).toHaveValue('周以安')
+
+  await page.getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await pickPlace(page, '臺南市', '中西區')
+  await field(page, '服務位置', '詳細地址').fill('府前路一段 58 號')
+  await orderButton(page).click()
+  await answer(page, '設定社區')
+  await expect(section(page, '訂購人資料')).toBeHidden()
+})
+
+test('an empty address book asks for an address, which then fills the form', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await setFault(page, 'core', 'error')
+  await button(page, '選擇常用地址').click()
+  const book = dialog(page, '常用地址').first()
+  await expect(book.getByRole('alert')).toBeVisible()
+  await setFault(page, 'core')
+  await book.getByRole('alert').getByRole('button').click()
+
+  const editor = page.getByRole('dialog').filter({ has: page.getByRole('textbox', { name: '郵遞區號' }) })
+  await editor.getByRole('textbox', { name: '姓名' }).fill('張爸爸')
+  await editor.getByRole('textbox', { name: '電話' }).fill('0911222333')
+  await editor.getByRole('combobox').first().click()
+  await button(page, '臺北市').click()
+  await editor.getByRole('combobox').last().click()
+  await button(page, '信義區').click()
+  await editor.getByRole('textbox', { name: '地址' }).fill('松仁路 7 號')
+  await editor.getByRole('button', { name: '確定' }).click()
+  await expect(page.getByRole('radio', { name: /張爸爸/ })).toBeChecked()
+  await expect(editor).toBeHidden()
+  await book.getByRole('button', { name: '確定' }).click()
+  await expect(section(page, '服務位置').getByRole('combobox')).toHaveText('110 臺北市 信義區')
+  await expect(field(page, '服務位置', '電話')).toHaveValue('0911222333')
+})
+
+test('a required photo is asked for, and one over 8 MB is refused', async ({ page }) => {
+  await startCheckout(page, 'checkOutLamp')
+  await orderButton(page).click()
+  await expect(button(page, '新增照片')).toHaveAttribute('aria-invalid', 'true')
+  const photo = await page.screenshot({ type: 'jpeg' })
+  for (const buffer of [Buffer.alloc(8 * 1_048_576 + 1), photo]) {
+    await button(page, '新增照片').click()
+    const chooser = page.waitForEvent('filechooser')
+    await answer(page, '選擇照片')
+    await (await chooser).setFiles({ name: 'lamp.jpg', mimeType: 'image/jpeg', buffer })
+    if (buffer !== photo) await expect(page.getByText('上傳照片單張最多可為8MB')).toBeVisible()
+  }
+  await expect(page.getByRole('img', { name: '照片1' })).toBeVisible()
+  expect(await calls(page, '/Order/UpdateOrderImgWarterMark')).toHaveLength(1)
+})

@@ -1,0 +1,204 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { nextTick } from 'vue'
+import type { CommunityInfo } from '@/backend/community/communityList'
+import type { Service } from '@/backend/records/services'
+import { useAppStore } from '@/backend/store/appStore'
+import type { SavedAddress } from '@/backend/store/session'
+import { clearMemberState } from '@/backend/store/state'
+import { aCategory, anItem, aProduct, aSku } from '../order/fixtures'
+import type { OrderData } from '../order/orderDraft'
+import { createCheckout, type Checkout } from './checkoutState'
+import { householdsFor } from './households'
+import { getReservationTime } from './summary/reservationTime'
+import { findFaults } from './validation'
+
+const home: SavedAddress = {
+  Id: 1,
+  Name: '林怡君',
+  Phone: '0912345678',
+  PostNumber: '220',
+  City: '新北市',
+  Area: '板橋區',
+  Address: '文化路 88 號',
+  IsDefault: 1,
+}
+
+function checkOut(service: Partial<Service> = {}, order: Partial<OrderData> = {}) {
+  const usual = {
+    service_id: 1,
+    type_id: 1,
+    order_mode_id: 1,
+    serviceTimeType: { id: 9 },
+    serviceAddressMode: { id: 1 },
+    serviceMultipContact: { id: 1 },
+    InvoiceSetting: { InvoiceResponsibilityId: 1 },
+    CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentName: '板橋區' }] }],
+  }
+  const category = [aCategory({ price_option: [anItem({ num: 2 })] })]
+  const checkout = createCheckout({ ...usual, ...service } as Service, { serviceId: 1, optionData: { category }, ...order })
+  checkout.orderTempData.selectedAddress = home
+  checkout.invoice.personalMail = 'me@example.com'
+  return checkout
+}
+
+beforeEach(() => {
+  clearMemberState()
+  const personalInfo = { Name: '張志豪', Phone: '0912345679', HasValidationPhone: true }
+  Object.assign(useAppStore(), { loginStatus: true, personalInfo })
+})
+
+describe('the order', () => {
+  const at = (selectHour: string, selectMinute: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute })
+
+  it.each([
+    [1, '09', undefined, '2027/03/04 週四 晚上'],
+    [10, '09', undefined, '假日 晚上'],
+    [9, '09', undefined, ''],
+    [3, '24', { start_time: '2027/03/04 23:59:59' }, '2027/03/04 週四 23:59'],
+    [6, '09', { start_time: '2027/03/04 09:30:00', due_time: '2027/03/04 23:59:59' }, '2027/03/04 週四 09:30 - 23:59'],
+  ])('of time type %d has its own booked time', (id, hour, reservation, text) => {
+    const times = { selectDateTime_start: at(hour, '30'), selectDateTime_due: at('24', '00') }
+    const booking = { selectDate: '2027/03/04', reservation: 4, weekdayReservation: 2, ...times }
+    const { composition, orderData } = checkOut({ serviceTimeType: { id } }, booking)
+    expect(composition.order_reservation).toEqual(reservation)
+    expect(getReservationTime(id, orderData, composition)).toBe(text)
+  })
+
+  it.each([
+    [2, '0922135790', { phone: '0922135790', tel: '' }],
+    [3, '062221111', { phone: '', tel: '062221111' }],
+  ])('of contact mode %d carries its recipient', (id, phone, phones) => {
+    const order_contacts = [{ name: '志遠', phone, post_id: '700', city: '臺南市', area: '中西區', address: '府前路' }]
+    expect(checkOut({ serviceMultipContact: { id } }, { order_contacts }).composition.order_contacts).toEqual([
+      { name: '志遠', post_id: '700', address: '臺南市中西區府前路', ...phones },
+    ])
+  })
+
+  it('has a line for each chosen SKU, with the versions that the buyer saw', () => {
+    const product = aProduct([aSku([11, 21], 300, 2), aSku([11, 22], 400, 0), aSku([12, 21], 500, 1)])
+    for (const variant of product.ProductInfo?.Variants ?? []) variant.Version = variant.ProductVariantId + 4
+    const checkout = checkOut({}, { optionData: { category: [aCategory({ price_option: [product] })] } })
+    const versions = [5, 6].map((ProductVariantVersion) => ({ ProductVariantVersion, ProductVariantOptionVersion: 1 }))
+    expect(checkout.priceTotal).toBe(1100)
+    expect(checkout.composition.details).toMatchObject([
+      { price_count: 2, ProductInfo: { Sku: { SkuId: 1121, VariantsAndOptions: versions } } },
+      { price_count: 1, ProductInfo: { Sku: { SkuId: 1221 } } },
+    ])
+  })
+})
+
+describe('fees', () => {
+  const fee = { PriceId: 9, PriceName: '電聯服務費', Price: 50 }
+  const household = (TabletId: number, HasContactFlag: boolean, PayForContactFlag: boolean): CommunityInfo => ({
+    Id: '1',
+    Community: '晴川苑',
+    TabletId,
+    TabletNote: '8 樓',
+    PostalCode: '220',
+    City: '新北市',
+    Area: '板橋區',
+    Address: '新北市板橋區板橋區公所路 1 號',
+    HasContactFlag,
+    PayForContactFlag,
+    ContactFlagPriceOptionList: [fee],
+    CommunityAddressList: null,
+  })
+
+  function atHome(Mode: string) {
+    const checkout = checkOut({ serviceAddressMode: { id: 2 }, ServiceProcessMode: { Mode } })
+    const sent = [household(1, false, true), household(2, true, true), household(3, true, false)]
+    const households = (checkout.communityInfo = householdsFor(checkout.introData, sent))
+    function totalAt(index: number) {
+      checkout.selectCommunity(households[index] ?? expect.fail('No such household'))
+      return checkout.priceTotal
+    }
+    return { checkout, totalAt }
+  }
+
+  it("count a household's contact fee once, and forget the tick with the household", () => {
+    const { checkout, totalAt } = atHome('KTJLogistic')
+    expect(totalAt(0)).toBe(200)
+    checkout.orderTempData.contactService = true
+    expect([0, 1, 1, 2, 0, 1].map(totalAt)).toEqual([250, 250, 250, 200, 200, 250])
+    expect(checkout.feeLines).toEqual([{ price_id: 9, price_count: 1, ProductInfo: {} }])
+    expect(checkout.serviceContact).toMatchObject({ name: '張志豪', address: '板橋區公所路 1 號 (8 樓)' })
+  })
+
+  it('count the pick-up fee once, and no contact fee, for a laundry', () => {
+    const { checkout, totalAt } = atHome('Laundry')
+    checkout.pickupFee = { ...fee, Price: 60 }
+    expect([0, 1].map(totalAt)).toEqual([200, 260])
+    checkout.orderTempData.contactPickupChecked = true
+    expect([0, 1].map(totalAt)).toEqual([260, 260])
+  })
+})
+
+describe('the receiver', () => {
+  it('is what was typed, else what was typed last time, else the address book', () => {
+    const first = checkOut()
+    first.userInput.receiverName = '王媽媽'
+    first.saveUserInput()
+
+    const second = checkOut()
+    second.validateInput('receiverName')
+    expect(second.receiver).toMatchObject({ Name: '王媽媽', Phone: home.Phone })
+    second.userInput.receiverName = ''
+    expect(second.receiver.Name).toBe('')
+    second.validateInput('receiverName')
+    expect(second.receiver.Name).toBe('林怡君')
+  })
+
+  it('is the same as the buyer only until it is edited', async () => {
+    const checkout = checkOut()
+    checkout.syncBuyerInfo = true
+    await nextTick()
+    expect(checkout).toMatchObject({ syncBuyerInfo: true, receiver: { Name: '張志豪', Phone: '0912345679' } })
+    checkout.userInput.receiverPhone = '0222550088'
+    await nextTick()
+    expect(checkout.syncBuyerInfo).toBe(false)
+    expect(checkout.serviceContact).toMatchObject({ phone: '0912345679', tel: '0222550088' })
+  })
+})
+
+describe('validation', () => {
+  const tainan = { post_id: '700', city: '臺南市', area: '中西區' }
+  const type = (input: Checkout['userInput']) => (checkout: Checkout) => Object.assign(checkout.userInput, input)
+  const invoice = (values: Partial<Checkout['invoice']>) => (checkout: Checkout) => Object.assign(checkout.invoice, values)
+  const channel = (channel_type_id: number, other: string) => (checkout: Checkout) =>
+    (checkout.orderConfirmData.channel = { channel_type_id, other })
+  const faultsOf = (checkout: Checkout) => findFaults(checkout).map(({ field, reason }) => `${field} ${reason}`)
+
+  it.each([
+    ['a landline', type({ receiverPhone: '032870036' }), []],
+    ['a short mobile number', type({ receiverPhone: '091234567' }), ['receiverPhone invalid']],
+    ['a hyphen', type({ receiverPhone: '02-2255008' }), ['receiverPhone invalid']],
+    ['another city', type(tainan), ['receiverPlace outOfRegion']],
+    ['another city and no buyer', type({ ...tainan, buyerName: ' ' }), ['buyerName empty']],
+    ['an empty tax id and a bad e-mail', invoice({ invoiceSelect: 2, companyMail: 'a@b' }), ['id_number empty', 'companyMail invalid']],
+    ['a wrong check digit', invoice({ invoiceSelect: 2, companyMail: 'a@b.tw', id_number: '12345678' }), ['id_number invalid']],
+    ['a donation', invoice({ invoiceSelect: 3, personalMail: '' }), []],
+    ['no channel', channel(0, ''), ['channelType empty']],
+    ['another channel, not described', channel(99, ''), ['channelOther empty']],
+  ])('of %s', (_, edit, faults) => {
+    const checkout = checkOut()
+    edit(checkout)
+    expect(faultsOf(checkout)).toEqual(faults)
+  })
+
+  it.each([
+    [{}, ['personalMail empty']],
+    [{ ServiceProcessMode: { Mode: 'FamiLogistic' } }, []],
+    [{ InvoiceSetting: { InvoiceResponsibilityId: 2 } }, []],
+    [{ order_mode_id: 3 }, []],
+  ])('asks for an invoice only where the form shows one: %j', (service, faults) => {
+    const checkout = checkOut(service)
+    checkout.invoice.personalMail = ''
+    expect(faultsOf(checkout)).toEqual(faults)
+    expect(checkout.showInvoice && checkout.platformIssuesInvoice).toBe(faults.length > 0)
+  })
+
+  it('of a platform consultation wants a way and a time, but no photo', () => {
+    const checkout = checkOut({ CanUploadImage: true, ImageIsRequired: true }, { isPlatformConsultation: true })
+    expect(faultsOf(checkout)).toEqual(['contactMethod empty', 'contactTime empty'])
+  })
+})
