@@ -4,10 +4,23 @@ import { calls } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, setFault, startCheckout, startOrder, startStep, step } from './orderSteps.ts'
+import {
+  addItem,
+  agreeAndGoOn,
+  arriveAt,
+  button,
+  dialog,
+  next,
+  setFault,
+  startCheckout,
+  startOrder,
+  startStep,
+  step,
+} from './orderSteps.ts'
 
 const section = (page: Page, title: string) => step(page).getByRole('group', { name: title }).first()
-const field = (page: Page, title: string, name: string) => section(page, title).getByRole('textbox', { name, exact: true })
+const field = (page: Page, title: string, name: string) =>
+  section(page, title).getByRole('textbox', { name, exact: true })
 const orderButton = (page: Page) => step(page).getByRole('button', { name: '確認訂購' })
 const total = (page: Page) => step(page).getByRole('button', { name: '訂單總額' })
 
@@ -101,7 +114,9 @@ test('without the households nothing can be ordered, until a retry has loaded th
   await expect(total(page)).toContainText('$260')
 })
 
-test("a member's number leads a visitor to the sign-in, and the typed address joins the address book", async ({ page }) => {
+test("a member's number leads a visitor to the sign-in, and the typed address joins the address book", async ({
+  page,
+}) => {
   await startCheckout(page, 'checkOutCleaning', 'visitor')
   await field(page, '服務位置', '姓名').fill('許媽媽')
   await field(page, '服務位置', '電話').fill('0222550011')

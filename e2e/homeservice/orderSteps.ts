@@ -16,7 +16,8 @@ export async function startStep(page: Page, name: 'serviceOption' | 'serviceChec
 }
 
 /** Opens the option page in the service screen. `sample` is a function of `order.samples.ts`. */
-export const startOrder = (page: Page, sample: string, person = 'yijun') => startStep(page, 'serviceOption', sample, person)
+export const startOrder = (page: Page, sample: string, person = 'yijun') =>
+  startStep(page, 'serviceOption', sample, person)
 
 /** Opens the checkout and waits until it has loaded. `sample` is a function of `checkout.samples.ts`. */
 export async function startCheckout(page: Page, sample: string, person = 'yijun') {

@@ -68,7 +68,6 @@ export const ecommerce: Host = {
       GET /Order/GetOrderStatus
       GET /Order/GetIntegrationOrderWriteoff
       PUT /v2/Order/IntegrationCancelOrder
-      POST /Order/UpdateOrderAddressByConsumer
       POST /Order/UpdateOrderNoteByConsumer
       POST /Order/UpdateOrderInvoiceByConsumer
       POST /Order/UpdateOrderImgByConsumer

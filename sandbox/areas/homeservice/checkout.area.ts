@@ -1,5 +1,6 @@
 import type { Area, Sample } from '../../area.ts'
 import { pickupFees } from '../../world/fees.ts'
+import { findOwnOrder } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { communityInfo } from '../../world/views.ts'
 
@@ -40,6 +41,21 @@ export default {
         answer: ({ world, device }) => ({
           ServiceAccountAddressReply: world.people.find(({ id }) => id === device.member)?.account.addresses ?? [],
         }),
+      },
+      {
+        method: 'POST',
+        path: '/Order/UpdateOrderAddressByConsumer',
+        scheme: 'DeviceToken',
+        body: { OrderId: 'id', Name: 'text', Phone: 'text', City: 'text', Area: 'text', Address: 'text' },
+        answer({ world, device, number, text }) {
+          Object.assign(findOwnOrder(world, device, number('OrderId')).request, {
+            name: text('Name'),
+            phone: text('Phone'),
+            city: text('City'),
+            area: text('Area'),
+            address: text('Address'),
+          })
+        },
       },
       {
         method: 'GET',

@@ -13,17 +13,28 @@ const introData = { CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentN
 
 async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1 }) {
   vi.mocked($confirm).mockImplementation(async (_, onOk) => void (agrees && (await onOk?.())))
-  vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({ status: 200, data: { Status } } as ApiResponse<never>)
+  vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
+    status: 200,
+    data: { Status },
+  } as ApiResponse<never>)
   const onChanged = vi.fn()
-  await useOrderAddress(() => ({ orderId: 7, introData, matchStatus }), onChanged)({ City: '新北市', Area } as SavedAddress)
+  await useOrderAddress(
+    () => ({ orderId: 7, introData, matchStatus }),
+    onChanged,
+  )({ City: '新北市', Area } as SavedAddress)
   return { requests: vi.mocked(orderUpdateOrderAddressByConsumer).mock.calls.length, changes: onChanged.mock.calls }
 }
 
 it.each([
   [{}, { requests: 1, changes: [[false]] }],
   [{ matchStatus: 6 }, { requests: 1, changes: [[true]] }],
-  [{ matchStatus: 6, agrees: false }, { requests: 0, changes: [] }],
-])('asks before it restarts vendor matching: %j', async (order, outcome) => expect(await change(order)).toEqual(outcome))
+  [
+    { matchStatus: 6, agrees: false },
+    { requests: 0, changes: [] },
+  ],
+])('asks before it restarts vendor matching: %j', async (order, outcome) =>
+  expect(await change(order)).toEqual(outcome),
+)
 
 it('refuses an address outside the area before any request', async () => {
   expect(await change({ Area: '烏來區' })).toEqual({ requests: 0, changes: [] })

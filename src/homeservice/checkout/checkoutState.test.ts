@@ -35,7 +35,11 @@ function checkOut(service: Partial<Service> = {}, order: Partial<OrderData> = {}
     CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentName: '板橋區' }] }],
   }
   const category = [aCategory({ price_option: [anItem({ num: 2 })] })]
-  const checkout = createCheckout({ ...usual, ...service } as Service, { serviceId: 1, optionData: { category }, ...order })
+  const checkout = createCheckout({ ...usual, ...service } as Service, {
+    serviceId: 1,
+    optionData: { category },
+    ...order,
+  })
   checkout.orderTempData.selectedAddress = home
   checkout.invoice.personalMail = 'me@example.com'
   return checkout
@@ -163,7 +167,8 @@ describe('the receiver', () => {
 describe('validation', () => {
   const tainan = { post_id: '700', city: '臺南市', area: '中西區' }
   const type = (input: Checkout['userInput']) => (checkout: Checkout) => Object.assign(checkout.userInput, input)
-  const invoice = (values: Partial<Checkout['invoice']>) => (checkout: Checkout) => Object.assign(checkout.invoice, values)
+  const invoice = (values: Partial<Checkout['invoice']>) => (checkout: Checkout) =>
+    Object.assign(checkout.invoice, values)
   const channel = (channel_type_id: number, other: string) => (checkout: Checkout) =>
     (checkout.orderConfirmData.channel = { channel_type_id, other })
   const faultsOf = (checkout: Checkout) => findFaults(checkout).map(({ field, reason }) => `${field} ${reason}`)
@@ -174,8 +179,16 @@ describe('validation', () => {
     ['a hyphen', type({ receiverPhone: '02-2255008' }), ['receiverPhone invalid']],
     ['another city', type(tainan), ['receiverPlace outOfRegion']],
     ['another city and no buyer', type({ ...tainan, buyerName: ' ' }), ['buyerName empty']],
-    ['an empty tax id and a bad e-mail', invoice({ invoiceSelect: 2, companyMail: 'a@b' }), ['id_number empty', 'companyMail invalid']],
-    ['a wrong check digit', invoice({ invoiceSelect: 2, companyMail: 'a@b.tw', id_number: '12345678' }), ['id_number invalid']],
+    [
+      'an empty tax id and a bad e-mail',
+      invoice({ invoiceSelect: 2, companyMail: 'a@b' }),
+      ['id_number empty', 'companyMail invalid'],
+    ],
+    [
+      'a wrong check digit',
+      invoice({ invoiceSelect: 2, companyMail: 'a@b.tw', id_number: '12345678' }),
+      ['id_number invalid'],
+    ],
     ['a donation', invoice({ invoiceSelect: 3, personalMail: '' }), []],
     ['no channel', channel(0, ''), ['channelType empty']],
     ['another channel, not described', channel(99, ''), ['channelOther empty']],

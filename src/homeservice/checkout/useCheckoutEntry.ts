@@ -64,7 +64,8 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   async function loadTotal(isCurrent: () => boolean) {
     const [hasHouseholds, hasFee] = await Promise.all([loadHouseholds(checkout), loadPickupFee(checkout)].map(succeeds))
     if (!hasHouseholds || !isCurrent()) return false
-    if (!checkout.isReady) await checkDiscounts()
+    if (checkout.isReady) return hasFee
+    await checkDiscounts()
     if (!isCurrent()) return false
     offerPaymentWays(checkout)
     checkout.isReady = true
@@ -125,6 +126,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
       if (isOpen || !store.guestPurchase.isCheckoutPageLogin) return
       store.setIsCheckoutPageLogin(false)
       if (store.loginStatus) void enterAsMember()
+      else if (!checkout.isReady) enter()
     },
   )
   watch(

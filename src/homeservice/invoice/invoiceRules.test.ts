@@ -33,11 +33,19 @@ it.each([
 ] as const)('kind %d sends only its own values', (invoiceSelect, fields, id_number) => {
   const invoice = { ...filled, invoiceSelect }
   expect(invoiceFormatErrors(invoice)).toEqual([])
-  expect(invoiceOrderFields(invoice)).toEqual({ ...fields, OrderTax: { id_number, title: '', post_id: '', city: '', area: '' } })
+  expect(invoiceOrderFields(invoice)).toEqual({
+    ...fields,
+    OrderTax: { id_number, title: '', post_id: '', city: '', area: '' },
+  })
 })
 
 it("starts from the saved settings, and from the member's e-mail where they have none", () => {
-  const saved = { Personal: null, Company: { Email: 'firm@example.com', TaxIDNumber: '12345675' }, Donate: null, Carrier: null }
+  const saved = {
+    Personal: null,
+    Company: { Email: 'firm@example.com', TaxIDNumber: '12345675' },
+    Donate: null,
+    Carrier: null,
+  }
   expect(withSavedSettings(emptyInvoice(), { ...saved, DefaultInvoiceType: 2 }, 'me@example.com')).toEqual({
     ...filled,
     invoiceSelect: 2,
