@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls } from '../app.ts'
+import { calls, inApp } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -204,4 +204,22 @@ test('a required photo is asked for, and one over 8 MB is refused', async ({ pag
   }
   await expect(page.getByRole('img', { name: '照片1' })).toBeVisible()
   expect(await calls(page, '/Order/UpdateOrderImgWarterMark')).toHaveLength(1)
+})
+
+test("an offline entry shows the total and the link's referrer, and can order once it is online", async ({
+  page,
+  context,
+}) => {
+  await startCheckout(page, 'checkOutReferred', 'zhihao')
+  await context.setOffline(true)
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('serviceCheckout'))
+  await expect(step(page).getByRole('alert')).toContainText('網路狀態異常')
+  await expect(total(page)).toContainText('$3,360')
+  await expect(orderButton(page)).toBeDisabled()
+
+  await context.setOffline(false)
+  await expect(orderButton(page)).toBeEnabled()
+  await expect(field(page, '推薦人', '推薦人')).toHaveValue('許家豪')
+  await expect(field(page, '推薦人', '推薦人')).toBeDisabled()
+  await expect(section(page, '如何得知本服務').getByRole('combobox')).toHaveText('親友推薦')
 })

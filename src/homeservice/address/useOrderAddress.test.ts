@@ -12,7 +12,9 @@ beforeEach(() => void vi.resetAllMocks())
 const introData = { CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentName: '板橋區' }] }] }
 
 async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1 }) {
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => void (agrees && (await onOk?.())))
+  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
+    if (agrees) await onOk?.()
+  })
   vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
     status: 200,
     data: { Status },
