@@ -32,7 +32,8 @@ function seed(world: World) {
     tel: '',
     latitude: 25.0181,
     longitude: 121.4729,
-    tools: { 46: 0, 49: 0, 33: 0 },
+    builder: { id: 12, name: '禾森建設', themeVersion: '1' },
+    tools: { 46: 0, 49: 0, 33: 0, 51: 0 },
     wishes: {},
   })
   world.households.push(

@@ -5,9 +5,9 @@ import type { World } from '../../world/world.ts'
 
 // What the tools that the management office runs have in common.
 
-/** The ids of the phone's households in the community `ComId`. */
-export function ownHouseholds({ world, device, text }: Request) {
-  const own = householdsOf(world, device).filter(({ community }) => community === text('ComId'))
+/** The ids of the phone's households in a community, by default the request's `ComId`. */
+export function ownHouseholds({ world, device, text }: Request, comId = text('ComId')) {
+  const own = householdsOf(world, device).filter(({ community }) => community === comId)
   if (!own.length) throw new Refusal(404001, '此裝置沒有開通這個社區')
   return own.map(({ id }) => id)
 }

@@ -18,8 +18,7 @@ export const notices: Route[] = [
     PUT /Voting/UpdateVotingComment
     DELETE /Voting/DeleteVotingComment
     POST /v4/Construction/{constructionId}/CheckIn
-    GET /v4/Construction/{constructionId}/Authorization/Redirect
-    GET /v4/Construction/{constructionId}/Points`,
+    GET /v4/Construction/{constructionId}/Authorization/Redirect`,
   ),
   ...notPlayed(
     device,

@@ -11,11 +11,6 @@ export const services: Route[] = [
     PUT /v3.39/Guest/{bookedId}/EditBooked
     POST /v3.39/Guest/{bookedId}/CancelBooked
     POST /v3.20/Guest/QRcode/{bookedId}
-    GET /Facilities/getFacilitiesList
-    GET /Facilities/getReservationInfo
-    GET /Facilities/getResHistory
-    POST /Facilities/sendReservation
-    PUT /Facilities/setCancelReservation
     GET /v3.50/EvCharging/Connectors
     GET /v3.50/EvCharging/Connectors/Summary
     GET /EvCharging/Connectors/{connectorSn}/Info

@@ -23,6 +23,7 @@ export interface CommunityEntry {
 
 interface BuilderAction {
   com_id: string
+  construction_main_id?: number
 }
 
 /** Trial communities: a member who has only these gets no ads and no home services. */

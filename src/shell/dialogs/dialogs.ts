@@ -61,6 +61,13 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   if (session === openedIn) await (button === 1 ? onOk : onCancel)?.()
 }
 
+/** Like `$confirm`. Resolves to whether the user confirmed. */
+export async function confirmAndWait(content: string | ConfirmContent) {
+  let isConfirmed = false
+  await $confirm(content, () => (isConfirmed = true))
+  return isConfirmed
+}
+
 /** A confirmation whose primary button is "stay". Only the "leave" button runs `onLeave`; dismissing doesn't. */
 export async function $confirmToStay(
   { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import type { PageName } from '@/base/pagePaths'
+import { pagePaths, type PageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $showToast } from '../dialogs/dialogs'
@@ -53,6 +53,21 @@ export function usePageNavigation() {
   /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
   const back = () => whenSettled(() => isInFront.value && backIn(view.value))
 
+  /** Goes back to an earlier page by its path, skipping the pages in between. The page is built anew. */
+  const backTo = (path: string) =>
+    whenSettled(() => {
+      const router = routerOf(view.value)
+      const entry = router.history.find((address) => address.split('?')[0] === path)
+      if (isInFront.value) router.back(entry ?? path, { force: true, animate: true })
+    })
+
+  /** Whether the page below this one is the named page. */
+  function cameFrom(name: PageName) {
+    const router = routerOf(view.value)
+    const address = router.history.at(-2)
+    return !!address?.startsWith(pagePaths[name].replace(/\/:.*/, ''))
+  }
+
   /** Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first. */
   function toastAndBack(message: string | null, delay = 500) {
     if (phase === 'created' && !isInFront.value) {
@@ -74,5 +89,5 @@ export function usePageNavigation() {
     return true
   }
 
-  return { open, back, whenSettled, toastAndBack, backIfOffline }
+  return { open, back, backTo, cameFrom, whenSettled, toastAndBack, backIfOffline }
 }

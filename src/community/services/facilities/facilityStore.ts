@@ -1,33 +1,15 @@
 import type { FacilityEntry } from '@/backend/endpoints/facilities'
 import type { Id } from '@/backend/http'
-import { memberState, merging, shared } from '@/backend/store/state'
+import { memberState, shared } from '@/backend/store/state'
 
-interface Facility {
-  comId: string | null
-  pfId: Id | null
-}
-
-interface FacilityData extends Facility {
-  /** The list's tab for the facility's type. */
-  typeData: { id: Id | null; name: string; dataList: (FacilityEntry & { favor: boolean })[] } | null
-}
-
-const noFacility = { comId: null, pfId: null }
-
-/**
- * What the facility list hands to the detail page, and the detail page to the reservation page.
- * @public
- */
+/** What the facility list hands to the detail page, and the detail page to the reservation page. */
 export const useFacilityStore = shared(() => {
-  const [facilityData, setFacilityData] = merging(memberState<FacilityData>({ ...noFacility, typeData: null }))
-  const [facilityReservation, setFacilityReservation] = merging(
-    memberState<Facility & { date: string | null }>({ ...noFacility, date: null }),
+  const [facilityData, setFacilityData] = memberState<{ comId: string; dataList: FacilityEntry[] } | null>(null)
+  const [facilityReservation, setFacilityReservation] = memberState<{ comId: string; pfId: Id; date: string } | null>(
+    null,
   )
 
-  function setFacilityFavor({ index, favor }: { index: number; favor: boolean }) {
-    const facility = facilityData.value.typeData?.dataList[index]
-    if (facility) facility.favor = favor
-  }
+  const findFacility = (id?: Id) => facilityData.value?.dataList.find(({ pf_id }) => String(pf_id) === String(id))
 
-  return { facilityData, setFacilityData, setFacilityFavor, facilityReservation, setFacilityReservation }
+  return { facilityData, setFacilityData, findFacility, facilityReservation, setFacilityReservation }
 })

@@ -1,0 +1,140 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
+
+const answer = (page: Page, name: string | RegExp) =>
+  page.locator('dialog[open], .sheet-modal.modal-in').getByRole('button', { name }).last().click()
+const balance = (page: Page, kind: string) => current(page).getByRole('group', { name: kind }).getByRole('definition')
+const sent = (page: Page) => calls(page, '/Facilities/sendReservation')
+
+async function pick(page: Page, row: RegExp, item: string | RegExp) {
+  await button(page, row).click()
+  await page.getByRole('radio', { name: item, exact: true }).check()
+  await answer(page, '完成')
+}
+
+async function openForm(page: Page, facility: RegExp) {
+  await button(page, facility).click()
+  await button(page, '我要預約').click()
+  await answer(page, '完成')
+  await expect(button(page, /起迄時間.*:00-/)).toBeVisible()
+  await settled(page)
+}
+
+// The phone's day has just begun and lies ahead of the sandbox's, so "today" has all of its slots at any hour.
+test.beforeEach(({ page }) => page.clock.install({ time: new Date().setHours(24, 5) }))
+
+test('a booking spends points, and cancelling it gives them back', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /KTV/).click()
+  await button(page, '加入常用').click()
+  await button(page, '顯示更多').click()
+  await button(page, '我要預約').click()
+  await answer(page, '完成')
+  await button(page, /起迄時間.*10:00-11:00/).click()
+  await expect(page.getByRole('button', { name: /19:00.*已額滿/ })).toBeAttached()
+  await answer(page, /^22:00/)
+  await answer(page, /^24:00/)
+  await answer(page, /確認選擇時間 22:00~24:00/)
+  await pick(page, /人數/, '3人')
+  await expect(balance(page, '一般點數')).toHaveText(['520點', '120點', '400點'])
+
+  await button(page, '確定預約').dblclick()
+  const download = page.waitForEvent('download')
+  await answer(page, '加入行事曆')
+  expect((await download).suggestedFilename()).toBe('Dovrin_公設預約提醒.ics')
+  const booking = current(page).getByRole('article').filter({ hasText: '22:00-24:00', visible: true })
+  await expect(booking).toContainText(/人數：3人\s+一般點數：120點/)
+  expect(await sent(page)).toHaveLength(1)
+  const points = () =>
+    inApp(page, async () => {
+      const { tabletPointGetTabletPoint } = await import('@/backend/endpoints/households')
+      return (await tabletPointGetTabletPoint()).data.Data?.[0]?.PointDetail[0]?.point
+    })
+  expect(await points()).toBe(400)
+
+  await booking.getByRole('button', { name: '取消此預約' }).click()
+  await answer(page, '確認')
+  await expect(page.getByText('取消預約成功')).toBeVisible()
+  await answer(page, '確定')
+  await expect(booking).toContainText(/取消預約.*取消人員：林怡君/)
+  expect(await points()).toBe(520)
+
+  await button(page, '關閉').click()
+  await expect(current(page).getByRole('tabpanel').getByRole('button').first()).toContainText('KTV 包廂')
+  await settled(page)
+  await button(page, '返回').click()
+  await expect(page.getByRole('navigation').getByRole('button', { name: '首頁' })).toBeInViewport()
+})
+
+test('a household that is short of points may add cash points, which any change unticks', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await pick(page, /戶別/, /^A 棟 8 樓之 1\[點數：10]/)
+  await expect(button(page, '點數不足無法預約')).toBeDisabled()
+  const cash = current(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' })
+  await cash.check()
+  await expect(balance(page, '現金點數')).toHaveText(['0點', '50點', '-50點'])
+  await expect(button(page, '點數不足無法預約')).toBeDisabled()
+  await pick(page, /人數/, '2人')
+  await expect(cash).not.toBeChecked()
+})
+
+test('a facility that charges at entry only reminds of missing points', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /健身房/)
+  await pick(page, /戶別/, /^A 棟/)
+  await button(page, '確定預約').click()
+  await answer(page, '稍候')
+  expect(await sent(page)).toHaveLength(0)
+
+  await refuse(page, '**/sendReservation')
+  await button(page, '確定預約').click()
+  await answer(page, /^預約$/)
+  await expect(page.getByText('預約失敗')).toBeVisible()
+  await answer(page, '確定')
+  await expect(button(page, '確定預約')).toBeEnabled()
+})
+
+test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /桌遊室/).click()
+  await button(page, '我要預約').click()
+  await answer(page, '完成')
+  await button(page, '確定預約').click()
+  await expect(page.getByText('您還有借用的物品尚未歸還')).toBeVisible()
+  await answer(page, '回公設列表')
+  await expect(button(page, '預約明細')).toBeVisible()
+})
+
+test('slots that failed to reload, or whose start has passed, cannot be booked', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /健身房/)
+  await page.clock.setSystemTime(new Date().setHours(24 + 6, 1))
+  await button(page, '確定預約').click()
+  await refuse(page, '**/getReservationInfo*')
+  await answer(page, '重新選擇')
+  await answer(page, '再試一次')
+  await expect(button(page, /起迄時間.*無時段/)).toBeDisabled()
+  await expect(button(page, '確定預約')).toBeDisabled()
+  expect(await sent(page)).toHaveLength(0)
+})
+
+test('the senior club pays with member points, in English too', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('language', 'en'))
+  await startAs(page, 'yijun', '/sandbox/')
+  await act(page, 'activateHousehold', { household: '7301' })
+  await page.goto('/')
+  await inApp(page, async () => {
+    await (await import('@/backend/community/communityList')).loadCommunityList()
+    const store = (await import('@/backend/store/appStore')).useAppStore()
+    store.setSelectedCommunity('23060101')
+    ;(await import('@/shell/router/views')).routerOf('main').navigate('/communityMain')
+  })
+  await button(page, 'Facilities').click()
+  await button(page, /水療池/).click()
+  await button(page, /^Book$/).click()
+  await answer(page, /Done|Finish/)
+  await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
+})

@@ -1,0 +1,38 @@
+import { listOf } from '@/base/data'
+import { parseDate } from '@/base/dates'
+import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
+import { t } from '../texts'
+
+const Status = { cancelled: 0, booked: 1 }
+
+function historyTag({ res_status, lend }: ReservationHistoryEntry) {
+  if (res_status === Status.booked) return 'noShow'
+  if (res_status === Status.cancelled) return 'cancelled'
+  return lend === 1 ? 'notReturned' : null
+}
+
+export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
+  const { res_start, res_status, res_cancelTime: deadline, isDevice } = entry
+  const minutesLeft = (parseDate(res_start).valueOf() - now) / 60_000
+  const isUpcoming = minutesLeft > 0 && res_status === Status.booked
+  return {
+    ...entry,
+    isUpcoming,
+    /** Only within the last hour. */
+    minute: isUpcoming && minutesLeft <= 60 ? Math.round(minutesLeft) : null,
+    canCancel: isUpcoming && isDevice === 1 && Boolean(deadline) && minutesLeft > deadline,
+    tag: isUpcoming ? null : historyTag(entry),
+  } as const
+}
+
+export type ReservationRecord = ReturnType<typeof classifyRecord>
+
+export const timeText = ({ res_start, week, res_due }: ReservationHistoryEntry) =>
+  `${res_start.replace(' ', `(${week}) `)}-${res_due}`
+
+export function pointText({ PointList, point }: ReservationHistoryEntry) {
+  const kinds = listOf(PointList)
+  return (kinds.length ? kinds : [{ point_name: t('FacilityRecord.Points'), point }])
+    .map(({ point_name: pointName, point }) => t('FacilityRecord.UsedPoint', { pointName, point }))
+    .join('')
+}

@@ -1,0 +1,69 @@
+import { computed, ref } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
+import { listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { useNow } from '@/shell/page/useNow'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
+import { t } from '../texts'
+import { classifyRecord, type ReservationRecord } from './recordRules'
+
+export function useFacilityRecords(comId: string) {
+  const page = usePageNavigation()
+  const now = useNow()
+  const tab = ref<'done' | 'past'>('done')
+  const { data: entries, ...request } = useLoad(
+    async () => listFrom(await facilitiesGetResHistory({ com_id: comId })),
+    [],
+    { immediate: false },
+  )
+
+  const records = computed(() => {
+    const all = entries.value.map((entry) => classifyRecord(entry, now.value))
+    return { done: all.filter(({ isUpcoming }) => isUpcoming), past: all.filter(({ isUpcoming }) => !isUpcoming) }
+  })
+
+  /** After a booking, the way back skips the form and the facility's page. */
+  const handleBackPage = () =>
+    page.cameFrom('facilityReservation') ? page.backTo(`/facility/facilityList/${comId}`) : page.back()
+  useBackKey(handleBackPage)
+
+  usePageEvents({
+    pageBeforeIn() {
+      void $firebaseSetCurrentScreen('facilityRecord')
+      if (useAppStore().onLineType) return request.load()
+      $disconnectionShowToast()
+      setTimeout(handleBackPage, 500)
+    },
+  })
+
+  const { run: cancelReservation } = useAction(
+    async ({ res_id }: ReservationRecord) => {
+      requireSuccess(await facilitiesSetCancelReservation({ res_id }))
+      // Stays true even if the reload fails.
+      entries.value = entries.value.map((entry) => (entry.res_id === res_id ? { ...entry, res_status: 0 } : entry))
+      await request.load()
+      return () => {
+        tab.value = 'past'
+        $alert(t('FacilityRecord.CancelReservationSuccess'))
+      }
+    },
+    { spinner: true, errors: { default: () => $alert(t('FacilityRecord.CancelReservationFailure')) } },
+  )
+
+  const handleCancelReservation = (record: ReservationRecord) =>
+    $confirm(
+      {
+        confirmText: t(`FacilityRecord.CancelReservationText${record.return_point === 1 ? 1 : 2}`),
+        confirmButton: t('General.Confirm'),
+      },
+      () => cancelReservation(record),
+    )
+
+  return { ...request, tab, records, handleBackPage, handleCancelReservation }
+}

@@ -1,0 +1,65 @@
+import { computed, ref } from 'vue'
+import { listOf } from '@/base/data'
+import { constructionPoints } from '@/backend/endpoints/construction'
+import { tabletPointGetTabletPoint, type HouseholdPoints } from '@/backend/endpoints/households'
+import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { isSeniorClubCommunity } from '@/community/households/restorable'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { useLoad } from '@/shell/page/useLoad'
+import { t } from '../texts'
+import { balanceOf, pointNames } from './points'
+
+/** `memberPoint` is null outside a senior club, and where it couldn't be read. */
+type Household = HouseholdPoints & { memberPoint: number | null }
+
+/** The member's households in a community with their balances, and the one that is chosen. */
+export function useHouseholdPoints(comId: string) {
+  const store = useAppStore()
+  const isSeniorClub = isSeniorClubCommunity(store.comInfo?.find(({ id }) => id === comId)?.community ?? '')
+
+  async function fetchMemberPointByTablet(tabletId: Id) {
+    const builderId = store.constructionMainId || store.selectedConstruction?.construction_main_id
+    if (!isSeniorClub || !builderId) return null
+    try {
+      return Number(requireSuccess(await constructionPoints(builderId, tabletId))?.Points) || 0
+    } catch {
+      return null
+    }
+  }
+
+  async function read(): Promise<Household[]> {
+    const own = listFrom(await tabletPointGetTabletPoint()).filter(({ Com_id }) => Com_id === comId)
+    return Promise.all(own.map(async (row) => ({ ...row, memberPoint: await fetchMemberPointByTablet(row.Tablet_id) })))
+  }
+
+  const { data: tabletList, ...request } = useLoad<Household[] | null>(read, null, { immediate: false })
+  const chosenId = ref<string>()
+  const selected = computed(
+    () => tabletList.value?.find(({ Tablet_id }) => String(Tablet_id) === chosenId.value) ?? tabletList.value?.[0],
+  )
+  const balances = computed(() => ({
+    common: selected.value?.memberPoint ?? balanceOf(selected.value, pointNames.common),
+    cash: balanceOf(selected.value, pointNames.cash),
+  }))
+
+  function labelOf({ Tablet_note: tabletNote, PointDetail, memberPoint }: Household) {
+    if (isSeniorClub) return t('FacilityReservation.TabletMemberPoint', { tabletNote, totalPoint: memberPoint ?? 0 })
+    const totalPoint = listOf(PointDetail).reduce((sum, { point }) => sum + point, 0)
+    return t('FacilityReservation.TabletPoint', { tabletNote, totalPoint })
+  }
+
+  async function select() {
+    if (!tabletList.value || !selected.value) return
+    const picked = await pickFromList({
+      title: t('FacilityReservation.PleaseChooseTabletName'),
+      items: tabletList.value.map((household) => ({ value: String(household.Tablet_id), text: labelOf(household) })),
+      selected: String(selected.value.Tablet_id),
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (picked) chosenId.value = picked
+  }
+
+  return { ...request, tabletList, selected, balances, isSeniorClub, select }
+}

@@ -1,0 +1,116 @@
+import { computed, ref } from 'vue'
+import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
+import { requireSuccess } from '@/backend/http'
+import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import { setCalendarInfo, timeOn, type Booking } from './calendarReminder'
+import type { Estimate } from './points'
+import type { ReservationForm } from './useReservationForm'
+
+const confirmUseCashPoint = () =>
+  confirmAndWait({
+    confirmTitle: '',
+    confirmText: t('FacilityReservation.ConfirmUseCashPointText'),
+    confirmButton: t('FacilityReservation.ConfirmReservation'),
+    cancelButton: t('FacilityReservation.CancelReservation'),
+  })
+
+const confirmUnenoughPoint = () =>
+  confirmAndWait({
+    confirmTitle: t('FacilityReservation.ConfirmReservation'),
+    confirmText: t('FacilityReservation.ConfirmUnenoughPointText'),
+    confirmButton: t('FacilityReservation.MakeReservation'),
+    cancelButton: t('FacilityReservation.Wait'),
+  })
+
+async function agreesToPay({ usesCash, needsReminder }: Estimate) {
+  if (usesCash && !(await confirmUseCashPoint())) return false
+  return !needsReminder || confirmUnenoughPoint()
+}
+
+/** Sends the form's booking, once. */
+export function useReservation(form: ReservationForm) {
+  const page = usePageNavigation()
+  /** Keeps the button busy from the server's final answer until the page is left. */
+  const isSettled = ref(false)
+  usePageEvents({ pageBeforeIn: () => (isSettled.value = false) })
+
+  async function reselectTime() {
+    const isClosedByUser = await alertAndWait({
+      alertTitle: t('FacilityReservation.ReservationUnavailable'),
+      alertText: t('FacilityReservation.ReservationOverStartTime'),
+      confirmButton: t('FacilityReservation.ReselectTime'),
+    })
+    if (isClosedByUser) void form.loadSlots()
+  }
+
+  async function offerCalendar(booking: Booking) {
+    await $confirm(
+      {
+        confirmTitle: t('FacilityReservation.ReservationSuccessTitle'),
+        confirmText: t('FacilityReservation.ReservationSuccessText', { facilityName: booking.facility.pf_name }),
+        confirmButton: t('FacilityReservation.AddToCalendar'),
+        cancelButton: t('FacilityReservation.NoNeed'),
+      },
+      () => void setCalendarInfo(booking),
+    )
+    page.open('facilityRecord', { comId: form.comId })
+  }
+
+  function showRefusal(error: unknown) {
+    isSettled.value = true
+    return $confirm(
+      {
+        confirmText: error instanceof Error ? error.message : '',
+        confirmButton: t('General.Confirm'),
+        cancelButton: t('FacilityReservation.BackToFacilityList'),
+      },
+      page.back,
+      () => page.backTo(`/facility/facilityList/${form.comId}`),
+    )
+  }
+
+  const { run: handleFacilityReservation, busy } = useAction(
+    async () => {
+      const { comId, facility, date, start, end, people, estimate } = form
+      const household = form.households.selected
+      if (isSettled.value || !household || !start || !end || estimate.isUnaffordable) return
+      if (!(timeOn(date, start) >= Date.now())) return reselectTime
+      if (!(await agreesToPay(estimate))) return
+      requireSuccess(
+        await facilitiesSendReservation({
+          com_id: comId,
+          tablet_id: household.Tablet_id,
+          pf_id: facility.pf_id,
+          day: date,
+          start_hour: start.hour,
+          start_min: start.min,
+          due_hour: end.hour,
+          due_min: end.min,
+          user: people,
+        }),
+      )
+      isSettled.value = true
+      return () => offerCalendar({ facility, date, start, end, people, estimate, tabletName: household.Tablet_note })
+    },
+    {
+      errors: {
+        400005: showRefusal,
+        403000: showRefusal,
+        default: () => $alert(t('FacilityReservation.ReservationFailure')),
+      },
+    },
+  )
+
+  const state = computed(() => {
+    if (busy.value || isSettled.value) return 'booking'
+    if (form.slots.waiting || form.slots.failure || !form.households.selected) return 'incomplete'
+    if (!form.end) return 'noSlots'
+    return form.estimate.isUnaffordable ? 'unaffordable' : 'ready'
+  })
+
+  return { state, handleFacilityReservation }
+}

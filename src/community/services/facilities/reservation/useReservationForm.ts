@@ -1,0 +1,110 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { listOf } from '@/base/data'
+import { facilitiesGetReservationInfo, type FacilityEntry } from '@/backend/endpoints/facilities'
+import { listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { pickBookingDate } from '../pickBookingDate'
+import { t } from '../texts'
+import { calculateRemainPoint, calculateUsedTotalPoint } from './points'
+import { useHouseholdPoints } from './useHouseholdPoints'
+
+/** Indexes of a start slot and of one of its end options. */
+export interface TimeRange {
+  startIndex: number
+  endIndex: number
+}
+
+/** The choices of a booking, and what they cost. */
+export function useReservationForm(comId: string, facility: FacilityEntry, firstDate: string) {
+  const households = reactive(useHouseholdPoints(comId))
+  const date = ref(firstDate)
+  const range = ref<TimeRange>({ startIndex: 0, endIndex: 0 })
+  const chosenPeople = ref(1)
+  const wantsCash = ref(false)
+
+  async function readSlots() {
+    const rows = listFrom(await facilitiesGetReservationInfo({ pf_id: facility.pf_id, targetDate: date.value }))
+    return rows.map((row) => ({ ...row, endTime: listOf(row.endTime) })).filter(({ endTime }) => endTime.length)
+  }
+
+  const slots = reactive(
+    useLoad(readSlots, [], {
+      immediate: false,
+      onError() {
+        if (!households.failure) void (useAppStore().onLineType ? $errorAlert() : $disconnectionShowToast())
+      },
+    }),
+  )
+
+  /** Drops the slots at once, so that those of another date can never be booked. */
+  function loadSlots() {
+    slots.data = []
+    range.value = { startIndex: 0, endIndex: 0 }
+    chosenPeople.value = 1
+    return slots.load()
+  }
+
+  const start = computed(() => slots.data[range.value.startIndex])
+  const end = computed(() => start.value?.endTime[range.value.endIndex])
+  const units = computed(() => (end.value ? range.value.endIndex + 1 : 0))
+  const people = computed(() => (end.value ? chosenPeople.value : 0))
+  const estimate = computed(() => {
+    const total = calculateUsedTotalPoint(facility, units.value, people.value)
+    return calculateRemainPoint(facility, total, households.balances, wantsCash.value)
+  })
+
+  watch([end, people, () => households.selected], () => (wantsCash.value = false))
+
+  async function selectDate() {
+    const picked = await pickBookingDate(facility, date.value)
+    if (!picked) return
+    date.value = picked
+    void loadSlots()
+  }
+
+  function confirmSelectedTime(chosen: TimeRange) {
+    range.value = chosen
+    if (chosenPeople.value > (end.value?.people ?? 0)) chosenPeople.value = 1
+  }
+
+  async function selectPeople() {
+    if (!end.value) return
+    if (end.value.people < 1) return $showToast(t('FacilityReservation.PeopleFull'))
+    const picked = await pickFromList({
+      title: t('FacilityReservation.PleaseChoosePeopleNumber'),
+      items: Array.from({ length: end.value.people }, (_, index) => ({
+        value: String(index + 1),
+        text: t('FacilityReservation.People', { people: index + 1 }),
+      })),
+      selected: String(people.value),
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (picked) chosenPeople.value = Number(picked)
+  }
+
+  return reactive({
+    comId,
+    facility,
+    households,
+    slots,
+    date,
+    range,
+    start,
+    end,
+    units,
+    people,
+    wantsCash,
+    estimate,
+    load: () => Promise.all([households.load(), loadSlots()]),
+    loadSlots,
+    selectDate,
+    confirmSelectedTime,
+    selectPeople,
+  })
+}
+
+export type ReservationForm = ReturnType<typeof useReservationForm>
