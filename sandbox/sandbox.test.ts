@@ -165,11 +165,15 @@ describe('a call that a real host would refuse', () => {
       'patch',
     ],
     ['POST', `${core}/App/GetSystemMaintenance`, { headers: { 'x-app-version': '' } }, 400000, 'x-app-version'],
-    ['GET', `${core}/Oil/GetOilPrice`, {}, 501000, 'not played'],
   ])('%s %s %o is refused with %i', async (method, path, options, code, hint) => {
     const answer = await call(method, path, options)
     expect(answer).toMatchObject(refused(code))
     expect(read(answer, 'ErrorMessage', 'Description')).toContain(hint)
+  })
+
+  it('is refused with 501 if its endpoint is not played yet', async () => {
+    const { device } = await open('yijun')
+    expect(await call('GET', `${core}/Stores/StoreDetail`, device)).toMatchObject(refused(501000))
   })
 })
 

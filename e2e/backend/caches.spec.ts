@@ -63,12 +63,12 @@ test('cards and pictures are there after a reload without a network, and in a se
 
   await breakHosts(page, 'offline')
   await page.reload()
-  expect(await readCards(page)).toHaveLength(5)
+  expect(await readCards(page)).toHaveLength(6)
   expect(await showPicture(page)).toBe(166)
 
   const second = await context.newPage()
   await second.goto('/')
-  expect(await readCards(second)).toHaveLength(5)
+  expect(await readCards(second)).toHaveLength(6)
   expect(await showPicture(second)).toBe(166)
   await nameCard(second, '巷口文具')
   await breakHosts(page, '')
@@ -80,7 +80,7 @@ test('cards are kept as soon as the database engine can be loaded', async ({ pag
   await context.route('**/*.wasm', (engine) => engine.abort())
   expect(await loadCards(page)).toBeUndefined()
   await context.unroute('**/*.wasm')
-  expect(await loadCards(page)).toHaveLength(5)
+  expect(await loadCards(page)).toHaveLength(6)
 })
 
 test("a builder's look stays through a reload without a network, and goes with the community", async ({ page }) => {

@@ -6,6 +6,8 @@ export const cardTemplates = [
   { card_id: 1, card_name: '好日超市', card_color: '#e1f4f0', ink: '#0a746b' },
   { card_id: 2, card_name: '晨光咖啡', card_color: '#fff1d6', ink: '#7a4f00' },
   { card_id: 3, card_name: '書間書店', card_color: '#e9f1fa', ink: '#2f68ad' },
+  { card_id: 4, card_name: '青葉藥妝', card_color: '#fdebe3', ink: '#c23b16' },
+  { card_id: 5, card_name: 'Daily 麵包坊', card_color: '#fff1d6', ink: '#8a4a26' },
   { card_id: 11, card_name: '手機條碼載具', card_color: '#f3f1e6', ink: '#636363' },
   { card_id: 999, card_name: '其他', card_color: '#f3f1e6', ink: '#636363' },
 ]

@@ -41,6 +41,16 @@ export const EnvConfig = {
   ConstructionMobileWebUrl: host('construction-web'),
   BuilderAssetsUrl: host('files', 'Builder/Production/'),
   CustomCardIconUrl: host('files', 'QNP/familyCard/999.png'),
+  /** The folder of the daily-life tools' icons. */
+  ToolIconsUrl: host('files', 'QNP/zoduzavo/icons/'),
+  /** The map service's directions page, without its query. */
+  DirectionsUrl: 'https://www.google.com/maps/dir/',
+  /** Help page: questions about the card wallet. */
+  CardHelpUrl: host('help', 'dovrin/member-cards.html'),
+  /** Where people apply for an e-invoice carrier (mobile barcode). */
+  CarrierApplyUrl: 'https://www.einvoice.nat.gov.tw/APCONSUMER/BTC501W/',
+  /** The service line for questions about invoice prizes. */
+  PrizeLinePhone: settings.VITE_PRIZE_LINE ?? '02-412-8282',
   ECommerceAPI: host('ecommerce', 'api/'),
   ECommerceStaticAPI: host('ecommerce', 'api/'),
   ECommerceURI: host('cashier', '#/'),

@@ -1,4 +1,8 @@
 import { Geolocation } from '@capacitor/geolocation'
+import { isNative } from './platform'
+
+/** False only in a browser without the Geolocation API. */
+export const hasGeolocation = () => isNative || 'geolocation' in navigator
 
 /** Rejects if the location is denied, unavailable or times out. */
 export async function locatePhone() {

@@ -7,10 +7,7 @@ interface ResourceData {
   type: ApiEnvelope<{ id: number; name: string }[]> | null
 }
 
-/**
- * Public data that is loaded once per run: the tools with their types, and the winning invoice numbers.
- * @public
- */
+/** Public data that is kept for the run: the tools with their types, and the winning invoice numbers. */
 export const useToolsStore = shared(() => {
   const [resourceData, setResource] = merging(state<ResourceData>({ list: null, type: null }))
   const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = state<{ NewInfo?: StageInfo; LastInfo?: StageInfo }>({})

@@ -1,16 +1,7 @@
 import { notPlayed, type Route } from '../../endpoint.ts'
 
-/** Nearby stores and daily tools. */
+/** Nearby stores. */
 export const dailyLife: Route[] = [
-  ...notPlayed(
-    undefined,
-    `GET /TaiwanReceiptLottery/LastTwoStageNumber
-    GET /Oil/GetOilPrice
-    POST /App/GetOilStation
-    GET /Resource/GetResource
-    GET /Resource/GetResourceType
-    GET /v3.1/Resource/Promote`,
-  ),
   ...notPlayed(
     'CommunityUser',
     `GET /Stores/FilterOrigLocationStoreList
@@ -33,8 +24,6 @@ export const dailyLife: Route[] = [
     'CommunityUserToken',
     `GET /v3.1/OfficialStores/ScoreRecord
     PUT /v3.1/OfficialStores/ScoreRecord
-    POST /v3.1/OfficialStores/ScoreRecord
-    GET /Resource/GetResourceKeep
-    POST /Resource/CUResourceKeep`,
+    POST /v3.1/OfficialStores/ScoreRecord`,
   ),
 ]

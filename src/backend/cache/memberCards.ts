@@ -2,16 +2,18 @@ import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
+import type { Id } from '../http'
 import { memberId } from '../session/membership'
 import { batchStore, deleteStoreString, insertStoreString, memberCardColumns, readStore } from './sqlite'
 
 export type MemberCard = FamilyCard & { displayName: string }
 
 /** The template id of cards that the member names themselves, for stores without a template. */
-const customCard = 999
+export const customCard = 999
 const customLook = { card_icon: EnvConfig.CustomCardIconUrl, card_color: '#FAF9F0' }
 
-const rowOf = (card: SentCard): FamilyCard => {
+/** Makes the template id a number, and gives the custom template its fixed icon and colour. */
+export function withCardLook<Card extends { card_id: Id }>(card: Card) {
   const card_id = Number(card.card_id)
   return { ...card, card_id, ...(card_id === customCard && customLook) }
 }
@@ -19,7 +21,7 @@ const rowOf = (card: SentCard): FamilyCard => {
 const keepCards = (cards: SentCard[]) =>
   batchStore([
     deleteStoreString('memberCardList'),
-    ...cards.map(rowOf).map((row) =>
+    ...cards.map(withCardLook).map((row) =>
       insertStoreString(
         'memberCardList',
         memberCardColumns.map((column) => row[column]),
@@ -27,26 +29,41 @@ const keepCards = (cards: SentCard[]) =>
     ),
   ])
 
-function displayName({ card_id, card_name, customize_name, displayName }: MemberCard) {
-  if (card_id !== customCard) return card_name
-  return displayName || `${customize_name}的${card_name}卡`
-}
+export type CardKey = Pick<FamilyCard, 'card_id' | 'member_code'>
 
-async function readCards(): Promise<MemberCard[]> {
+/** A store has one tile, whatever its numbers. Every custom card has a tile of its own. */
+export const tileOf = ({ card_id, member_code }: CardKey): CardKey => ({
+  card_id,
+  member_code: card_id === customCard ? member_code : '',
+})
+
+export const isSameTile = (one: CardKey, other: CardKey) =>
+  one.card_id === other.card_id && tileOf(one).member_code === tileOf(other).member_code
+
+/** The first card of each tile. */
+export const onePerTile = <Card extends CardKey>(cards: Card[]) =>
+  cards.filter((card) => cards.find((other) => isSameTile(card, other)) === card)
+
+/** The cached cards, newest first. `displayName` is the name that the member gave the card, or empty. */
+export async function readNamedCards(): Promise<MemberCard[]> {
   const named = 'memberCardList left join memberCardSetName using (card_id, member_code)'
-  const cards = await readStore<MemberCard>('*', named, '', 'order by create_time desc')
-  return cards.map((card) => ({ ...card, displayName: displayName(card) }))
+  const rows = await readStore<FamilyCard & { displayName: string | null }>('*', named, '', 'order by create_time desc')
+  return rows.map((row) => ({ ...row, displayName: row.displayName ?? '' }))
 }
 
-/** Updates the home screen widget: one card per store, plus every custom card. */
+export const nameOf = ({ displayName, customize_name, card_name }: MemberCard) =>
+  displayName || `${customize_name}的${card_name}卡`
+
+/** The cached cards, newest first, named as on their tiles. */
+export const readCards = async () =>
+  (await readNamedCards()).map((card) => ({
+    ...card,
+    displayName: card.card_id === customCard ? nameOf(card) : card.card_name,
+  }))
+
 function showOnHomeScreen(cards: MemberCard[]) {
-  const tiles = new Map<string, MemberCard>()
-  for (const card of cards) {
-    const key = card.card_id === customCard ? `${customCard}/${card.member_code}` : String(card.card_id)
-    if (!tiles.has(key)) tiles.set(key, card)
-  }
   return widget.showCards(
-    Array.from(tiles.values(), ({ card_icon, displayName, card_id, member_code }) => ({
+    onePerTile(cards).map(({ card_icon, displayName, card_id, member_code }) => ({
       ImagePath: card_icon,
       CardName: displayName,
       CardId: card_id,

@@ -38,7 +38,7 @@ function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
   const wallet = 'redezedavared://mCard'
   if (!CardName) $showToast('發生未知錯誤，請自行選擇卡片。')
   if (!CardName || CardName === 'AddNewCard') return follow(wallet)
-  const member = String(CardId) === familyCard ? `;memberCode=${MemberCode}` : ''
+  const member = String(CardId) === familyCard ? `;memberCode=${encodeURIComponent(MemberCode ?? '')}` : ''
   return follow(`${wallet}?id=${CardId}${member}`)
 }
 

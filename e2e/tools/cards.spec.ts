@@ -1,0 +1,135 @@
+import { expect, type Page } from '@playwright/test'
+import { button, calls, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { failHosts, front, refuse } from './steps.ts'
+
+const wallet = '/#/zoduzavo/memberCards'
+const tile = (page: Page, name: string) => page.getByRole('region', { name: '全部卡片' }).getByRole('button', { name })
+const popup = (page: Page) => page.locator('.popup.modal-in')
+const popupButton = (page: Page, name: string) => popup(page).getByRole('button', { name, exact: true })
+const shownCode = (page: Page) => front(page).locator('.swiper-slide-active, .swiper-slide:only-child')
+const back = (page: Page) => front(page).getByRole('button', { name: '返回' }).click()
+
+async function startAdding(page: Page, store: string, code: string) {
+  await button(page, '新增卡片').click()
+  await popupButton(page, store).click()
+  await button(page, '手動輸入代碼').click()
+  await page.getByPlaceholder('請輸入或貼上代碼').fill(code)
+  await button(page, '確定').click()
+}
+
+async function chooseFromMenu(page: Page, action: string) {
+  await button(page, '卡片選項').click()
+  await button(page, action).click()
+}
+
+test('a card is added once, shared with the household, and deleted with all its copies', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await startAs(page, 'yijun', wallet)
+  await startAdding(page, '青葉藥妝', 'qy-2026/1')
+  await popupButton(page, '新增').dblclick()
+  await expect(shownCode(page)).toHaveText('qy-2026/1')
+  await expect(front(page).locator('.bar-code svg')).toHaveCount(2)
+  expect(await calls(page, '/Card/InsertFamilyCard')).toHaveLength(1)
+
+  await button(page, '分享給同戶親友').click()
+  await popup(page).getByRole('checkbox', { name: '12 樓之 3' }).check()
+  await popupButton(page, '分享').click()
+  await expect(page.getByText('卡片由林怡君提供，已分享1戶')).toBeVisible()
+
+  const husband = await browser.newPage({ baseURL })
+  await startAs(husband, 'zhihao', wallet)
+  await expect(tile(husband, '青葉藥妝')).toBeVisible()
+  await husband.close()
+
+  await chooseFromMenu(page, '刪除卡片')
+  for (const name of ['個人卡', '家庭卡']) await popup(page).getByRole('checkbox', { name }).check()
+  await popupButton(page, '移除').click()
+  await button(page, '確定').click()
+  await expect(tile(page, '好日超市')).toBeVisible()
+  await expect(tile(page, '青葉藥妝')).toHaveCount(0)
+})
+
+test('with the hosts down, a link and the wallet still show the barcode', async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await expect(tile(page, '好日超市')).toBeVisible()
+  await failHosts(page, 'offline')
+  await page.goto('/sandbox/')
+  await page.goto('/#redezedavared://mCard?id=1')
+  await expect(shownCode(page)).toHaveText('HR20881234')
+  await expect(shownCode(page).getByRole('img')).toBeVisible()
+  await expect(page.getByText('尚未新增電子發票載具條碼')).toHaveCount(0)
+
+  await page.goto('/sandbox/')
+  await page.goto(wallet)
+  await expect(front(page).getByRole('alert')).toBeVisible()
+  await tile(page, '晨光咖啡').click()
+  await expect(shownCode(page)).toHaveText('CG-5178-0517')
+})
+
+test('a custom card is followed to its new number, and a refused edit changes nothing', async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '林怡君的其他卡').click()
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡號').fill(' A%41/B ')
+  await popup(page).getByLabel('卡片暱稱').fill('巷口文具')
+  await refuse(page, '/Card/UpdateFamilyCard')
+  await popupButton(page, '儲存修改').click()
+  await expect(page.getByText('部分卡片修改失敗')).toBeVisible()
+  await page.unrouteAll()
+  await popupButton(page, '儲存修改').click()
+  await expect(shownCode(page)).toHaveText('A%41/B')
+
+  await button(page, '修改載具條碼').click()
+  await expect(front(page).getByRole('textbox')).toBeVisible()
+  await back(page)
+  await expect(front(page).getByRole('heading', { name: '巷口文具' })).toBeVisible()
+  await back(page)
+  await page.getByRole('region', { name: '最近使用' }).getByRole('button', { name: '巷口文具' }).click()
+  await expect(shownCode(page)).toHaveText('A%41/B')
+})
+
+test("a store's second number can become the first", async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '好日超市').click()
+  await front(page).locator('.dots button').last().click()
+  await expect(shownCode(page)).toHaveText('HR19660925')
+  await chooseFromMenu(page, '設為預設條碼')
+  await expect(front(page).locator('.swiper-slide')).toHaveText(['HR19660925', 'HR20881234'])
+  await expect(shownCode(page)).toHaveText('HR19660925')
+  await back(page)
+  await button(page, '發票載具').click()
+  await expect(page.getByRole('dialog', { name: '電子發票載具條碼' }).getByRole('img')).toBeVisible()
+})
+
+test('the first card asks for a name, and a refused card stays in the form', async ({ page }) => {
+  await startAs(page, 'yuxuan', wallet)
+  await expect(page.getByText('快來建立第一張卡吧！')).toBeVisible()
+  await button(page, '新增卡片').click()
+  await page.getByPlaceholder('請輸入您的真實姓名').fill('吳雨萱')
+  await button(page, '送出').click()
+  await popup(page).getByRole('searchbox').fill('沒有這家')
+  await popupButton(page, '其他').click()
+  await expect(page.getByRole('dialog', { name: '掃描條碼' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await popup(page).getByLabel('卡號').fill('A#1')
+  await popupButton(page, '新增').click()
+  await expect(page.getByText('無效的卡號')).toBeVisible()
+  await button(page, '確定').click()
+
+  await popup(page).getByLabel('卡號').fill('A1')
+  await refuse(page, '/Card/InsertFamilyCard')
+  await popupButton(page, '新增').click()
+  await expect(page.getByText('操作異常，請重新嘗試')).toBeVisible()
+  await page.unrouteAll()
+  await popupButton(page, '新增').click()
+  await expect(page.getByText('「吳雨萱的其他卡」是此店家的名稱嗎？')).toBeVisible()
+  await button(page, '不是').click()
+  await expect(shownCode(page)).toHaveText('A1')
+  expect(await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().isScannerOpen)).toBe(
+    false,
+  )
+})

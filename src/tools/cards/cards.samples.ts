@@ -1,0 +1,5 @@
+import { cardGetCardList } from '@/backend/cache/memberCards'
+
+export async function cacheMemberCards() {
+  await cardGetCardList()
+}

@@ -1,0 +1,121 @@
+import { onMounted, onScopeDispose, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { customCard, type CardKey } from '@/backend/cache/memberCards'
+import {
+  cardInsertFamilyCard,
+  cardUpdateFamilyCard,
+  type CardTemplate,
+  type FamilyCard,
+} from '@/backend/endpoints/cards'
+import { requireSuccess } from '@/backend/http'
+import type { ScannedCode } from '@/device/camera/scanner'
+import { succeeded } from '@/device/platform'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
+import { postalName, readDisplayName, writeDisplayName } from '../localCards'
+import { t } from '../texts'
+import { isAccepted } from './sendEach'
+
+export interface CardFormProps {
+  template: CardTemplate
+  /** The card to change. Without it the form adds one. */
+  edited?: CardEntry
+  /** The member's cards, which a new one must not repeat. */
+  cards?: FamilyCard[]
+  onFinish: (saved: CardKey) => Promise<void>
+}
+
+const scannerDelay = 500
+
+const askIfStoreName = (name: string) =>
+  $confirm(
+    {
+      confirmTitle: t('MemberCardEdit.AddCardWithDisplayNameTitle'),
+      confirmText: t('MemberCardEdit.AddCardWithDisplayNameText', { name }),
+      confirmButton: t('MemberCardEdit.AddCardWithDisplayNameConfirm'),
+      cancelButton: t('MemberCardEdit.AddCardWithDisplayNameCancel'),
+    },
+    () => void $firebaseLogEvent('行動卡夾_其他店家', name),
+  ).then(() => $showToast(t('MemberCardEdit.AddCardWithDisplayNameFeedback')))
+
+export function useCardForm(props: CardFormProps) {
+  const {
+    template: { card_id, card_name },
+    edited,
+  } = props
+  const code = ref(edited?.member_code ?? '')
+  let code_type = codeTypes.barcode
+  const defaultName = ref(t('MemberCardEdit.DefaultName', { owner: postalName(), store: card_name }))
+  const displayName = ref(defaultName.value)
+  const isScanning = ref(false)
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+  onMounted(async () => {
+    if (edited) {
+      const stored = await readDisplayName(edited).catch(() => '')
+      if (stored) displayName.value = defaultName.value = stored
+    } else {
+      void $firebaseSetCurrentScreen('card_Add')
+      timer = setTimeout(() => (isScanning.value = !code.value), scannerDelay)
+    }
+  })
+
+  function scanComplete({ text, format }: ScannedCode) {
+    code.value = text
+    code_type = format === 'qr_code' ? codeTypes.qrCode : codeTypes.barcode
+    isScanning.value = false
+  }
+
+  async function add(card: CardKey, name: string) {
+    await succeeded(writeDisplayName(card, name))
+    requireSuccess(await cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }))
+    void $firebaseLogEvent('行動卡夾', `新增卡片_新增成功_${card_id}`)
+    return async () => {
+      if (card_id === customCard && name) await askIfStoreName(name)
+      await props.onFinish(card)
+    }
+  }
+
+  async function update({ cardList, member_code: formerCode }: CardEntry, card: CardKey, name: string) {
+    const results = await Promise.all(
+      cardList.map(({ family_card_id: id, customize_name, code_type, personal }) =>
+        isAccepted(cardUpdateFamilyCard({ ...card, id, customize_name, code_type, personal })),
+      ),
+    )
+    const isChanged = results.includes(true)
+    if (isChanged) await succeeded(writeDisplayName(card, name, formerCode))
+    return () => {
+      if (results.includes(false)) $showToast(t('MemberCardEdit.EditSomeFail'))
+      return isChanged && props.onFinish(card)
+    }
+  }
+
+  function refusalOf(member_code: string) {
+    if (!member_code) return t('MemberCardEdit.NoMemberCodeAlert')
+    if (!isValidCode(member_code))
+      return {
+        alertTitle: t('MemberCardEdit.InValidMemberCodeTitle'),
+        alertText: t('MemberCardEdit.InValidMemberCodeText'),
+      }
+    const isTaken = props.cards?.some(
+      (other) => other.card_id === card_id && other.member_code === member_code && isPersonal(other),
+    )
+    return isTaken ? t('MemberCardEdit.SameMemberCodeAlert') : undefined
+  }
+
+  const { run: confirmEdit, busy } = useAction(
+    async () => {
+      code.value = code.value.trim()
+      const refusal = refusalOf(code.value)
+      if (refusal) return () => $alert(refusal)
+      const card = { card_id, member_code: code.value }
+      const name = displayName.value.trim()
+      return edited ? update(edited, card, name) : add(card, name)
+    },
+    { spinner: true, errors: { default: () => $showToast(t('MemberCardEdit.AddFail')) } },
+  )
+
+  return { code, displayName, defaultName, isScanning, busy, scanComplete, confirmEdit }
+}

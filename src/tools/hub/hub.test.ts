@@ -1,0 +1,82 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
+import { clearMemberState } from '@/backend/store/state'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { buildSections, findSection } from './sections'
+import { commonIdList, loadShortcuts, updateCommon } from './shortcuts'
+
+vi.mock('@/backend/endpoints/dailyLife')
+vi.mock('@/shell/dialogs/dialogs')
+
+const tool = (id: number, type: number | string = 2) => ({ id, type, title: `工具${id}` }) as Resource
+
+it('leaves out empty types, and counts the hidden shortcut section in positions', () => {
+  const types = [1, 3, 4, 8].map((id) => ({ id, name: `類${id}` }))
+  const sections = buildSections(types, [tool(1, 8), tool(2, '4'), tool(3, 1)])
+  expect(sections.map(({ position, title }) => `${position} ${title}`)).toEqual(['1 類4', '2 類8'])
+  const links = [{ tabNum: '2' }, { tabNum: '2', typeId: '4' }, { tabNum: 'no', typeId: '3' }, { tabNum: '0' }]
+  expect(links.map((link) => findSection(sections, link)?.title)).toEqual(['類8', '類4', undefined, undefined])
+})
+
+describe('shortcuts', () => {
+  const answer = <T>(Data: T, Status = 1) => ({
+    status: 200,
+    headers: new Headers(),
+    data: { Status, Data, ErrorMessage: null },
+  })
+  const [read, save] = [vi.mocked(resourceGetResourceKeep), vi.mocked(resourceCUResourceKeep)]
+  const serve = (...ids: number[]) => read.mockResolvedValue(answer(ids.map((id) => tool(id))))
+  const sent = () => save.mock.calls.map(([{ idList }]) => idList.join())
+
+  beforeEach(() => {
+    vi.resetAllMocks()
+    clearMemberState()
+    save.mockResolvedValue(answer(null))
+  })
+
+  it('are never saved before the list has been read', async () => {
+    read.mockResolvedValue(answer([], 0))
+    await expect(loadShortcuts()).rejects.toThrow()
+    await updateCommon(tool(9))
+    expect([sent(), commonIdList.value]).toEqual([[], []])
+    serve(1, 2)
+    await updateCommon(tool(9))
+    expect([sent(), localStorage.getItem('easyLike')]).toEqual([['9,1,2'], '["9","1","2"]'])
+  })
+
+  it('are saved one request at a time, with the latest list', async () => {
+    serve(1)
+    await loadShortcuts()
+    let finish = () => {}
+    save.mockReturnValueOnce(new Promise((resolve) => (finish = () => resolve(answer(null)))))
+    void updateCommon(tool(2))
+    await vi.waitFor(() => expect(sent()).toEqual(['2,1']))
+    const later = [updateCommon(tool(3)), updateCommon(tool(1))]
+    await new Promise((resolve) => setTimeout(resolve))
+    expect([sent(), commonIdList.value]).toEqual([['2,1'], ['3', '2']])
+    finish()
+    await Promise.all(later)
+    expect(sent()).toEqual(['2,1', '3,2'])
+  })
+
+  it('change back when the save is refused', async () => {
+    serve(1)
+    save.mockResolvedValue(answer(null, 0))
+    await updateCommon(tool(2))
+    expect(commonIdList.value).toEqual(['1'])
+    expect($showToast).toHaveBeenCalledOnce()
+  })
+
+  it('stop at ten', async () => {
+    serve(1, 2, 3, 4, 5, 6, 7, 8, 9, 10)
+    for (const id of [11, 5, 11]) await updateCommon(tool(id))
+    expect($alert).toHaveBeenCalledOnce()
+    expect(sent()).toEqual(['1,2,3,4,6,7,8,9,10', '11,1,2,3,4,6,7,8,9,10'])
+  })
+
+  it("aren't passed on to the next member", async () => {
+    read.mockImplementation(() => (clearMemberState(), Promise.resolve(answer([tool(1)]))))
+    await updateCommon(tool(2))
+    expect([sent(), commonIdList.value]).toEqual([[], []])
+  })
+})

@@ -1,0 +1,80 @@
+import { computed } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { storePlain } from '@/base/storage'
+import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
+import { listFrom, requireSuccess } from '@/backend/http'
+import { memberState, onSignOut } from '@/backend/store/state'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { t } from './texts'
+
+const maxShortcuts = 10
+
+interface Change {
+  id: string
+  title: string
+  isAdded: boolean
+}
+
+const applyChanges = (ids: string[], changes: Change[]) =>
+  changes.reduce((list, { id, isAdded }) => [...(isAdded ? [id] : []), ...list.filter((other) => other !== id)], ids)
+
+const [savedIds, setSavedIds] = memberState<string[]>([])
+const [unsaved, setUnsaved] = memberState<Change[]>([])
+/** A save replaces the server's whole list, so nothing is changed until that list has been read. */
+const [isLoaded, setIsLoaded] = memberState(false)
+
+/** The ids of the member's shortcuts, newest first, with the changes that are still being saved. */
+export const commonIdList = computed(() => applyChanges(savedIds.value, unsaved.value))
+export const isLike = ({ id }: Resource) => commonIdList.value.includes(String(id))
+
+let session = 0
+onSignOut(() => session++)
+let queue: Promise<unknown> = Promise.resolve()
+
+/** Runs loads and saves one at a time, and drops those of a member who has signed out. */
+function enqueue(job: (isSameMember: () => boolean) => Promise<void>) {
+  const queuedIn = session
+  const isSameMember = () => session === queuedIn
+  const done = queue.then(() => (isSameMember() ? job(isSameMember) : undefined))
+  queue = done.catch(() => undefined)
+  return done
+}
+
+export function loadShortcuts() {
+  setIsLoaded(false)
+  return enqueue(async (isSameMember) => {
+    const tools = listFrom(await resourceGetResourceKeep())
+    if (!isSameMember()) return
+    setSavedIds(tools.map(({ id }) => String(id)))
+    setIsLoaded(true)
+  })
+}
+
+async function saveChanges(isSameMember: () => boolean) {
+  const changes = unsaved.value
+  if (!changes.length) return
+  const idList = commonIdList.value
+  try {
+    requireSuccess(await resourceCUResourceKeep({ idList }))
+    if (!isSameMember()) return
+    setSavedIds(idList)
+    setUnsaved(unsaved.value.slice(changes.length))
+    for (const { isAdded, title } of changes)
+      void $firebaseLogEvent('zoduzavo', `${isAdded ? 'select' : 'deselect'}_${title}`)
+  } catch {
+    if (!isSameMember()) return
+    setUnsaved([])
+    $showToast(t('ZoduzavoList.FavoriteSaveError'))
+  }
+  storePlain('easyLike', commonIdList.value)
+}
+
+/** Adds or removes a shortcut. The heart changes at once, and changes back if the save fails. */
+export async function updateCommon(tool: Resource) {
+  const isAdded = !isLike(tool)
+  if (!isLoaded.value) await loadShortcuts().catch(() => $showToast(t('ZoduzavoList.FavoriteSaveError')))
+  if (!isLoaded.value || isAdded === isLike(tool)) return
+  if (isAdded && commonIdList.value.length >= maxShortcuts) return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
+  setUnsaved([...unsaved.value, { id: String(tool.id), title: tool.title, isAdded }])
+  await enqueue(saveChanges)
+}

@@ -1,0 +1,113 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import type { PageRoute } from '@/base/pagePaths'
+import {
+  resourceGetResource,
+  resourceGetResourceType,
+  resourcePromote,
+  type Resource,
+} from '@/backend/endpoints/dailyLife'
+import { listFrom, type ApiResponse } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $confirm, $disconnectionShowToast, $showAppReview } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { loginScreenOpen } from '@/shell/router/screens'
+import { useToolsStore } from '../toolsStore'
+import { buildSections, findSection, type Section } from './sections'
+import { commonIdList, loadShortcuts, updateCommon } from './shortcuts'
+import { t, tList } from './texts'
+import { useOpenTool } from './useOpenTool'
+
+type HubLink = PageRoute<'zoduzavoList'>['params']
+
+const scrollDelay = 400
+const openDelay = 800
+
+/** Throws for a refusal, which must not be cached. */
+const cacheable = <T>(answer: ApiResponse<T[]>) => ({ ...answer.data, Data: listFrom(answer) })
+
+async function fetchData() {
+  const cache = useToolsStore()
+  if (!cache.resourceData.type) cache.setResourceTypeData(cacheable(await resourceGetResourceType()))
+  if (!cache.resourceData.list) cache.setResourceListData(cacheable(await resourceGetResource()))
+  const promotions = listFrom(await resourcePromote())
+    .map(({ promote_type_name, promotes }, group) => ({ group, title: promote_type_name, tools: listOf(promotes) }))
+    .filter(({ tools }) => tools.length)
+  if (useAppStore().loginStatus) await loadShortcuts()
+  const tools = listOf(cache.resourceData.list?.Data)
+  return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type?.Data), tools) }
+}
+
+function inviteToJoin() {
+  const [confirmButton, cancelButton] = tList('ZoduzavoList.FavoriteNoMemberBtn')
+  const confirmTitle = t('ZoduzavoList.FavoriteNoMemberTitle')
+  const confirmText = t('ZoduzavoList.FavoriteNoMemberSubtitle')
+  void $confirm({ confirmTitle, confirmText, confirmButton, cancelButton }, () => loginScreenOpen())
+}
+
+export function useToolsHub(params: HubLink, scrollToItem: (section: Section) => void) {
+  const store = useAppStore()
+  const openItem = useOpenTool()
+  const { data: hub, waiting, failure, load } = useLoad(fetchData, null, { immediate: false })
+  const isEditMode = ref(false)
+  let defaultFavoriteCount = 0
+
+  /** The link that opened the page, until it has been followed. */
+  let link: HubLink | undefined
+  let timers: ReturnType<typeof setTimeout>[] = []
+  function dropLink() {
+    link = undefined
+    timers.forEach(clearTimeout)
+  }
+  onScopeDispose(dropLink)
+
+  const { isInFront } = usePageEvents({
+    pageBeforeIn: () => $firebaseSetCurrentScreen('zoduzavo'),
+    pageAfterIn({ direction }) {
+      link = store.isPageUseParam.zoduzavoList && direction === 'forward' ? params : undefined
+      store.setIsPageUseParam({ page: 'zoduzavoList', state: false })
+      if (link?.forceEdit === '1') isEditMode.value = true
+      void load()
+    },
+    pageBeforeOut: dropLink,
+  })
+
+  watch(hub, (loaded) => {
+    if (!loaded || !link) return
+    const { iconId } = link
+    const section = findSection(loaded.sections, link)
+    const tool = loaded.tools.find(({ id }) => String(id) === iconId)
+    if (isEditMode.value) defaultFavoriteCount = commonIdList.value.length
+    link = undefined
+    timers = [
+      setTimeout(() => section && scrollToItem(section), scrollDelay),
+      setTimeout(() => tool && isInFront.value && openItem(tool), openDelay),
+    ]
+  })
+
+  watch(
+    () => store.loginStatus,
+    (isMember) => (isMember ? load() : (isEditMode.value = false)),
+  )
+
+  function clickItem(tool: Resource, group?: number) {
+    if (!isEditMode.value) openItem(tool, group)
+    else if (!store.onLineType) $disconnectionShowToast()
+    else if (store.loginStatus) void updateCommon(tool)
+    else inviteToJoin()
+  }
+
+  function toggleEditMode() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!isEditMode.value && !store.loginStatus) return inviteToJoin()
+    isEditMode.value = !isEditMode.value
+    if (isEditMode.value) {
+      defaultFavoriteCount = commonIdList.value.length
+      void $firebaseLogEvent('zoduzavo', 'edit_shortcut')
+    } else if (commonIdList.value.length > defaultFavoriteCount) void $showAppReview()
+  }
+
+  return { hub, waiting, failure, load, isEditMode, clickItem, toggleEditMode }
+}

@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest'
+import { checkAward, checkScanAward, digitsAfterInput, readInvoice } from './matching'
+import { readTerm, shortHeading, stageText, termText } from './terms'
+
+const types = ['特別獎', '特獎', '頭獎', '頭獎', '頭獎']
+const stageInfo = (Stage: string, numbers: string) => ({
+  Stage,
+  ReceiveDate: '',
+  NumberInfo: numbers.split(' ').map((Number, index) => ({ Number, NumberType: types[index] ?? '增開六獎' })),
+})
+const last = readTerm(stageInfo('112年11-12月', '11111901 22222902 12345678 44444904 55555905 678 007'))
+const latest = readTerm(stageInfo('113年01-02月', '66666801 77777802 88888803 99999678 00000805'))
+
+it('writes the texts of terms', () => {
+  expect([termText(latest), termText(last, latest), shortHeading(latest), stageText(last)]).toEqual([
+    '113年01月~113年02月',
+    '112年11月~113年02月',
+    '113年01月~02月',
+    '112年11-12月',
+  ])
+})
+
+it.each([
+  ['113年01-02月', '66666801 77777802'],
+  ['113年01-02月', '66666801 77777802 88888803 99999678 '],
+  ['2024-01', '66666801 77777802 88888803 99999678 00000805'],
+])('rejects the incomplete term %s %s', (stage, numbers) => {
+  expect(() => readTerm(stageInfo(stage, numbers))).toThrow('incomplete')
+})
+
+it.each(['ab123456781121231', 'AB12345678', 'AB12345678112123x', 'AB123456781121301', 'AB123456781120001', '**:1'])(
+  'ignores the scanned text %s',
+  (text) => expect(readInvoice(text)).toBeUndefined(),
+)
+
+it.each([
+  ['11111901', '1121231', 'won Special/8'],
+  ['22222902', '1121101', 'won PrizeA/8'],
+  ['92222902', '1121101', 'lost'],
+  ['44444904', '1121101', 'won PrizeB/8'],
+  ['04444904', '1121101', 'won PrizeC/7'],
+  ['00444904', '1121101', 'won PrizeD/6'],
+  ['00044904', '1121101', 'won PrizeE/5'],
+  ['00004904', '1121101', 'won PrizeF/4'],
+  ['44440904', '1121101', 'won PrizeG/3'],
+  ['44444004', '1121101', 'lost'],
+  ['00000007', '1121101', 'won PrizeG/3'],
+  ['00005678', '1121101', 'won PrizeF/4 PrizeG/3'],
+  ['00000805', '1130229', 'won PrizeB/8'],
+  ['44444904', '1130101', 'lost'],
+  ['00000805', '1130301', 'notDrawn'],
+  ['44444904', '1121031', 'otherTerm'],
+])('checks the invoice %s of %s: %s', (number, date, expected) => {
+  const invoice = readInvoice(`AB${number}${date}4321abcdef`)
+  const result = invoice && checkScanAward(invoice, { last, latest })
+  expect([result?.outcome, ...(result?.wins ?? []).map(({ prize, sameNum }) => `${prize}/${sameNum}`)].join(' ')).toBe(
+    expected,
+  )
+})
+
+it.each([
+  ['', [last], 'waiting'],
+  ['678', [], 'waiting'],
+  ['3', [last, latest], 'lost'],
+  ['67', [last], 'undecided'],
+  ['901', [last], 'won 11111901'],
+  ['678', [last, latest], 'won 12345678 678 99999678'],
+  ['803', [last], 'lost'],
+])('checks the typed digits "%s"', (digits, terms, expected) => {
+  const { outcome, matches } = checkAward(digits, terms)
+  expect([outcome, ...matches.flatMap(({ numbers }) => numbers.map(({ Number }) => Number))].join(' ')).toBe(expected)
+})
+
+it.each([
+  ['12', '123', '123'],
+  ['123', '1234', '4'],
+  ['123', '12', '12'],
+  ['123', '123x', '123'],
+  ['', '５', '5'],
+  ['', 'AB-12345678', '678'],
+])('goes from "%s" by the input "%s" to "%s"', (before, text, after) => {
+  expect(digitsAfterInput(before, text)).toBe(after)
+})
