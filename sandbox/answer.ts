@@ -17,6 +17,7 @@ function authorise({ world, tokens, keys }: State, host: Host | undefined, route
     throw new Refusal(401000, `${route.path} takes ${schemes.join(' or ')}`)
   }
   const kind = kindOf(scheme)
+  if (kind === 'signature') return {}
   if (host?.key || kind === 'key') {
     if (!host?.key || given.token !== keys[host.key]) throw new Refusal(401000, 'The key is wrong')
     return {}

@@ -27,7 +27,9 @@ const schemes = {
   ApiKey: 'key',
   /** Authorization: App <key of the service> */
   App: 'key',
-} as const satisfies Record<string, TokenKind | 'key'>
+  /** Authorization: hmac username=…, signature=…; the route checks the signature */
+  hmac: 'signature',
+} as const satisfies Record<string, TokenKind | 'key' | 'signature'>
 
 export type Scheme = keyof typeof schemes
 
@@ -50,5 +52,5 @@ export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token
   }
   if (token === undefined) return { scheme: 'DeviceToken', token: word }
   if (word === 'Resident') return { scheme: 'ResidentAuthorization', token }
-  return { scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' ? word : undefined, token }
+  return { scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' || word === 'hmac' ? word : undefined, token }
 }

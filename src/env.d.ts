@@ -4,6 +4,10 @@ interface ImportMetaEnv {
   readonly VITE_SECURE_KEY?: string
   readonly VITE_MAINTENANCE_KEY?: string
   readonly VITE_EVENTS_KEY?: string
+  readonly VITE_TRANSPORT_API?: string
+  readonly VITE_TRANSPORT_ID?: string
+  readonly VITE_TRANSPORT_KEY?: string
+  readonly VITE_RAILWAY_URL?: string
   readonly VITE_PUSH_VENDOR_API?: string
   readonly VITE_PUSH_VENDOR_KEY?: string
   readonly VITE_PUSH_VENDOR_CODE?: string

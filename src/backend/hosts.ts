@@ -166,6 +166,13 @@ export const openDataRequest = createClient({
   timeout: 20_000,
 })
 
+/** The public-transport open-data service. Its caller signs each request. */
+export const transportRequest = createClient({
+  base: EnvConfig.transportDataBaseAddress,
+  callers: { open: null },
+  versionless: true,
+})
+
 /** The usage event log. */
 export const eventLogRequest = createClient({
   base: EnvConfig.URECAPI,

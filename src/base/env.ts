@@ -14,6 +14,12 @@ export const EnvConfig = {
   SuggestionFormUrl: host('core', 'api/v3.41/App/RedirectPage?id=1'),
   ExternalAPI: host('external', 'api/ExternalControllers/'),
   OpenDataAPI: host('open-data', 'api/'),
+  /** The public-transport open-data service, and the id and signing key that it issued to the app. */
+  transportDataBaseAddress: absolute(settings.VITE_TRANSPORT_API ?? '/hosts/transport/MOTC/'),
+  transportAppId: settings.VITE_TRANSPORT_ID ?? '',
+  transportAppKey: settings.VITE_TRANSPORT_KEY ?? '',
+  /** The railway's own timetable and fare page. */
+  RailwayWebUrl: absolute(settings.VITE_RAILWAY_URL ?? '/hosts/railway/'),
   ServiceAccountSetAPI: host('accounts', 'api/'),
   NotificationAPI: host('notifications', 'api/'),
   ChatAPI: host('chat'),

@@ -1,0 +1,6 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const trainRoutes = defineRoutes({
+  trainTime: () => import('./TrainSearchPage.vue'),
+  trainTimeResult: () => import('./TrainResultPage.vue'),
+})
