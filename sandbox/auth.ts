@@ -52,5 +52,8 @@ export function readAuth(headers: IncomingHttpHeaders): { scheme?: Scheme; token
   }
   if (token === undefined) return { scheme: 'DeviceToken', token: word }
   if (word === 'Resident') return { scheme: 'ResidentAuthorization', token }
-  return { scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' || word === 'hmac' ? word : undefined, token }
+  return {
+    scheme: word === 'Bearer' || word === 'ApiKey' || word === 'App' || word === 'hmac' ? word : undefined,
+    token,
+  }
 }

@@ -18,14 +18,12 @@ const stations: [string, string, string, number, number][] = [
   ['5000', '屏東', '900屏東縣屏東市', 1, 421], ['4400', '高雄', '807高雄市三民區', 0, 400], ['5999', '潮州基地', '920屏東縣潮州鎮', 5, 439],
 ]
 
-export const railStations = stations.map(
-  ([StationID, Zh_tw, address, stationClass]): RailStation => ({
-    StationID,
-    StationName: { Zh_tw },
-    StationAddress: address ? `${address}站前路 1 號` : undefined,
-    StationClass: String(stationClass),
-  }),
-)
+export const railStations = stations.map(([StationID, Zh_tw, address, stationClass]): RailStation => ({
+  StationID,
+  StationName: { Zh_tw },
+  StationAddress: address ? `${address}站前路 1 號` : undefined,
+  StationClass: String(stationClass),
+}))
 
 /** No direct train runs to or from the first; the service knows no fares for the second. */
 const [branchLineStation, stationWithoutFares] = ['3434', '7362']

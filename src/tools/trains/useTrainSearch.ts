@@ -85,7 +85,11 @@ export function useTrainSearch() {
         open('trainTimeResult')
       }
     },
-    { spinner: true, cooldown: 500, errors: { default: () => $showToast(t('TrainTime.ComfirmSearchAlertOtherError')) } },
+    {
+      spinner: true,
+      cooldown: 500,
+      errors: { default: () => $showToast(t('TrainTime.ComfirmSearchAlertOtherError')) },
+    },
   )
 
   function confirmSearch() {

@@ -1,0 +1,319 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope, ref, type EffectScope } from 'vue'
+import type { CodeValue, TicketRow } from '@/backend/endpoints/discounts'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { ApiFailure } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { showToptip } from '@/ui/topTip'
+import { discountFields } from './couponData'
+import { quotationDiscountCalls } from './discountCalls'
+import type { DiscountHost } from './discountContext'
+import { useCouponPopup } from './useCouponPopup'
+import { useDiscounts } from './useDiscounts'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/dialogs/showOverlay')
+vi.mock('@/shell/reports')
+vi.mock('@/ui/topTip')
+
+const DiscountRule = { DiscountAmount: 0, DiscountPercent: 0, MinimumConsumptionAmount: 0 }
+const off = (DiscountAmount: number) => ({ DiscountAmount, DiscountRule })
+const refusal = (Code: number) =>
+  new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
+
+const codes: Record<string, (amount: number) => CodeValue> = {
+  TENTH: (amount) => ({ NormalDiscount: off(amount >= 500 ? amount / 10 : 0) }),
+  HALF: (amount) => ({ NormalDiscount: off(amount / 2) }),
+  ALL: (amount) => ({ NormalDiscount: off(amount) }),
+  FRIEND7: () => ({ RecommendDiscount: off(150) }),
+  GIFT: () => ({ GiftDiscount: { Tickets: [{ Id: 2, Name: '', Description: '', ValidDueTo: '' }] } }),
+}
+
+const coupon = (Id: number, OrderDiscount: number, minimum = 0) => ({
+  ...({ Id, TicketInstanceId: Id * 10, OrderDiscount, Name: '', Desc: '', ValidDue: '' } satisfies TicketRow),
+  minimum,
+})
+
+let coupons: ReturnType<typeof coupon>[]
+let scope: EffectScope
+const total = ref(0)
+const calls = {
+  code: vi.fn((code: string, amount: number) =>
+    codes[code] ? Promise.resolve(codes[code](amount)) : Promise.reject(refusal(Number(code) || 404008)),
+  ),
+  coupons: vi.fn((amount: number) => Promise.resolve(coupons.filter(({ minimum }) => minimum <= amount))),
+  points: vi.fn((amount: number) =>
+    Promise.resolve({ hasPoints: true, CanUseBonusAmount: Math.min(1000, amount), CanUseEnterpriseAmount: 0 }),
+  ),
+}
+
+const signIn = (isMember: boolean) => vi.spyOn(useAppStore(), 'loginStatus', 'get').mockReturnValue(isMember)
+const answerQuestions = (isAccepted: boolean) =>
+  vi.mocked($confirm).mockImplementation(async (_, onOk) => void (isAccepted && (await onOk?.())))
+
+function create(more: Partial<DiscountHost> = {}) {
+  const host: DiscountHost = {
+    calls,
+    priceTotal: () => total.value,
+    serviceTypeId: () => 130,
+    hasPromotion: () => false,
+    promotions: () => [],
+    isPhoneValidate: () => true,
+    scrollToArea: vi.fn(),
+    ...more,
+  }
+  const made = scope.run(() => {
+    const discounts = useDiscounts(host)
+    return { discounts, popup: useCouponPopup(discounts) }
+  })
+  if (!made) throw new Error('The scope has ended')
+  const { discounts } = made
+  return {
+    ...made,
+    box: () => discounts.state.discountCode,
+    /** The code, coupon and points of the order request, and the amount to pay. */
+    outcome() {
+      const { DiscountCode, TicketInstanceId, BonusUsed } = discountFields(discounts.serviceCouponData, 130)
+      return [DiscountCode, TicketInstanceId, BonusUsed, discounts.amounts.discountPrice]
+    },
+    type(code: string) {
+      discounts.state.discountCode.input = code
+      return discounts.confirmCode()
+    },
+  }
+}
+
+async function started(more: Partial<DiscountHost> = {}, linkCode = '') {
+  const made = create(more)
+  await made.discounts.start(linkCode)
+  return made
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  scope = effectScope()
+  total.value = 1000
+  coupons = [coupon(1, 200, 800), coupon(2, 50)]
+  signIn(true)
+  answerQuestions(true)
+})
+afterEach(() => scope.stop())
+
+describe('entering', () => {
+  it.each([
+    ['', ['', 10, null, 800]],
+    ['HALF', ['HALF', 20, null, 450]],
+    ['TOOLONG8', ['', 10, null, 800]],
+  ])('with the link code "%s" chooses the first coupon that is left and leaves the points off', async (code, want) => {
+    const { outcome } = await started({}, code)
+    expect(outcome()).toEqual(want)
+    expect($alert).not.toHaveBeenCalled()
+  })
+
+  it('alerts about a refused link code and puts it in the box', async () => {
+    const { outcome, box } = await started({}, 'WRONG')
+    expect([outcome()[0], box().input]).toEqual(['', 'WRONG'])
+    expect($alert).toHaveBeenCalledOnce()
+  })
+
+  it('looks nothing up where the discounts are hidden', async () => {
+    await started({ isShown: () => false }, 'HALF')
+    expect(Object.values(calls).flatMap(({ mock }) => mock.calls)).toEqual([])
+  })
+
+  it.each([
+    [1000, 0, ['TENTH', 10, null, 700]],
+    [2000, 1, ['TENTH', 10, null, 1600]],
+    [400, 1, ['', 20, null, 350]],
+  ])('again with a total of %i looks the code up %i times', async (newTotal, lookups, want) => {
+    const snapshot = (await started({ priceTotal: () => 1000 }, 'TENTH')).discounts.snapshot()
+    calls.code.mockClear()
+    total.value = newTotal
+    const { discounts, outcome } = create()
+    discounts.restore(snapshot)
+    await discounts.start()
+    expect(outcome()).toEqual(want)
+    expect(calls.code).toHaveBeenCalledTimes(lookups)
+  })
+})
+
+describe('a changed total', () => {
+  it('limits points that were off, and brings no removed coupon back', async () => {
+    const { discounts, outcome } = await started()
+    await discounts.removeCoupon()
+    total.value = 300
+    await discounts.settled()
+    discounts.switchPoints(true)
+    expect(outcome()).toEqual(['', null, 300, 0])
+  })
+
+  it('is followed even when it changes again during the check', async () => {
+    const { discounts, outcome } = await started({}, 'TENTH')
+    calls.points.mockImplementationOnce(() => {
+      total.value = 3000
+      return Promise.resolve({ hasPoints: true, CanUseBonusAmount: 1, CanUseEnterpriseAmount: 0 })
+    })
+    discounts.switchPoints(true)
+    total.value = 2000
+    await discounts.settled()
+    expect(outcome()).toEqual(['TENTH', 10, 1000, 1500])
+  })
+})
+
+describe('a typed code', () => {
+  it('asks before it replaces a code of the other kind only', async () => {
+    coupons = []
+    const { type, outcome } = await started({}, 'TENTH')
+    answerQuestions(false)
+    await type('HALF')
+    await type('FRIEND7')
+    expect($confirm).toHaveBeenCalledOnce()
+    expect(outcome()[0]).toBe('HALF')
+  })
+
+  it('asks once when it makes both the coupon and the points unusable', async () => {
+    const { discounts, type, outcome } = await started()
+    discounts.switchPoints(true)
+    await type('ALL')
+    expect($confirm).toHaveBeenCalledOnce()
+    expect(outcome()).toEqual(['ALL', null, null, 0])
+  })
+
+  it('is taken back with the earlier one when the buyer declines, and the earlier one can be typed again', async () => {
+    const { type, outcome, box } = await started({}, 'TENTH')
+    await type('TENTH')
+    expect(box().showText).toBe('優惠已套用')
+    answerQuestions(false)
+    await type('HALF')
+    expect([...outcome(), box().input]).toEqual(['', 10, null, 800, 'HALF'])
+    await type('TENTH')
+    expect(outcome()).toEqual(['TENTH', 10, null, 700])
+  })
+
+  it.each([
+    ['404021', '請勿輸入自己的推薦代碼', undefined],
+    ['500000', '', '使用失敗，請稍候再試'],
+    ['TENTH', '當前訂單金額不滿足折扣條件', undefined],
+  ])('%s is refused and stays in the box', async (input, showText, toast) => {
+    total.value = 400
+    const { type, box } = await started()
+    await type(input)
+    expect(box()).toEqual({ input, validation: false, showText })
+    expect(vi.mocked($showToast).mock.lastCall?.[0]).toBe(toast)
+  })
+
+  it('chooses the coupon of a gift, and fits the points to it', async () => {
+    const { discounts, type, outcome } = await started()
+    await discounts.removeCoupon()
+    discounts.switchPoints(true)
+    await type('GIFT')
+    expect(outcome()).toEqual(['', 20, 950, 0])
+    expect(showOverlay).toHaveBeenCalledOnce()
+  })
+
+  it('is looked up once on a double tap, and shows nothing after the page has gone', async () => {
+    const { type } = await started()
+    calls.code.mockImplementationOnce(() => {
+      scope.stop()
+      return Promise.reject(refusal(500000))
+    })
+    await Promise.all([type('HALF'), type('HALF')])
+    expect(calls.code).toHaveBeenCalledOnce()
+    expect($showToast).not.toHaveBeenCalled()
+  })
+})
+
+describe('a guest', () => {
+  beforeEach(() => {
+    signIn(false)
+    fakeBackEnd({ GetEnterpriseCoinDiscountCode: () => success({ VirtualAmount: 600 }) })
+  })
+
+  it("adds enterprise codes up, capped at what is left, and doesn't keep them after signing in", async () => {
+    const { discounts, type } = await started({ canUseEnterpriseCoin: () => true })
+    for (const code of ['STAFF00001', 'STAFF00001', 'STAFF00002']) await type(code)
+    expect(discounts.serviceCouponData.bonus.enterpriseCodes).toEqual(['STAFF00001', 'STAFF00002'])
+    expect(discounts.enterpriseCoins).toBe(1000)
+    total.value = 1500
+    await discounts.settled()
+    expect(discounts.amounts.discountPrice).toBe(300)
+    signIn(true)
+    await discounts.afterSignIn()
+    expect(discounts.amounts.discountPrice).toBe(1500)
+  })
+
+  it.each([
+    ['STAFF00001', '本服務不適用企業點數折抵！'],
+    ['FRIEND7', '請先進行手機驗證'],
+  ])("can't use %s", async (code, tip) => {
+    const { type, outcome } = await started({ isPhoneValidate: () => false })
+    await type(code)
+    expect(showToptip).toHaveBeenCalledExactlyOnceWith(tip)
+    expect(outcome()[3]).toBe(1000)
+  })
+})
+
+describe('the coupon popup', () => {
+  async function opened(prepare: (made: ReturnType<typeof create>) => unknown, more: Partial<DiscountHost> = {}) {
+    const made = await started(more)
+    await prepare(made)
+    made.discounts.openCouponPopup()
+    await flushPromises()
+    return made
+  }
+
+  it('clears a choice that is no longer listed, also when the list is empty', async () => {
+    const { popup, outcome } = await opened(() => (coupons = []))
+    expect(outcome()[1]).toBe(10)
+    popup.confirmCouponData()
+    expect(outcome()).toEqual(['', null, null, 1000])
+  })
+
+  it.each([
+    [999, 30],
+    [1000, undefined],
+  ])('with nothing chosen, suggests a first coupon of %i only if it leaves something to pay', async (amount, id) => {
+    coupons = [coupon(3, amount), coupon(2, 50)]
+    const { popup } = await opened(({ discounts }) => discounts.removeCoupon())
+    expect(popup.chosen.value?.TicketInstanceId).toBe(id)
+  })
+
+  it('asks before it discards a changed choice', async () => {
+    const { discounts, popup, outcome } = await opened(() => undefined)
+    for (const row of popup.list.value.slice(1)) popup.selectCoupon(row)
+    answerQuestions(false)
+    popup.closePage()
+    expect(discounts.state.serviceCouponPopupSwitch).toBe(true)
+    answerQuestions(true)
+    popup.closePage()
+    expect([discounts.state.serviceCouponPopupSwitch, outcome()[1]]).toEqual([false, 10])
+  })
+
+  it('closes when the coupons fail to load', async () => {
+    const { discounts } = await opened(() => calls.coupons.mockRejectedValueOnce(refusal(500000)))
+    expect(discounts.state.serviceCouponPopupSwitch).toBe(false)
+    expect($showToast).toHaveBeenCalledWith('取得優惠券失敗，請稍後再試')
+  })
+
+  it('loads nothing under a promotion that forbids coupons', async () => {
+    const promotions = () => [{ IsCombineDiscountTicket: false }] as ReturnType<DiscountHost['promotions']>
+    const { popup } = await opened(() => calls.coupons.mockClear(), { promotions })
+    expect(calls.coupons).not.toHaveBeenCalled()
+    expect(popup.list.value).toHaveLength(2)
+  })
+})
+
+it("works on a quotation with the quotation's calls", async () => {
+  const { to } = fakeBackEnd({
+    '/7/Quotation/8/GetIntegrateDiscountCode': () => success({ NormalDiscount: off(100) }),
+    '/7/Quotation/8/CanUseTickets': () => success({ Tickets: [{ TicketId: 1, TicketInstanceId: 11, Discount: 200 }] }),
+    '/7/Quotation/8/CanUseBonus': () => success({ CustomerBonusAmount: 300, CanUseBonusAmount: 300 }),
+  })
+  const { discounts, outcome } = await started({ calls: quotationDiscountCalls(7, 8) }, 'ANY')
+  discounts.switchPoints(true)
+  expect(outcome()).toEqual(['ANY', 11, 300, 400])
+  expect(to('CanUseBonus')[0]?.url).toContain('OrderAmount=700')
+})
