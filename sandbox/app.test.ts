@@ -1,7 +1,4 @@
-import type { IncomingMessage } from 'node:http'
-import { Readable } from 'node:stream'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { transformLocastorageToAES256 } from '../src/base/storage.ts'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { accountPersonalInfo } from '../src/backend/endpoints/account.ts'
 import { appUserGetAd } from '../src/backend/endpoints/ads.ts'
 import { closeHideUserInterface, openHideUserInterface } from '../src/backend/endpoints/adSettings.ts'
@@ -15,41 +12,17 @@ import { errorCode } from '../src/backend/http.ts'
 import { memberRecord, storeMembership, type MemberTokens } from '../src/backend/session/membership.ts'
 import { useAdvertisingStore } from '../src/backend/store/advertising.ts'
 import { useAppStore } from '../src/backend/store/appStore.ts'
-import { answerCall } from './answer.ts'
-import { Refusal } from './endpoint.ts'
-import { hosts } from './hosts/hosts.ts'
-import { openSession } from './session.ts'
-import { createState, type State } from './state.ts'
+import { connectSandbox, signInAs } from './inProcess.ts'
+import type { State } from './state.ts'
 
 // The app's own calls, answered by the hosts: what one side sends and reads is what the other takes and gives.
 
 let state: State
 
-async function answer(address: string, { method, headers, body }: RequestInit) {
-  const [, name = '', path = ''] = /\/hosts\/([^/]+)(.*)/.exec(address) ?? []
-  const stream = Readable.from(typeof body === 'string' ? [body] : [])
-  const small = Array.from(new Headers(headers), ([name, value]) => [name.toLowerCase(), value])
-  const call = Object.assign(stream, { method, headers: Object.fromEntries(small) })
-  try {
-    return new Response(JSON.stringify(await answerCall(state, hosts[name], path, call as unknown as IncomingMessage)))
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error
-    const { code, message, data } = error
-    const refusal = { Status: 0, Data: data, ErrorMessage: { Code: code, Description: message } }
-    return new Response(JSON.stringify(refusal), { status: Math.floor(code / 1000) })
-  }
-}
-
-function open(person: string) {
-  localStorage.clear()
-  for (const [key, value] of Object.entries(openSession(state, person).localStorage)) localStorage.setItem(key, value)
-  transformLocastorageToAES256()
-  useAppStore().setLoginStatus()
-}
+const open = (person: string) => signInAs(state, person)
 
 beforeEach(() => {
-  state = createState({ maintenance: '', events: '', pushVendor: '' })
-  vi.stubGlobal('fetch', answer)
+  state = connectSandbox()
 })
 
 const store = useAppStore()

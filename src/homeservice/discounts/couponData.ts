@@ -50,7 +50,7 @@ export const noCode = () => ({ state: null, detail: null, input: '' })
 
 export const emptyCodeBox = () => ({ input: '', validation: true, showText: '' })
 
-export const emptyCouponData = (): ServiceCouponData => ({
+const emptyCouponData = (): ServiceCouponData => ({
   discount: noCode(),
   ticket: { state: 0, list: null },
   bonus: { state: 'empty', point: { CanUseBonusAmount: 0, CanUseEnterpriseAmount: 0 }, enterpriseCodes: [] },

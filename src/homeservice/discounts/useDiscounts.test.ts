@@ -75,11 +75,11 @@ function create(more: Partial<DiscountHost> = {}) {
     ...made,
     box: () => discounts.state.discountCode,
     /** The code, coupon and points of the order request, and the amount to pay. */
-    outcome() {
+    outcome: () => {
       const { DiscountCode, TicketInstanceId, BonusUsed } = discountFields(discounts.serviceCouponData, 130)
       return [DiscountCode, TicketInstanceId, BonusUsed, discounts.amounts.discountPrice]
     },
-    type(code: string) {
+    type: (code: string) => {
       discounts.state.discountCode.input = code
       return discounts.confirmCode()
     },

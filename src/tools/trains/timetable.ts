@@ -32,9 +32,9 @@ const trainTypeInfo = new Map(
   } as const),
 )
 
-export const typeOf = ({ DailyTrainInfo }: RailTrain) => trainTypeInfo.get(String(DailyTrainInfo.TrainTypeCode))
+export const typeOf = ({ DailyTrainInfo }: RailTrain) => trainTypeInfo.get(DailyTrainInfo.TrainTypeCode)
 
-export const isTrain3000 = ({ DailyTrainInfo }: RailTrain) => String(DailyTrainInfo.TrainTypeCode) === '11'
+export const isTrain3000 = ({ DailyTrainInfo }: RailTrain) => DailyTrainInfo.TrainTypeCode === '11'
 
 export const dayOf = (time: Date) => formatDate(time, 'YYYY-MM-DD')
 
@@ -69,7 +69,7 @@ export function withFaresAndDelay(train: RailTrain, { Fares }: RailFare, board: 
     recordsOf(Fares)
       .filter(({ TicketType }) => TicketType === passenger + fare)
       .at(-1)?.Price
-  const live = board.filter(({ TrainNo }) => String(TrainNo) === String(train.DailyTrainInfo.TrainNo)).at(-1)
+  const live = board.filter(({ TrainNo }) => TrainNo === train.DailyTrainInfo.TrainNo).at(-1)
   return { ...train, AdultPrice: priceFor('成'), ChildPrice: priceFor('孩'), DelayTime: live?.DelayTime ?? undefined }
 }
 

@@ -19,8 +19,8 @@ const settingsType = 'Zoduzavo_TrainTime'
 const readRoutes = async () => listFrom(await accountGetPersonalFrequentlyUsed<FrequentRoute>(settingsType))
 
 const tripOf = (route: FrequentRoute): Trip => ({
-  departure: String(route.DepartureStation),
-  arrival: String(route.ArrivalStation),
+  departure: route.DepartureStation,
+  arrival: route.ArrivalStation,
 })
 
 const useRouteStore = shared(() => memberState<FrequentRoute[]>([]))
