@@ -97,7 +97,7 @@ export default defineConfig(
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
   {
     files: ['sandbox/**'],
-    ignores: ['sandbox/{app,clients}.test.ts'], // compare the app with its hosts
+    ignores: ['sandbox/{app,clients,orders}.test.ts', 'sandbox/inProcess.ts'], // compare the app with its hosts
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',

@@ -121,7 +121,7 @@ function bookOrder(world: World, memberId: string, request: OrderRequest, pricin
       phone: request.phone ?? '',
       IsProductModeOrder: Boolean(service.isProduct),
       ServiceProcessMode: service.processMode ? { Mode: service.processMode } : null,
-      OrderSend: { MultiContact: false, ContactFlag: Boolean(request.OrderSend.ContactFlag) },
+      OrderSend: { MultiContact: false, ContactFlag: request.OrderSend.ContactFlag },
     },
   }
 }

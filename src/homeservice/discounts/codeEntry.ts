@@ -65,7 +65,7 @@ export function createCodeEntry(context: DiscountContext) {
     if (data().ticket.state) return true
     const list = await loadCoupons(context)
     const row = list?.find(
-      ({ Id, OrderDiscount }) => gifted.some((each) => Number(each.Id) === Number(Id)) && OrderDiscount <= afterCode(),
+      ({ Id, OrderDiscount }) => gifted.some((each) => String(each.Id) === String(Id)) && OrderDiscount <= afterCode(),
     )
     if (list && row) data().ticket = couponChoice(list, row)
     return list !== null

@@ -34,8 +34,8 @@ export function useCouponPopup(discounts: Discounts) {
     () => state.serviceCouponPopupSwitch,
     async (isOpen, _, onCleanup) => {
       if (!isOpen) return
-      let isClosed = false
-      onCleanup(() => (isClosed = true))
+      const opening = new AbortController()
+      onCleanup(() => opening.abort())
 
       const { ticket } = state.serviceCouponData
       list.value = ticket.list ?? []
@@ -45,7 +45,7 @@ export function useCouponPopup(discounts: Discounts) {
       if (!isTicketLoading.value) return
 
       const rows = await discounts.calls.coupons(discounts.orderAmount).catch(() => null)
-      if (isClosed) return
+      if (opening.signal.aborted) return
       isTicketLoading.value = false
       if (rows) return showLoaded(rows)
       $showToast(t('ServiceCoupon.GetCouponFail'))

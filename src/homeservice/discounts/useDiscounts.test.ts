@@ -52,7 +52,9 @@ const calls = {
 
 const signIn = (isMember: boolean) => vi.spyOn(useAppStore(), 'loginStatus', 'get').mockReturnValue(isMember)
 const answerQuestions = (isAccepted: boolean) =>
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => void (isAccepted && (await onOk?.())))
+  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
+    if (isAccepted) await onOk?.()
+  })
 
 function create(more: Partial<DiscountHost> = {}) {
   const host: DiscountHost = {

@@ -25,7 +25,9 @@ export function useDiscounts(host: DiscountHost) {
     queue = queue
       .then(() => isShown() && !context.isGone() && work())
       .catch(reportIfBug)
-      .then(() => void running.value--)
+      .then(() => {
+        running.value--
+      })
     return queue
   }
 
@@ -88,8 +90,6 @@ export function useDiscounts(host: DiscountHost) {
     calls: host.calls,
 
     start,
-    /** For after `restore`. */
-    resume: start,
     snapshot: (): DiscountSnapshot =>
       $cloneDeep({ serviceCouponData: data(), discountCode: state.discountCode, priceTotal: checkedTotal }),
     restore({ serviceCouponData, discountCode, priceTotal }: DiscountSnapshot) {
