@@ -123,7 +123,7 @@ describe('entering', () => {
 
   it('looks nothing up where the discounts are hidden', async () => {
     await started({ isShown: () => false }, 'HALF')
-    expect(Object.values(calls).flatMap(({ mock }) => mock.calls)).toEqual([])
+    expect(Object.values(calls).map(({ mock }) => mock.calls.length)).toEqual([0, 0, 0])
   })
 
   it.each([
