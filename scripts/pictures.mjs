@@ -1,5 +1,5 @@
 // Draws the pictures whose fixed names end in .png: pictures/**/x.svg becomes public/**/x.png, at three times its width.
-// A source named x.webp.svg becomes x.webp.
+// A source named x.webp.svg, x.jpg.svg or x.jpeg.svg keeps that format. An argument limits it to paths with that text.
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { chromium } from '@playwright/test'
@@ -21,11 +21,12 @@ async function toWebp(png) {
 }
 
 for (const file of await readdir('pictures', { recursive: true })) {
-  if (!file.endsWith('.svg')) continue
-  const target = `public/${file.replace(/(\.webp)?\.svg$/, (_, webp) => webp ?? '.png')}`
+  if (!file.endsWith('.svg') || !file.includes(process.argv[2] ?? '')) continue
+  const target = `public/${file.replace(/(\.webp|\.jpe?g)?\.svg$/, (_, format) => format ?? '.png')}`
   await mkdir(dirname(target), { recursive: true })
   await page.setContent(await readFile(`pictures/${file}`, 'utf8'))
-  const png = await page.locator('svg').screenshot({ omitBackground: true })
-  await writeFile(target, target.endsWith('.webp') ? await toWebp(png) : png)
+  const isJpeg = /\.jpe?g$/.test(target)
+  const shot = await page.locator('svg').screenshot(isJpeg ? { type: 'jpeg', quality: 90 } : { omitBackground: true })
+  await writeFile(target, target.endsWith('.webp') ? await toWebp(shot) : shot)
 }
 await browser.close()

@@ -92,6 +92,8 @@ export const EnvConfig = {
   PushHelpUrl: host('help', 'dovrin/notifications.html'),
   /** Help page: "How do I activate my household?". */
   ActivationHelpUrl: host('help', 'dovrin/activation.html'),
+  /** Help page: which cards Google Pay takes. */
+  CardSupportUrl: host('help', 'dovrin/supported-cards.html'),
   /** The customer service chat. */
   CustomerServiceUrl: host('help', 'dovrin/customer-service.html'),
   /** The short link that members share to recommend the app. */

@@ -9,7 +9,7 @@ interface RatedOrder {
 }
 
 /** The vendor matching of an order: status id and match type id. */
-interface MatchResult {
+export interface MatchResult {
   matchStatus: number | null
   matchType: number | null
   isSchedule: boolean
@@ -46,7 +46,7 @@ export const useServiceStore = shared(() => {
       const { MatchStatus, MatchType } = order.OrderMatchResult
       setMatchResult({
         matchStatus: MatchStatus.Id,
-        matchType: MatchType.Id,
+        matchType: MatchType?.Id ?? null,
         isSchedule: order.Schedule?.IsSchedule ?? false,
       })
     })

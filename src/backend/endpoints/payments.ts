@@ -6,9 +6,16 @@ const { device } = ecRequest
 /** Creates the payment request for an order. */
 export const orderPaySend = (body: { OrderId: Id }) => device.post('/Order/PaySend', body)
 
-/** Returns the payment request; its `HashCode` identifies it when paying. */
+/** Its `HashCode` identifies it when paying. */
+export interface PaymentRequest {
+  OrderId: number
+  OrderSn: string
+  HashCode: string
+}
+
+/** The first entry is the one to pay. */
 export const orderGetOrderPaySend = (query: { OrderId: Id }) =>
-  device.get<{ OrderId: number; OrderSn: string; HashCode: string }[]>('/Order/GetOrderPaySend', query)
+  device.get<PaymentRequest[]>('/Order/GetOrderPaySend', query)
 
 /** Pays by a card; `Prime` is the token that the card plugin gives for it. */
 export const orderAppPayment = (body: { HashCode: string; Prime: string }) =>

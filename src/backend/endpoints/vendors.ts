@@ -6,14 +6,14 @@ const { device } = ecRequest
 
 // Vendor matching
 
-interface Match {
+export interface MatchRequest {
   OrderId: Id
   SupplierId: number
   SendJobInSpecifyRange: boolean
   SpecifyTime?: { IsWeekend: boolean; StartHour: number; EndHour: number }[] | null
   SpecifyDate?: { Date: string; StartTime: string; EndTime: string }[]
 }
-export const orderSendJobOrderSendJobMatch = (body: Match) => device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
+export const orderSendJobOrderSendJobMatch = (body: MatchRequest) => device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
 
 interface MatchResults {
   /** How many more times the member may ask for other vendors; null without a result. */

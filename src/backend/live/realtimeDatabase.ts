@@ -56,7 +56,7 @@ export interface CornerMark {
 }
 
 interface OrderMatch {
-  OrderMatchResult?: { MatchStatus: { Id: number }; MatchType: { Id: number } }
+  OrderMatchResult?: { MatchStatus: { Id: number }; MatchType?: { Id: number } | null }
   Schedule?: { IsSchedule?: boolean }
 }
 

@@ -1,61 +1,79 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
+import { dataOf, requireSuccess } from '@/backend/http'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
-import { pageRequests } from './pageRequests'
+import { pageRequests, type Wallet } from './pageRequests'
 
-type Outcome = 'success' | 'fail' | 'unlogin'
+// Paying a payment request (`HashCode`) with the phone's own means, for the storefront's pages and for the app's.
 
-let isPaying = false
-
-async function chargeCard(price: string, HashCode: string): Promise<Outcome> {
+/** Asks for a card in the phone's payment sheet, and charges it. Never rejects. */
+export async function chargeCard(price: string, HashCode: string) {
   const card = await askForCard(price)
-  if (card.outcome !== 'token') return 'fail'
-  const { data } = await orderAppPayment({ HashCode, Prime: card.prime })
-  return data.Status === 1 ? 'success' : 'fail'
-}
-
-/** Pays a storefront order by card. One at a time, so that a card is never charged for the wrong order. */
-export async function handleGooglePayRequest({ amount, hashCode }: PageMessage): Promise<Outcome> {
-  const [price, code] = [textOf(amount), textOf(hashCode)]
-  const isPrice = Number(price) > 0 && Number.isFinite(Number(price))
-  if (!isPrice || !code || isPaying) return 'fail'
-  isPaying = true
-  return chargeCard(price, code)
-    .catch((): Outcome => 'fail')
-    .finally(() => (isPaying = false))
+  if (card.outcome !== 'token') return card
+  try {
+    const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
+    return { outcome: 'paid', amount: charge?.Amount } as const
+  } catch {
+    return { outcome: 'failed' } as const
+  }
 }
 
 const timeToLeave = 1000
 
-async function offerWallet(open: () => Promise<unknown>) {
-  const go = () =>
-    open().then(
-      () => $sleep(timeToLeave),
-      () => undefined,
-    )
+/** Resolves to whether the user chose to sign in to the wallet. */
+async function offerWallet(wallet: Wallet) {
+  let isAccepted = false
   const question = {
     confirmText: t('PlusPay.UnLogin'),
     confirmButton: t('PlusPay.UnLoginConfirm'),
     cancelButton: t('PlusPay.UnLoginCancel'),
   }
-  await $confirm(question, go).catch(() => undefined)
-  return 'unlogin' as const
+  await $confirm(question, () => {
+    isAccepted = true
+    return wallet.entrance('0').then(
+      () => $sleep(timeToLeave),
+      () => undefined,
+    )
+  })
+  return isAccepted
 }
 
-async function payByWallet(HashCode: string): Promise<Outcome> {
-  const { plusPay } = pageRequests
-  if (!plusPay || !HashCode) return 'fail'
-  if (!(await plusPay.loginStatus())) return offerWallet(() => plusPay.entrance('0'))
-  const order = { HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }
-  const { data } = await paymentFamilyMartPlusPayCreateBankQrcode(order)
-  if (data.Status !== 1 || !data.Data) return 'fail'
-  const { callbackStateStatus } = await plusPay.goToPaymentConfirm(data.Data.QRCode, '', '')
-  return callbackStateStatus === 'SUCCESS' ? 'success' : 'fail'
+const requestPaymentCode = async (HashCode: string) =>
+  dataOf(await paymentFamilyMartPlusPayCreateBankQrcode({ HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }))
+
+/** Rejects only if the wallet can't tell whether the user is signed in to it. */
+export async function payByWallet(wallet: Wallet, HashCode: string) {
+  if (!(await wallet.loginStatus())) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
+  const code = await requestPaymentCode(HashCode).catch(() => null)
+  if (!code) return 'noCode'
+  const result = await wallet.goToPaymentConfirm(code.QRCode, '', '').catch(() => null)
+  if (result?.callbackStateStatus === 'SUCCESS') return 'paid'
+  return result?.callbackStateStatus === 'CANCEL' ? 'cancelled' : 'failed'
+}
+
+type PageAnswer = 'success' | 'fail' | 'unlogin'
+
+let isPaying = false
+
+/** Pays a storefront order by card. One at a time, so that a card is never charged for the wrong order. */
+export async function handleGooglePayRequest({ amount, hashCode }: PageMessage): Promise<PageAnswer> {
+  const [price, code] = [textOf(amount), textOf(hashCode)]
+  const isPrice = Number(price) > 0 && Number.isFinite(Number(price))
+  if (!isPrice || !code || isPaying) return 'fail'
+  isPaying = true
+  const { outcome } = await chargeCard(price, code).finally(() => (isPaying = false))
+  return outcome === 'paid' ? 'success' : 'fail'
 }
 
 /** Pays a storefront order with the e-wallet. */
-export const handlePlusPayRequest = ({ hashCode }: PageMessage): Promise<Outcome> =>
-  payByWallet(textOf(hashCode)).catch(() => 'fail')
+export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<PageAnswer> {
+  const { plusPay } = pageRequests
+  const code = textOf(hashCode)
+  if (!plusPay || !code) return 'fail'
+  const outcome = await payByWallet(plusPay, code).catch(() => 'failed' as const)
+  if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
+  return outcome === 'paid' ? 'success' : 'fail'
+}

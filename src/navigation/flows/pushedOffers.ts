@@ -42,3 +42,13 @@ export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
   const open = offers.filter((known) => Date.parse(known.timeLimit) > Date.now())
   storePlain(key, open)
 }
+
+/** Logs the conversion of a pushed offer, once. */
+export function markOfferOrdered(serviceId: string | number, eventName: string) {
+  const offers = readOffers()
+  const offer = offers.find((known) => String(known.serviceId) === String(serviceId))
+  if (!offer || offer.isOrder) return
+  void $firebaseLogEvent(eventName, offer.id)
+  offer.isOrder = true
+  storePlain(key, offers)
+}

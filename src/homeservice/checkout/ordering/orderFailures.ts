@@ -1,0 +1,95 @@
+import { useAppStore } from '@/backend/store/appStore'
+import { $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { serviceScreenClose } from '@/shell/router/screens'
+import { invoiceFailureText } from '../../invoice/invoiceRules'
+import type { Checkout } from '../checkoutState'
+import type { OrderRun } from './orderRun'
+import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
+import { t } from './texts'
+
+const guestAttempts = 3
+
+/** A guest's failures are only counted. After the third, the order is given up. */
+export async function reportGuestFailure(counts: number, { isHere }: OrderRun) {
+  if (counts < guestAttempts) {
+    const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
+    await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
+    return
+  }
+  const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert2')
+  await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseConfirm') })
+  if (!isHere()) return
+  useAppStore().clearGeustPurchaseData()
+  serviceScreenClose()
+}
+
+async function repair({ checkout, discounts, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+  discounts.dropCoupon()
+  discounts.disablePoints()
+  await whileWaiting(refresh(checkout)).catch(() => isHere() && serviceScreenClose())
+}
+
+interface Failure {
+  text: string
+  button?: string
+  /** Runs when the alert is closed. */
+  onClose?: () => unknown
+}
+
+function failureOf(code: number, run: OrderRun): Failure {
+  const { checkout, discounts } = run
+  const chooseAgain = (drop: () => void) => () => {
+    drop()
+    discounts.openCouponPopup()
+  }
+  switch (code) {
+    case 404009:
+      return { text: t('ServiceCheckout.SetOrderInvalidCoupon'), onClose: chooseAgain(discounts.dropCoupon) }
+    case 404011:
+      return { text: t('ServiceCheckout.SetOrderInvalidBonus'), onClose: chooseAgain(discounts.disablePoints) }
+    case 404012:
+    case 404034:
+      return {
+        text: t('ServiceCheckout.SetOrderInvalidPromotion'),
+        onClose: () => repair(run, refreshPromotionsAfterExpiry),
+      }
+    case 500200:
+      return { text: t('ServiceCheckout.SetOrderInvalidSku'), onClose: () => repair(run, refreshSkusAfterChange) }
+    case 500030:
+      return {
+        text: t('ServiceCheckout.SetOrderDispatchFailText'),
+        button: t('ServiceCheckout.SetOrderDispatchFailConfirm'),
+        onClose: serviceScreenClose,
+      }
+    case 501001:
+    case 501002:
+    case 501003:
+      return {
+        text: t('ServiceCheckout.SetOrderDefaultError'),
+        onClose: () => (checkout.orderData.platformConsultationId = 0),
+      }
+  }
+  const general = checkout.isConsultationService ? 'SetConsultationDefaultError' : 'SetOrderDefaultError'
+  return { text: invoiceFailureText(code, checkout.invoice.invoiceSelect) ?? t(`ServiceCheckout.${general}`) }
+}
+
+const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
+
+/** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
+export async function reportFailure(code: number | null, run: OrderRun) {
+  if (code && refusedDiscountCode.includes(code)) {
+    run.discounts.dropCode()
+    let ordersAgain = false
+    await $confirm(
+      t('ServiceCheckout.SetOrderDiscountFailText'),
+      () => (ordersAgain = true),
+      () => run.checkout.scrollToItem('partArea_codeDiscountArea'),
+    )
+    return ordersAgain as boolean
+  }
+  const { text, button, onClose } = failureOf(code ?? 0, run)
+  await alertAndWait({ alertText: text, confirmButton: button })
+  if (run.isHere()) await onClose?.()
+  return false
+}

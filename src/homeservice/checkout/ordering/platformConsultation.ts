@@ -1,0 +1,77 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import {
+  platformConsultationGetUserServicePlatformConsultation,
+  platformConsultationSetPlatformConsultation,
+} from '@/backend/endpoints/consultations'
+import { dataOf } from '@/backend/http'
+import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
+import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { categoryKind, type Category } from '../../order/selection'
+import type { Checkout } from '../checkoutState'
+import { hasChoices } from '../composition'
+import { editPersonalInfo } from './beforeOrdering'
+import type { OrderRun } from './orderRun'
+import { t } from './texts'
+import { goPlatformConsultationChatDetailPage, goToChatRoom } from './waysOut'
+
+function answersOf(question: Category) {
+  if (hasChoices(question)) return question.option.filter(({ isCheck }) => isCheck).map((each) => each.option_name)
+  return question.category_option === categoryKind.note && question.optionNote ? [question.optionNote] : []
+}
+
+const tickedIds = (rows: { Id: number; isCheck: boolean }[]) => rows.filter((row) => row.isCheck).map(({ Id }) => Id)
+
+const otherChannel = 99
+
+function consultationRequest({ buyer, serviceId, orderConfirmData, categories }: Checkout) {
+  const { channel, note, contactMethodList, contactTimeList } = orderConfirmData
+  const ChannelTypeId = Number(channel.channel_type_id)
+  return {
+    Name: buyer.Name,
+    Phone: buyer.Phone,
+    ServiceId: serviceId,
+    Note: note.trim(),
+    ChannelTypeList: [{ ChannelTypeId, ...(ChannelTypeId === otherChannel && { ChannelTypeOther: channel.other }) }],
+    ContactMethodIdList: tickedIds(contactMethodList),
+    ContactTimeIdList: tickedIds(contactTimeList),
+    ConsultationQaList: categories
+      .map((each) => ({ CategoryId: each.category_id, CategoryName: each.category_name, Answer: answersOf(each) }))
+      .filter(({ Answer }) => Answer.length),
+  }
+}
+
+/** Null if there is none, and also if that can't be found out. */
+async function findOpenConsultation(checkout: Checkout) {
+  await editPersonalInfo(checkout)
+  const known = await platformConsultationGetUserServicePlatformConsultation({ ServiceId: checkout.serviceId })
+    .then(dataOf)
+    .catch(() => null)
+  return known?.CanSetNewPlatformConsultation === false ? known : null
+}
+
+/** Sends the form to the platform's customer service, instead of ordering, and leads to its chat room. */
+export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
+  const { serviceId, introData } = checkout
+  const open = await whileWaiting(findOpenConsultation(checkout))
+  if (!isHere()) return
+  if (open)
+    return $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => {
+      if (!isHere()) return
+      if (open.ChatRoomId) goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
+      else return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
+    })
+
+  const request = platformConsultationSetPlatformConsultation(consultationRequest(checkout))
+  const created = await whileWaiting(request.then(dataOf)).catch(() => null)
+  if (!created) return void (isHere() && $alert(t('ServiceCheckout.SetConsultationDefaultError')))
+  void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
+  markOfferOrdered(serviceId, 'push_success_plarform_consultation')
+  if (!isHere()) return
+  await alertAndWait({
+    alertTitle: '',
+    alertText: t('ServiceCheckout.SetPlatformConsultationSuccessText'),
+    confirmButton: t('ServiceCheckout.SetOrderSuccessConfirmGoChat'),
+  })
+  if (isHere()) await goPlatformConsultationChatDetailPage(created.PlatformConsultationId, isHere)
+}

@@ -1,0 +1,6 @@
+import { defineTexts } from '@/i18n/messages'
+import navigationTexts from '@/navigation/zhTW.json'
+import paymentTexts from '../../payment/zhTW.json'
+import zhTW from './zhTW.json'
+
+export const { t } = defineTexts(zhTW, paymentTexts, navigationTexts)

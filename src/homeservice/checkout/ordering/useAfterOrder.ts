@@ -1,0 +1,157 @@
+import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
+import { listFrom, requireSuccess } from '@/backend/http'
+import { $alert, $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { matchStatuses } from '../../matching'
+import { useOrderDraftStore } from '../../order/orderDraft'
+import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
+import { paymentTypes, type Payment } from '../../payment/payment'
+import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
+import { paymentStatuses, popupAfterPayment } from '../../payment/results/payResult'
+import type { PayResultData, ResultPopup } from '../../payment/results/payResult'
+import { useServiceStore } from '../../service'
+import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
+import type { PlacedOrder } from './createOrder'
+import type { OrderRun } from './orderRun'
+import { t } from './texts'
+import { goChatDetailPage, goDetailPage, goListPage } from './waysOut'
+
+/** The searching sheet shows at least this long. */
+const shortestSearch = 2000
+
+const keyOf = ({ order }: PlacedOrder) => ({ orderId: order.order_id, orderSn: order.order_sn })
+const popupOf = ({ order }: PlacedOrder) => popupAfterPayment(order.ServiceProcessMode?.Mode)
+
+/** Resolves to null if the order is paid at a time that this version of the app doesn't know. */
+async function requestPayment({ order: { order_id: OrderId }, paymentOption }: PlacedOrder) {
+  requireSuccess(await orderPaySend({ OrderId }))
+  if (paymentOption?.PaymentTimingName !== 'AfterOrderEstablished') return null
+  const [request] = listFrom(await orderGetOrderPaySend({ OrderId }))
+  if (!request) throw new Error('The order has no payment request')
+  return request
+}
+
+/** Leads from an order that exists through the matching or the payment, and out of the checkout. */
+export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
+  const service = useServiceStore()
+  const searchPopupOpen = ref(false)
+  /** The order-created sheet is open while this is set. */
+  const orderCreatePopup = shallowRef<(CreatedSheet & { next: () => unknown }) | null>(null)
+  const resultPopup = ref<ResultPopup | null>(null)
+  const payResultData = shallowRef<PayResultData | null>(null)
+  let stopSearch = () => {}
+
+  onScopeDispose(() => {
+    stopSearch()
+    service.setFirebaseMatchResult({})
+  })
+
+  /** `orderAmount` is null if the payment failed. */
+  function showResult(placed: PlacedOrder, orderAmount: number | null) {
+    const { name, phone, SupplierCompanyName, IsProductModeOrder, OrderSend } = placed.order
+    payResultData.value = {
+      ...keyOf(placed),
+      name,
+      phone,
+      company: SupplierCompanyName,
+      isProductModeOrder: IsProductModeOrder,
+      contactFlag: OrderSend?.ContactFlag ?? null,
+      introData,
+      orderAmount,
+      paymentStatus: orderAmount === null ? paymentStatuses.failed : paymentStatuses.paid,
+    }
+    resultPopup.value = orderAmount === null ? 'paymentResult' : popupOf(placed)
+  }
+
+  function offerUpdate(placed: PlacedOrder) {
+    void $appUpdateConfirm()
+    showResult(placed, null)
+  }
+
+  async function goCreditCardPayment(placed: PlacedOrder, payment: Payment) {
+    const useCashier = () => {
+      if (isHere()) $showToast(t('ServiceCheckout.SavedCardChargeFail'))
+      return cashierAddress(payment)
+    }
+    const outcome = await payByCard(payment, {
+      address: () =>
+        placed.card ? savedCardAddress(payment, placed.card.guid).catch(useCashier) : cashierAddress(payment),
+      leaveQuestion: t('ServiceCheckout.PaymentBrowserCheckoutCancel'),
+    })
+    if (!isHere()) return
+    if (outcome === 'left') return goListPage()
+    if (outcome !== 'notStarted') return showResult(placed, outcome === 'paid' ? placed.amount : null)
+    $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+    goDetailPage(keyOf(placed))
+  }
+
+  async function goGooglePayPayment(placed: PlacedOrder, payment: Payment) {
+    const { service_id: serviceId, OrderSend } = placed.order
+    const detail = { serviceId, orderAmount: placed.amount, contactFlag: Boolean(OrderSend?.ContactFlag) }
+    useOrderDraftStore().setServiceDataOrderDetail({ ...keyOf(placed), ...detail })
+    showResult(placed, await payByGooglePay(payment))
+  }
+
+  async function goPlusPayPayment(placed: PlacedOrder, payment: Payment) {
+    const outcome = await payByPlusPay(payment)
+    if (!isHere() || outcome === 'dismissed') return
+    // The wallet has shown its own result, so only a notice follows.
+    if (outcome === 'paid' && popupOf(placed) !== 'paymentResult') return showResult(placed, placed.amount)
+    if (outcome === 'notStarted') $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+    goDetailPage(keyOf(placed))
+  }
+
+  function pay(placed: PlacedOrder, request: PaymentRequest) {
+    const { PaymentTypeId, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
+    const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
+    if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
+    if (PaymentTypeId === paymentTypes.googlePay) return goGooglePayPayment(placed, payment)
+    if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(placed, payment)
+    offerUpdate(placed)
+  }
+
+  const showOrder = (placed: PlacedOrder) => () =>
+    introData.order_mode_id === 3 ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
+
+  function awaitMatch(placed: PlacedOrder) {
+    const canChangePopup = ref(false)
+    const timer = setTimeout(() => (canChangePopup.value = true), shortestSearch)
+    const stopWatching = watch([canChangePopup, () => service.firebaseMatchResult], ([canChange, match]) => {
+      const status = placed.matching === 'failed' ? matchStatuses.requestFailed : match.matchStatus
+      const sheet = canChange && matchedSheet(introData, placed, status, match.matchType)
+      if (!sheet) return
+      searchPopupOpen.value = false
+      orderCreatePopup.value = { ...sheet, next: showOrder(placed) }
+    })
+    stopSearch = () => {
+      clearTimeout(timer)
+      stopWatching()
+    }
+    searchPopupOpen.value = true
+  }
+
+  async function preparePayment(placed: PlacedOrder) {
+    const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
+    if (!isHere()) return
+    if (request) orderCreatePopup.value = { ...createdSheet(introData, placed), next: () => pay(placed, request) }
+    else if (request === null) offerUpdate(placed)
+    else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
+  }
+
+  async function handOver(placed: PlacedOrder) {
+    if (placed.matching === 'started' && isHere()) service.getFirebaseMatchResult(placed.order.order_id)
+    if (placed.isPaidOnline) return preparePayment(placed)
+    if (!isHere()) return
+    if (placed.matching !== 'none') return awaitMatch(placed)
+    orderCreatePopup.value = { ...createdSheet(introData, placed), next: showOrder(placed) }
+  }
+
+  function handleOrderCreateClick() {
+    const sheet = orderCreatePopup.value
+    orderCreatePopup.value = null
+    return sheet?.next()
+  }
+
+  return reactive({ searchPopupOpen, orderCreatePopup, resultPopup, payResultData, handOver, handleOrderCreateClick })
+}

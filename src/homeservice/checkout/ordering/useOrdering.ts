@@ -1,0 +1,84 @@
+import { onScopeDispose, reactive, ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { errorCode } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { serviceScreenClose } from '@/shell/router/screens'
+import type { Discounts } from '../../discounts/useDiscounts'
+import { orderedService } from '../../order/orderSteps'
+import type { Checkout } from '../checkoutState'
+import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
+import { createOrder } from './createOrder'
+import { reportFailure, reportGuestFailure } from './orderFailures'
+import { confirmPlatformConsultationCheckoutData } from './platformConsultation'
+import { t } from './texts'
+import { useAfterOrder } from './useAfterOrder'
+import { useCardChoice } from './useCardChoice'
+import { goIndexPage } from './waysOut'
+
+/** Everything from the tap on the order button on. `OrderingOverlays` draws its sheets and popups. */
+export function useOrdering(checkout: Checkout, discounts: Discounts, validate: () => Promise<boolean>) {
+  const store = useAppStore()
+  const cardChoice = useCardChoice()
+  let isUnmounted = false
+  const isCurrentOrder = () => orderedService() === checkout.introData
+  const run = { checkout, discounts, cardChoice, isHere: () => !isUnmounted && isCurrentOrder() }
+  const afterOrder = useAfterOrder(run)
+
+  /** Once the order exists, the button stays off. */
+  const isPlaced = ref(false)
+  let isRunning = false
+  let guestPurchaseErrorCount = 0
+
+  onScopeDispose(() => {
+    isUnmounted = true
+    // A step back would offer the same cart for a second order.
+    if (isPlaced.value && isCurrentOrder()) serviceScreenClose()
+  })
+
+  async function placeOrder(): Promise<void> {
+    void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
+    if (!(await mayOrder(run))) return
+    const result = await whileWaiting(createOrder(run)).catch((error: unknown) => ({ error }))
+    if ('order' in result) {
+      isPlaced.value = true
+      return afterOrder.handOver(result)
+    }
+    reportIfBug(result.error)
+    if (!run.isHere()) return
+    if (checkout.isGuestPurchase) return reportGuestFailure(++guestPurchaseErrorCount, run)
+    if ((await reportFailure(errorCode(result.error), run)) && run.isHere()) return placeOrder()
+  }
+
+  async function confirmCheckoutData() {
+    if (isRunning || isPlaced.value || !checkout.isReady) return
+    if (!store.onLineType) return $disconnectionShowToast()
+    isRunning = true
+    try {
+      checkout.priceDetailSheetSwitch = false
+      if (!(await validate()) || !run.isHere()) return
+      if (!checkout.isPlatformConsultation) return await placeOrder()
+      void $firebaseLogEvent('平台諮詢', `button_確認詢問_${checkout.introData.service_title}`)
+      await confirmPlatformConsultationCheckoutData(run)
+    } finally {
+      isRunning = false
+    }
+  }
+
+  /** For a member who has just signed in here. */
+  async function checkCanOrderConsultationService() {
+    if ((await canMakeAnAppointment(checkout)) || !run.isHere()) return
+    const alert = {
+      alertTitle: t('ServiceCheckout.CheckConsultationOrderExistTitle'),
+      alertText: t('ServiceCheckout.CheckConsultationOrderExistText'),
+      confirmButton: t('ServiceCheckout.CheckConsultationOrderExistConfirm'),
+    }
+    $alert(alert, () => run.isHere() && goIndexPage())
+  }
+
+  return reactive({ isPlaced, cardChoice, afterOrder, confirmCheckoutData, checkCanOrderConsultationService })
+}
+
+export type Ordering = ReturnType<typeof useOrdering>

@@ -1,0 +1,51 @@
+import { EnvConfig } from '@/base/env'
+import { chatRoomInfoExists, platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
+import { dataOf, url, type ApiResponse, type Id } from '@/backend/http'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { serviceScreenClose } from '@/shell/router/screens'
+import { goHome, openPage } from '@/shell/router/views'
+import { openWebPage } from '@/shell/webPages'
+import type { OrderKey } from '../../payment/results/payResult'
+import { t } from './texts'
+
+// Every way out of the checkout closes the service screen, and with it the page and its popups.
+
+function goToStorefront(path: string) {
+  serviceScreenClose()
+  void openWebPage(EnvConfig.ECommerceWebURI + path)
+}
+
+export const goDetailPage = ({ orderId, orderSn }: OrderKey) => goToStorefront(url`member/order/${orderId}-${orderSn}`)
+
+export const goListPage = () => goToStorefront('member/orderList/')
+
+export function goIndexPage() {
+  serviceScreenClose()
+  goHome()
+}
+
+export function goToChatRoom(roomId: string, type: 'EcConsultation' | 'EcPlatformConsultation') {
+  serviceScreenClose()
+  void openPage('chatDetail', { roomId, type }, { inPlace: true })
+}
+
+const findRoom = (request: Promise<ApiResponse<{ ChatRoomId: string }>>) =>
+  whileWaiting(request.then((answer) => dataOf(answer).ChatRoomId)).catch(() => '')
+
+export async function goChatDetailPage(orderId: Id, isHere: () => boolean) {
+  const roomId = await findRoom(chatRoomInfoExists({ orderId }))
+  if (!isHere()) return
+  if (roomId) return goToChatRoom(roomId, 'EcConsultation')
+  $showToast(t('ServiceCheckout.ChatCreateRoomFail'))
+  serviceScreenClose()
+  void openPage('consultOrderDetail', { orderId })
+}
+
+export async function goPlatformConsultationChatDetailPage(PlatformConsultationId: Id, isHere: () => boolean) {
+  const roomId = await findRoom(platformConsultationChatRoomInfoExists({ PlatformConsultationId }))
+  if (!isHere()) return
+  if (roomId) return goToChatRoom(roomId, 'EcPlatformConsultation')
+  $showToast(t('ServiceCheckout.ChatCreateRoomFail'))
+  serviceScreenClose()
+}

@@ -1,0 +1,83 @@
+import { formatDate } from '@/base/dates'
+import type { MatchRequest } from '@/backend/endpoints/vendors'
+import type { Id } from '@/backend/http'
+import { useServiceStore } from './service'
+
+// Vendor matching: the back end looks for service staff who can come at the time that the buyer wants.
+
+export const matchStatuses = {
+  searching: 1,
+  /** The buyer has to choose among the results. */
+  found: 2,
+  timedOut: 3,
+  rejected: 5,
+  nobody: 6,
+  /** The app's own status for a matching request that failed. */
+  requestFailed: 7,
+} as const
+
+const noBooking = 9
+const byKindOfDay = 10
+
+export function needsMatching(order: { supplier_id: number; ServiceTypeId: number }, timeType: number) {
+  const { householdApplianceSupplier, householdApplianceServiceTypeId } = useServiceStore()
+  return (
+    householdApplianceSupplier.includes(Number(order.supplier_id)) &&
+    householdApplianceServiceTypeId.includes(Number(order.ServiceTypeId)) &&
+    timeType !== noBooking
+  )
+}
+
+export interface WantedTime {
+  timeType: number
+  /** 1 morning, 2 afternoon, 4 evening, 7 any */
+  slot?: number
+  /** 1 weekdays, 2 weekends, anything else either */
+  dayKind?: number
+  date: string
+  /** Dates with a time of day. */
+  start?: string
+  end?: string
+}
+
+const anyTime = 7
+const slotHours = new Map([
+  [1, { StartHour: 9, EndHour: 13 }],
+  [2, { StartHour: 13, EndHour: 18 }],
+  [4, { StartHour: 18, EndHour: 22 }],
+  [anyTime, { StartHour: 9, EndHour: 22 }],
+])
+
+function hoursOf(slot = 0) {
+  const hours = slotHours.get(slot)
+  if (!hours) throw new Error(`Unknown time slot ${slot}`)
+  return hours
+}
+
+function specifyTime({ slot, dayKind }: WantedTime) {
+  const hours = hoursOf(slot)
+  if (dayKind === 1 || dayKind === 2) return [{ IsWeekend: dayKind === 2, ...hours }]
+  return slot === anyTime ? null : [false, true].map((IsWeekend) => ({ IsWeekend, ...hours }))
+}
+
+function timesOfDay({ timeType, slot, start = '', end = '' }: WantedTime) {
+  const endOfDay = '23:30'
+  if (timeType === 1) return [`${hoursOf(slot).StartHour}:00`, `${hoursOf(slot).EndHour}:00`]
+  if (timeType === 2) return ['00:00', endOfDay]
+  if ([3, 5, 7].includes(timeType)) return [formatDate(start, 'HH:mm'), endOfDay]
+  if ([4, 6, 8].includes(timeType)) return [formatDate(start, 'HH:mm'), formatDate(end, 'HH:mm')]
+}
+
+function specifyDate(time: WantedTime) {
+  const day = formatDate(time.date, 'YYYY/MM/DD')
+  const times = timesOfDay(time)
+  return times ? [{ Date: day, StartTime: `${day} ${times[0]}`, EndTime: `${day} ${times[1]}` }] : []
+}
+
+/** Throws for a slot that has no hours. */
+export const matchRequest = (OrderId: Id, SupplierId: number, time: WantedTime): MatchRequest => ({
+  OrderId,
+  SendJobInSpecifyRange: false,
+  SupplierId,
+  ...(time.timeType === byKindOfDay ? { SpecifyTime: specifyTime(time) } : { SpecifyDate: specifyDate(time) }),
+})

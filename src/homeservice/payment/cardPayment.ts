@@ -1,0 +1,129 @@
+import { EnvConfig } from '@/base/env'
+import { orderPaymentByCardToken } from '@/backend/endpoints/payments'
+import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
+import { dataOf, url } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { $DomainUrlCheck } from '@/navigation/browser/sites'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { openWebPage } from '@/shell/webPages'
+import { logPayment, type Payment } from './payment'
+import { t } from './texts'
+
+// A card is charged on the storefront's pages. The app learns the outcome only from the addresses that load.
+
+const paymentPage = ({ request: { OrderId, HashCode, OrderSn } }: Payment) =>
+  EnvConfig.ECommerceWebURI + url`payment/${OrderId}-${HashCode}-${OrderSn}`
+
+const serviceQuery = ({ service }: Payment) => url`serviceId=${service.service_id}&paymentSelectedName=信用卡`
+
+/** The storefront's form for typing in a card. */
+export const cashierAddress = (payment: Payment) =>
+  paymentPage(payment) + url`?serviceTitle=${payment.service.service_title}&` + serviceQuery(payment)
+
+/** Starts the charge of a saved card, and returns the page on which it is completed. */
+export async function savedCardAddress(payment: Payment, CardGuid: string) {
+  const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
+  const { HashCode } = payment.request
+  const { PaymentUrl } = dataOf(await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }))
+  if (!PaymentUrl) throw new Error('The charge has no payment page')
+  return PaymentUrl
+}
+
+/** Undefined for any other site: a bank's page must neither decide the outcome nor get the sign-in code. */
+const onStorefront = (address: string) => ($DomainUrlCheck(address, 'ecWeb') ? new URL(address) : undefined)
+
+function outcomeAt(address: string) {
+  const status = onStorefront(address)?.searchParams.get('status') ?? null
+  if (status !== null) return status === '0' ? 'paid' : 'failed'
+}
+
+/** The address with the sign-in code, if it has an empty place for one. */
+function signedInAddress(address: string, oneTimeCode: string) {
+  const page = onStorefront(address)
+  if (page?.searchParams.get('appAuth') !== '') return
+  page.searchParams.set('appAuth', oneTimeCode)
+  page.searchParams.set('isNewAuth', 'true')
+  return page.href
+}
+
+const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
+const isPaymentPage = (address: string) => address.includes('/payment/')
+
+/** "interrupted": the window was closed on a payment page, but not by its own button. */
+type WindowOutcome = 'paid' | 'failed' | 'cancelled' | 'interrupted' | 'closed'
+
+function watchWindow(browser: BrowserInstance, oneTimeCode: string, leaveQuestion: string) {
+  return new Promise<WindowOutcome>((resolve) => {
+    let lastLoaded = ''
+    function finish(outcome: WindowOutcome) {
+      resolve(outcome)
+      browser.close()
+    }
+    browser
+      .addEventListener('loadstart', ({ url }) => {
+        if (isSignInPage(url)) return browser.close()
+        const signedIn = signedInAddress(url, oneTimeCode)
+        if (signedIn) browser.load(signedIn)
+      })
+      .addEventListener('loadstop', ({ url }) => {
+        if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
+        lastLoaded = url
+        const outcome = outcomeAt(url)
+        if (outcome) finish(outcome)
+      })
+      .addEventListener('closePressed', ({ url }) => {
+        const question = isPaymentPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel')
+        void $confirm(question, () => finish('cancelled'))
+      })
+      .addEventListener('exit', () => resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'closed'))
+  })
+}
+
+interface CardOptions {
+  /** The page to open. It is asked for again when the user stays after an interruption. */
+  address: () => string | Promise<string>
+  /** Asked when the user closes the cashier. */
+  leaveQuestion?: string
+}
+
+async function prepare({ address }: CardOptions) {
+  const { OneTimeCode } = dataOf(await authenticationDovrinGetECToken())
+  if (!OneTimeCode) throw new Error('The answer has no sign-in code')
+  return { OneTimeCode, page: await address() }
+}
+
+async function attempt(payment: Payment, options: CardOptions) {
+  const { OneTimeCode, page } = await whileWaiting(prepare(options))
+  if (!payment.isWanted()) return 'closed'
+  const browser = await openWebPage(page, {
+    title: t('ServiceCheckout.PaymentBrowserTitle'),
+    closeButton: false,
+    backButton: false,
+    customButtons: [{ icon: 'close', align: 'right', event: 'closePressed', label: t('General.Close') }],
+    browserProgress: { showProgress: false },
+  })
+  if (!browser) throw new Error('The payment page did not open')
+  return watchWindow(browser, OneTimeCode, options.leaveQuestion ?? t('ServiceCheckout.PaymentBrowserDetailCancel'))
+}
+
+async function wantsToStay() {
+  let stays = false
+  await $confirm(t('ServiceCheckout.PaymentBrowserExit'), undefined, () => (stays = true))
+  return stays
+}
+
+/** "left": the user gave up. "notStarted": the payment page could not be opened, and the user hasn't been told. */
+export async function payByCard(
+  payment: Payment,
+  options: CardOptions,
+): Promise<'paid' | 'failed' | 'left' | 'notStarted'> {
+  const outcome = await attempt(payment, options).catch(() => null)
+  if (!outcome) return 'notStarted'
+  if (outcome === 'closed') return 'left'
+  if (outcome === 'interrupted')
+    return payment.isWanted() && (await wantsToStay()) ? payByCard(payment, options) : 'left'
+  logPayment(payment, outcome)
+  return outcome === 'cancelled' ? 'left' : outcome
+}

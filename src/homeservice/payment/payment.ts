@@ -1,0 +1,26 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import type { PaymentRequest } from '@/backend/endpoints/payments'
+import type { Service } from '@/backend/records/services'
+import { reportAll } from '@/shell/reports'
+
+/** The values of `PaymentTypeId` that the app can pay with. */
+export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
+
+/** What every way of paying is given. A way only reports its outcome; the calling page decides where to go. */
+export interface Payment {
+  request: PaymentRequest
+  service: Pick<Service, 'service_id' | 'service_title'>
+  amount: number
+  /** The payment type's name, for analytics. */
+  paymentName: string
+  /** False once the calling page is gone. Nothing is asked or opened after that. */
+  isWanted: () => boolean
+}
+
+const prefixes = { paid: '付款成功', failed: '付款失敗', cancelled: '付款取消' }
+
+export function logPayment({ service, paymentName }: Payment, outcome: keyof typeof prefixes) {
+  const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
+  void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
+  if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })
+}

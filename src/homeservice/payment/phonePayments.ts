@@ -1,0 +1,38 @@
+import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
+import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
+import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { logPayment, type Payment } from './payment'
+import { t } from './texts'
+
+/** Resolves to the amount that was charged, or to null if the payment failed. */
+export async function payByGooglePay(payment: Payment) {
+  const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode))
+  logPayment(payment, charge.outcome === 'paid' ? 'paid' : 'failed')
+  if (charge.outcome === 'paid') return charge.amount ?? payment.amount
+  if (!payment.isWanted()) return null
+  if (charge.outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
+  if (charge.outcome === 'noToken')
+    await alertAndWait({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') })
+  return null
+}
+
+/**
+ * "notStarted": the back end gave no payment code, and the user hasn't been told. "dismissed": a tapped push closed
+ * the wallet and is about to open its own page, so don't navigate.
+ */
+export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
+  try {
+    const outcome = await payByWallet(plusPay, payment.request.HashCode)
+    if (outcome === 'noCode') return 'notStarted'
+    if (outcome === 'signingIn') return 'unpaid'
+    logPayment(payment, outcome === 'signInDeclined' ? 'cancelled' : outcome)
+    if (outcome === 'paid') return 'paid'
+    return outcome !== 'signInDeclined' && plusPay.wasDismissed() ? 'dismissed' : 'unpaid'
+  } catch (error) {
+    logPayment(payment, 'failed')
+    if (error instanceof WalletFailure && error.reason === 'noValue')
+      await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))
+    return 'unpaid'
+  }
+}

@@ -1,0 +1,77 @@
+import { computed, ref, watch } from 'vue'
+import { $sleep } from '@/base/data'
+import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
+import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
+import { listFrom } from '@/backend/http'
+import type { OrderKey } from './payResult'
+
+const second = 1000
+const firstAttempts = 4
+const patienceInSeconds = 20
+
+/** Fetches a paid parcel's tracking number for as long as `order` returns one. `onFailure`: it won't come any more. */
+export function useTrackingNumber(order: () => OrderKey | null, onFailure: () => void) {
+  const logisticsData = ref<{ TrackingNumber: string | null }>()
+  const isRefunded = ref(false)
+  const hasFailed = ref(false)
+  /** Seconds left for the repeated fetch; 0 while there is no countdown. */
+  const countdownTime = ref(0)
+
+  async function follow({ orderId, orderSn }: OrderKey, signal: AbortSignal) {
+    /** Resolves to whether there is nothing more to do. */
+    async function fetchParcel() {
+      if (signal.aborted) return true
+      const parcels = await orderGetKTJOrderContactSummaryUserView({ orderId, orderSn, pairLogistics: false })
+        .then(listFrom)
+        .catch(() => null)
+      if (parcels && !signal.aborted) logisticsData.value = parcels.at(-1)
+      return parcels !== null || signal.aborted
+    }
+
+    async function fetchUntil(givesUp: (failures: number) => boolean) {
+      for (let failures = 1; !(await fetchParcel()); failures++) {
+        if (givesUp(failures)) return false
+        await $sleep(second)
+      }
+      return true
+    }
+
+    async function fetchWithCountdown() {
+      countdownTime.value = patienceInSeconds
+      const timer = setInterval(() => (countdownTime.value = Math.max(0, countdownTime.value - 1)), second)
+      signal.addEventListener('abort', () => clearInterval(timer))
+      const isDone = await fetchUntil(() => countdownTime.value === 0)
+      clearInterval(timer)
+      if (!signal.aborted) countdownTime.value = 0
+      return isDone
+    }
+
+    if (await fetchUntil((failures) => failures === firstAttempts)) return
+    const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
+      .then(listFrom)
+      .catch(() => [])
+    if (signal.aborted) return
+    if (writeOff && writeOff.RefundAmount > 0) isRefunded.value = true
+    else if (!writeOff || !(await fetchWithCountdown())) {
+      hasFailed.value = true
+      onFailure()
+    }
+  }
+
+  watch(
+    order,
+    (current, _, onCleanup) => {
+      if (!current) return
+      logisticsData.value = undefined
+      isRefunded.value = hasFailed.value = false
+      countdownTime.value = 0
+      const following = new AbortController()
+      onCleanup(() => following.abort())
+      void follow(current, following.signal)
+    },
+    { immediate: true },
+  )
+
+  const isSettled = computed(() => Boolean(logisticsData.value) || isRefunded.value)
+  return { logisticsData, isRefunded, hasFailed, isSettled, countdownTime }
+}

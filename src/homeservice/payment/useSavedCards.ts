@@ -1,0 +1,38 @@
+import { reactive, ref, type Ref } from 'vue'
+import { listOf } from '@/base/data'
+import { payCards, type SavedCard } from '@/backend/endpoints/account'
+import { requireSuccess } from '@/backend/http'
+
+export const defaultCard = (cards: SavedCard[]) => cards.find(({ isDefault }) => isDefault) ?? cards[0] ?? null
+
+/** The brand's picture; none if the brand is unknown. */
+export function getCardImage(brand: unknown) {
+  if (typeof brand !== 'string' || !brand.trim() || brand === 'Unknown') return
+  return `static/img/service/${encodeURIComponent(brand.trim().toLowerCase().replace(/\s/g, '-'))}.svg`
+}
+
+/** The member's saved cards. Nothing is loaded until `initData` is called. */
+export function useSavedCards(cardList: Ref<SavedCard[]> = ref([])) {
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  let latest = 0
+
+  /** Resolves to the cards, or to null if they couldn't be loaded. */
+  async function initData() {
+    const load = ++latest
+    isLoading.value = true
+    const cards = await payCards()
+      .then((answer) => listOf(requireSuccess(answer)?.cards))
+      .catch(() => null)
+    if (load === latest) {
+      cardList.value = cards ?? []
+      hasFailed.value = !cards
+      isLoading.value = false
+    }
+    return cards
+  }
+
+  return reactive({ cardList, isLoading, hasFailed, initData })
+}
+
+export type SavedCards = ReturnType<typeof useSavedCards>
