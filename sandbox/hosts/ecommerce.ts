@@ -57,8 +57,6 @@ export const ecommerce: Host = {
     ...notPlayed(
       'DeviceToken',
       `GET /Order/GetAppointedStoreData
-      POST /v2/Order/AppPayment
-      POST /v2/Order/PaymentByCardToken
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
       GET /Payment/TappayAlertRecord/CheckIsOpen
       POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
@@ -66,7 +64,6 @@ export const ecommerce: Host = {
       GET /v2/Order/GetOrderInfo
       GET /v2/Order/GetOrderDetailsInfo
       GET /Order/GetOrderStatus
-      GET /Order/GetIntegrationOrderWriteoff
       PUT /v2/Order/IntegrationCancelOrder
       POST /Order/UpdateOrderNoteByConsumer
       POST /Order/UpdateOrderInvoiceByConsumer
@@ -86,7 +83,6 @@ export const ecommerce: Host = {
       GET /Order/CheckOrderHasFullScoreAndRandomNPS
       POST /Order/UpdateOrderNpsScore
       GET /Order/GetOrderScorePicture
-      POST /v2/OrderSendJob/OrderSendJobMatch
       GET /v2/OrderSendJob/OrderMatchResult
       POST /v2/OrderSendJob/AcceptOrderMatchResult
       POST /v2/OrderSendJob/RejectOrderMatchResult
@@ -98,14 +94,12 @@ export const ecommerce: Host = {
       GET /Vendor/{authorizationSupplierId}/Evaluations
       GET /v2/Order/GetTCatLogistics
       GET /Order/GetTCatOrderContactSummaryUserView
-      GET /Order/GetKTJOrderContactSummaryUserView
       POST /v2/KTJ/KTJPickUpRequest
       GET /KTJ/GetKTJPickUpStatus
       GET /KTJ/GetOrderLogisticDetail
       POST /v2/KTJ/TCatPickUpRequest
       POST /Laundry/NoticeSupplier
       GET /Laundry/GetOrderLaundryDetailStatusProgressBar
-      POST /v2/ChatRoom/InfoExists/{orderId}
       GET /v2/ChatRoom/LastOrderInfo/{roomId}
       GET /v2/ChatRoom/LastOrderDetail/{roomId}
       GET /v2/ChatRoom/ServiceTimes/{serviceId}

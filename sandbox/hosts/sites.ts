@@ -36,10 +36,14 @@ const storefront = builtInSite('storefront', '到府服務', [
   },
 ])
 
-const cardBinding = builtInSite('card-binding', '信用卡綁定')
+const storefrontPages: [RegExp, Host][] = [
+  [/^\/member\/(creditCardBinding|addCreditCard)/, builtInSite('card-binding', '信用卡綁定')],
+  [/^\/member\/order(List)?\//, builtInSite('storefront-orders', '生活服務訂單')],
+  [/^\/payment\//, builtInSite('storefront-cashier', '信用卡付款')],
+]
 
 const storefrontPage: Host['take'] = (state, address, ...call) => {
-  const pages = /^\/member\/(creditCardBinding|addCreditCard)/.test(address) ? cardBinding : storefront
+  const pages = storefrontPages.find(([path]) => path.test(address))?.[1] ?? storefront
   return pages.take?.(state, address, ...call) ?? false
 }
 

@@ -61,7 +61,6 @@ export function findOwnOrder(world: World, { member }: { member?: string }, id: 
   return order
 }
 
-/** @public */
 export function findOrderByHash(world: World, hashCode: string) {
   const order = ordersIn(world).find(({ paymentRequest }) => paymentRequest?.hashCode === hashCode)
   if (!order) throw new Refusal(404000, '找不到這筆付款單')
@@ -72,10 +71,7 @@ export function requireUnpaid({ paidAt }: Order) {
   if (paidAt) throw new Refusal(409000, '這筆訂單已經付款')
 }
 
-/**
- * Refuses a second payment, and an amount that isn't the order's.
- * @public
- */
+/** Refuses a second payment, and an amount that isn't the order's. */
 export function markPaid(order: Order, amount = order.cost) {
   requireUnpaid(order)
   if (amount !== order.cost) throw new Refusal(400000, `付款金額 ${amount} 與訂單金額 ${order.cost} 不符`)

@@ -25,11 +25,15 @@ export interface SampleService {
   contactMode: 1 | 2 | 3
   /** Set for a service that comes to a household. Without `only` it covers the northern cities. */
   households?: { only?: string[]; except?: string[] }
-  processMode?: 'Laundry' | 'KTJLogistic' | 'TCatLogistic' | 'FamiLogistic' | 'AppointedStore'
+  processMode?: 'Laundry' | 'LaundryNoConcatSystem' | 'KTJLogistic' | 'TCatLogistic' | 'FamiLogistic' | 'AppointedStore'
   /** Where it leads instead of an order; a path is one on the sandbox. */
   redirection?: string
   paymentTypes: number[]
+  /** Its card payment is due at a time that the app doesn't know. */
+  isChargedAfterwards?: boolean
   minimumSpend?: number
+  /** Somebody phones within this many working days. */
+  responseDays?: number
   /** Set if the buyer can attach photos. */
   photos?: { note: string; isRequired?: boolean }
   /** Set if the courier can meet the buyer to pick the items up. */
@@ -95,13 +99,13 @@ export const services: SampleService[] = [
   service(101, '居家清潔', '4 小時，把家整理回喜歡的樣子｜管家皆通過 40 小時培訓與良民證審核｜自備全套工具與中性清潔劑｜不滿意，48 小時內免費補做',
     { category: 1, type: 130, drawing: 'cleaning', price: 1680, timeType: 1, orders: 12_860, ratings: 23, paymentTypes: [1, 2, 4, 5, 7], hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift } }),
   service(102, '廚房深層清潔', '爐台、油煙機的陳年油垢一次帶走｜高溫蒸氣除油，不留刺鼻氣味｜油煙機濾網與集油盒拆洗｜施作前鋪設防護墊',
-    { category: 1, type: 131, drawing: 'kitchen', price: 2400, timeType: 2, orders: 0, ratings: 0, minimumSpend: 3000, winBack: {} }),
+    { category: 1, type: 131, drawing: 'kitchen', price: 2400, timeType: 2, orders: 0, ratings: 0, minimumSpend: 3000, paymentTypes: [1, 2, 4, 8], responseDays: 1, winBack: {} }),
   service(103, '鐘點家事服務', '洗碗、摺衣、拖地，時數自己決定｜依您列的清單安排順序｜可指定同一位管家｜以小時計費，不收車馬費',
     { category: 1, type: 130, drawing: 'towels', price: 500, timeType: 4, winBack: { gift: pointsGift } }),
   service(104, '床墊除蟎', '深層拍打吸塵，過敏兒也能好好睡｜醫療級 HEPA 過濾設備｜全程不用藥劑，做完就能躺｜附贈兩顆枕頭除蟎',
     { category: 1, type: 132, drawing: 'mattress', price: 1500, timeType: 10, winBack: { gift: blankGift } }),
   service(201, '分離式冷氣清洗', '拆殼深洗，吹出來的風沒有霉味｜持證技師到府，一台約 60 分鐘｜風鼓、鰭片與排水盤高壓沖洗｜完工後 30 天漏水保固',
-    { category: 227, type: 158, drawing: 'aircon', price: 2200, timeType: 3, orders: 9432, ratings: 12, paymentTypes: [1, 2, 4, 7], hasPromotion: true, hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift }, photos: { note: '拍下室內機與周圍空間，技師能先備好工具。' } }),
+    { category: 227, type: 158, drawing: 'aircon', price: 2200, timeType: 3, orders: 9432, ratings: 12, paymentTypes: [1, 2, 4, 7], responseDays: 2, hasPromotion: true, hasConsultation: true, hasReferralOffer: true, winBack: { gift: winBackGift }, photos: { note: '拍下室內機與周圍空間，技師能先備好工具。' } }),
   service(202, '洗衣機清洗', '內槽整顆拆出來洗，看得見的乾淨｜直立式、滾筒式都能洗｜清洗前後拍照對照｜完工後 30 天保固',
     { category: 227, type: 227, drawing: 'washer', price: 1600, timeType: 5, ratings: 5 }),
   service(203, '家電延長保固', '原廠保固到期後，再多三年安心｜冷氣、冰箱、洗衣機皆可投保｜到府檢修不另收費｜線上投保，隔日生效',
@@ -111,11 +115,11 @@ export const services: SampleService[] = [
   service(301, '衣物送洗', '放管理室就好，三天後乾淨送回｜每件衣物拍照建檔｜依洗標分開水洗、乾洗｜整燙後掛袋送回',
     { category: 5, type: 150, drawing: 'laundry', price: 120, timeType: 2, processMode: 'Laundry', paymentTypes: online, households: { only: [qingchuan] }, pickupFee: 'paid' }),
   service(302, '棉被送洗', '換季前洗好烘透，蓬鬆收進櫃子｜一被一槽，不與他人混洗｜羽絨被低溫烘乾｜附透氣收納袋',
-    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, paymentTypes: online, households: { except: [qingchuan] }, pickupFee: 'free' }),
+    { category: 5, type: 150, drawing: 'mattress', price: 450, timeType: 2, processMode: 'LaundryNoConcatSystem', paymentTypes: online, households: { except: [qingchuan] }, pickupFee: 'free' }),
   service(303, '鞋包清潔', '球鞋、皮包到府收送｜依材質手工清潔｜除臭與防潑水處理｜七個工作天送回',
     { category: 5, type: 150, drawing: 'laundry', price: 380, timeType: 2, paymentTypes: online, pickupFee: 'paid' }),
   service(401, '水電修繕', '漏水、跳電、馬桶不通，先報價再施工｜甲級證照師傅到府｜同意報價才動工｜施工項目保固 90 天',
-    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, isQuotation: true, hasPromotion: true, hasConsultation: true, photos: { note: '拍下故障的位置，報價會更準確。' } }),
+    { category: 4, type: 140, drawing: 'faucet', price: '現場報價', timeType: 6, responseDays: 1, isQuotation: true, hasPromotion: true, hasConsultation: true, photos: { note: '拍下故障的位置，報價會更準確。' } }),
   service(402, '燈具安裝', '吸頂燈、吊燈、軌道燈都能裝｜自備燈具也歡迎｜免費帶走舊燈具｜安裝後檢查線路',
     { category: 4, type: 140, drawing: 'bulb', price: 600, timeType: 7, isSameDay: true, photos: { note: '請拍下天花板的出線孔，以及要安裝的燈具。', isRequired: true } }),
   service(403, '室內油漆諮詢', '先聊聊想法，再安排免費丈量｜提供色卡與配色建議｜使用綠建材標章塗料｜報價逐項列明',
@@ -135,7 +139,7 @@ export const services: SampleService[] = [
   service(604, '折疊收納箱', '不用時收成一片，超商取貨｜可堆疊，前開式門片｜單箱耐重 20 公斤｜七天鑑賞期',
     { category: 199, type: 190, drawing: 'boxes', price: 320, isProduct: true, processMode: 'FamiLogistic', paymentTypes: [1, 3] }),
   service(701, '寵物到府陪伴', '出門在外，毛孩有人餵、有人陪｜保母皆受過寵物急救訓練｜每次回傳照片與紀錄｜首次服務前免費見面',
-    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true, winBack: { gift: unknownGift } }),
+    { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true, isChargedAfterwards: true, winBack: { gift: unknownGift } }),
   service(702, '社區叫車', '車子直接開到社區門口｜自動帶入社區地址｜可預約機場接送｜照表收費',
     { category: 6, type: 161, drawing: 'car', price: '照表收費', orderMode: 2, redirection: '/hosts/taxi/' }),
   service(703, '收納講座報名', '整理師帶你 90 分鐘搞定衣櫃｜在社區交誼廳舉辦｜現場示範摺衣與分類｜住戶免費參加',

@@ -12,6 +12,13 @@ const paymentNames: Record<number, string> = {
   4: '現金',
   5: '全盈+PAY',
   7: 'Google Pay',
+  8: 'Apple Pay',
+}
+const [transfer, store, cash] = [2, 3, 4]
+
+function paymentTiming({ isChargedAfterwards }: SampleService, type: number) {
+  if ([transfer, store, cash].includes(type)) return 'None'
+  return isChargedAfterwards ? 'AfterServiceCompleted' : 'AfterOrderEstablished'
 }
 
 const areasOf = (names: string[]) =>
@@ -68,7 +75,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     image_file: views.map((view) => fileUrl(picturePath(drawing, view))),
     is_check: service.isClosed ? 0 : 1,
     is_app: !service.isHiddenInApp,
-    is_callback: service.isQuotation ? 1 : 0,
+    is_callback: service.responseDays ? 1 : 0,
     is_platform_consultation: Boolean(service.hasConsultation),
     has_promotion: Boolean(service.hasPromotion),
     order_mode_id: service.orderMode,
@@ -88,13 +95,13 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     PaymentTypeWithPaymentTiming: service.paymentTypes.map((id) => ({
       PaymentTypeId: id,
       PaymentTypeName: paymentNames[id] ?? '',
-      MinimumOrderAmountOfEnablePaymentType: 0,
-      PaymentTimingName: id === 4 ? 'None' : 'AfterOrderEstablished',
+      MinimumOrderAmountOfEnablePaymentType: id === transfer ? 1000 : 0,
+      PaymentTimingName: paymentTiming(service, id),
     })),
     DiscountCodeSetting: { IsCanUseEnterpriseCoin: takesEnterpriseCoins(service) },
     InvoiceSetting: { InvoiceResponsibilityId: service.hasSupplierInvoice ? 2 : 1 },
     RetainSetting: { ServiceIsRetain: Boolean(winBack), GiftGuid: winBack?.gift ?? null },
-    ProcessTimes: [],
+    ProcessTimes: service.responseDays ? [{ Type: 'SlowestResponse', Seconds: service.responseDays * 86_400 }] : [],
     CanUploadImage: Boolean(service.photos),
     ImageIsRequired: Boolean(service.photos?.isRequired),
     UploadNote: service.photos?.note ?? null,

@@ -15,6 +15,7 @@ import {
   setTCatOrder,
   tCatOrderFields,
 } from './createOrder.ts'
+import { paymentOutageIn } from './payments.ts'
 
 const failures: [string, number[]][] = [
   ['其他錯誤', [500000]],
@@ -32,6 +33,7 @@ const failures: [string, number[]][] = [
 function createPaymentRequest({ world, device, number }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   requireUnpaid(order)
+  if (paymentOutageIn(world).isOn) throw new Refusal(500000, '金流系統暫停服務')
   if (order.cost <= 0) throw new Refusal(400000, '這筆訂單不需要付款')
   order.paymentRequest ??= { hashCode: randomUUID().replaceAll('-', ''), amount: order.cost }
 }

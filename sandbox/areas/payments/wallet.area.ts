@@ -33,15 +33,6 @@ export default {
       },
       { ...binding, method: 'DELETE', answer: ({ world, member }) => void bindingsIn(world).delete(member.id) },
     ],
-    ecommerce: [
-      {
-        method: 'POST',
-        path: '/Payment/FamilyMartPlusPay/CreateBankQrcode',
-        scheme: 'DeviceToken',
-        body: { HashCode: 'text', OnlineTrading: 'text', StoreConfirmUrl: 'text?' },
-        answer: ({ text }) => ({ QRCode: `TWQRP://dovrin/${text('HashCode')}` }),
-      },
-    ],
   },
   actions: {
     setWalletNotice: {

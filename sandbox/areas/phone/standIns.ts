@@ -1,5 +1,6 @@
 import { defineData } from '../../area.ts'
 import type { Route } from '../../endpoint.ts'
+import { payByWalletCode } from '../orders/payments.ts'
 
 export const otherApps = [
   { package: 'com.zqt.intercom', name: 'Dovrin對講機' },
@@ -31,4 +32,5 @@ export const phoneRoutes: Route[] = [
   },
   { method: 'GET', path: '/phone/notifications', bare: true, answer: ({ world }) => notificationSetting(world) },
   { method: 'GET', path: '/phone/cards', bare: true, answer: () => cards },
+  { method: 'POST', path: '/phone/wallet-payments', body: { qrCode: 'text' }, answer: payByWalletCode },
 ]

@@ -1,4 +1,4 @@
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { signOut } from '../../world/devices.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
 import { isGuest, personalInfo } from '../../world/people.ts'
@@ -197,5 +197,4 @@ export const account: Route[] = [
     },
     answer: ({ member, values }) => void (member.account.sharing = values(...Object.keys(member.account.sharing))),
   },
-  ...notPlayed(scheme, `GET /v3/Pay/Cards`),
 ]

@@ -66,7 +66,13 @@ export const plusPayStandIn: ScriptPart<PlusPayPlugin> = {
   async goToPaymentConfirm({ qrCode }) {
     const choice = await choose('付款', [qrCode], ['確認付款', '付款失敗', '取消付款'])
     exit()
-    return { callbackStateStatus: { 確認付款: 'SUCCESS', 付款失敗: 'FAIL' }[choice] ?? 'CANCEL' }
+    if (choice !== '確認付款') return { callbackStateStatus: choice === '付款失敗' ? 'FAIL' : 'CANCEL' }
+    const { ok } = await fetch(`${import.meta.env.VITE_PHONE_STAND_INS}wallet-payments`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ qrCode }),
+    })
+    return { callbackStateStatus: ok ? 'SUCCESS' : 'FAIL' }
   },
 
   async goToTransfer({ bankCode, account, amount, memo }) {

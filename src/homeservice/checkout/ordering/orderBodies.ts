@@ -39,6 +39,7 @@ export function buildOrderRequest(checkout: Checkout, coupons: ServiceCouponData
   const { introData, orderData, orderConfirmData, composition } = checkout
   const { version, defaultCommunity } = useAppStore()
   const { DiscountCode, ...couponAndPoints } = discountFields(coupons, introData.type_id)
+  const promotions = introData.has_promotion ? listOf(orderData.optionData?.selectedPromotionData) : []
   const { channel, note, referrer } = orderConfirmData
   return {
     finalOrderData: checkout.isHouseholdMode ? null : checkout.receiver,
@@ -48,7 +49,7 @@ export function buildOrderRequest(checkout: Checkout, coupons: ServiceCouponData
     channel: { channel_type_id: Number(channel.channel_type_id), other: channel.other },
     DiscountCode,
     order_contacts: composition.order_contacts,
-    promotion_id_list: checkout.selectedPromotionList.map(({ PromotionId }) => PromotionId),
+    promotion_id_list: promotions.map(({ PromotionId }) => PromotionId),
     CreateOrderVersion: version,
     IsContactPickUp: checkout.showContactFeeInOptionList,
     ...checkout.serviceContact,
