@@ -1,0 +1,120 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { EnvConfig } from '@/base/env'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { showConfirm } from '@/device/dialogs/dialogs'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { setWebPageOpener } from '@/shell/webPages'
+import { cashierAddress, payByCard, savedCardAddress } from './cardPayment'
+
+vi.mock('@/device/dialogs/dialogs')
+vi.mock('@/device/dialogs/spinner')
+
+const shop = EnvConfig.ECommerceWebURI
+const cashier = `${shop}payment/7-hash-S7`
+const payment = {
+  request: { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' },
+  service: { service_id: 101, service_title: '清潔&status=0' },
+  amount: 1680,
+  paymentName: '信用卡',
+  isWanted: () => true,
+}
+
+function aWindow() {
+  const handlers = new Map<string, (event: { url: string }) => void>()
+  const raise = (name: string, url = '') => handlers.get(name)?.({ url })
+  const browser = {
+    raise,
+    load: vi.fn(),
+    close: vi.fn(() => raise('exit')),
+    addEventListener(name: string, handler: (event: { url: string }) => void) {
+      handlers.set(name, handler)
+      return browser
+    },
+  }
+  return browser
+}
+
+let windows: ReturnType<typeof aWindow>[]
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
+  fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'one+time' }) })
+  windows = []
+  setWebPageOpener(() => {
+    windows.push(aWindow())
+    return Promise.resolve(windows.at(-1) as unknown as BrowserInstance)
+  })
+})
+
+async function windowNumber(count: number) {
+  await vi.waitFor(() => expect(windows).toHaveLength(count))
+  await flushPromises()
+  return windows[count - 1]!
+}
+
+const pay = () => payByCard(payment, { address: () => cashierAddress(payment) })
+
+it.each([
+  [`${cashier}?status=0`, 'paid'],
+  [`${cashier}?a=b&status=0&c=d`, 'paid'],
+  [`${cashier}?status=1`, 'failed'],
+  [`${cashier}?status=05`, 'failed'],
+  [`${cashier}?status=`, 'failed'],
+  [`${cashier}?auth_status=0`, 'undecided'],
+  [cashierAddress(payment), 'undecided'],
+  ['https://bank.example/otp?status=0', 'undecided'],
+  [`https://bank.example/otp?next=${cashier}?status=0`, 'undecided'],
+])('reads the outcome from %s as %s', async (address, expected) => {
+  const outcome = pay()
+  const browser = await windowNumber(1)
+  browser.raise('loadstop', address)
+  expect(await Promise.race([outcome, flushPromises().then(() => 'undecided')])).toBe(expected)
+  expect(browser.close).toHaveBeenCalledTimes(expected === 'undecided' ? 0 : 1)
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
+it('gives the sign-in code only to a storefront address that has an empty place for it', async () => {
+  void pay()
+  const browser = await windowNumber(1)
+  for (const address of ['https://bank.example/?appAuth=', `${cashier}?appAuth=known`, `${shop}loginHelp`, cashier])
+    browser.raise('loadstart', address)
+  expect([browser.load.mock.calls, browser.close.mock.calls]).toEqual([[], []])
+  browser.raise('loadstart', `${cashier}?appAuth=&status=0`)
+  expect(browser.load.mock.calls).toEqual([[`${cashier}?appAuth=one%2Btime&status=0&isNewAuth=true`]])
+})
+
+it('asks after an interruption on the cashier, and starts again for a user who stays', async () => {
+  vi.mocked(showConfirm).mockResolvedValueOnce(2)
+  const outcome = pay()
+  const first = await windowNumber(1)
+  first.raise('loadstop', cashier)
+  first.raise('loadstart', `${shop}login?next=payment`)
+  const second = await windowNumber(2)
+  second.raise('loadstop', 'https://bank.example/otp')
+  second.close()
+  expect(await outcome).toBe('left')
+  expect(showConfirm).toHaveBeenCalledOnce()
+})
+
+it('stays paid when the payment ends while the leave question is open', async () => {
+  let answer: (button: 1) => void = () => {}
+  vi.mocked(showConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const outcome = pay()
+  const browser = await windowNumber(1)
+  browser.raise('closePressed', 'https://bank.example/otp')
+  browser.raise('loadstop', `${cashier}?status=0`)
+  answer(1)
+  expect(await outcome).toBe('paid')
+  expect(vi.mocked(showConfirm).mock.lastCall?.[0].message).toContain('OTP')
+})
+
+it('opens nothing without a sign-in code or a payment page, also when the refusal has HTTP 200', async () => {
+  fakeBackEnd({ DovrinGetECToken: () => refused(500000, 200) })
+  expect(await pay()).toBe('notStarted')
+  fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'code' }), PaymentByCardToken: () => success({}) })
+  expect(await payByCard(payment, { address: () => savedCardAddress(payment, 'guid') })).toBe('notStarted')
+  expect(windows).toEqual([])
+})

@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope, shallowRef } from 'vue'
+import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
+import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
+import { successTip, type OrderKey, type PayResultData } from './payResult'
+import { useTrackingNumber } from './useTrackingNumber'
+
+vi.mock('@/backend/endpoints/logistics')
+vi.mock('@/backend/endpoints/orders')
+
+it.each([
+  ['goods', { isProductModeOrder: true }, 2, false, '商品出貨後'],
+  ['staff to choose', {}, 1, false, '挑選服務人員'],
+  ['a service that calls back', { is_callback: 1 }, null, false, '專人將於2個工作天內'],
+  ['no staff found', {}, 6, false, '專人將於2個工作天內'],
+  ['a visit that is scheduled already', {}, 6, true, /^訂單內容/],
+  ['a call-back without a known time', { is_callback: 1, Seconds: 0 }, null, false, /^訂單內容/],
+])('tells what follows a payment for %s', (_, given: object, matchStatus, isSchedule, expected) => {
+  const facts = { isProductModeOrder: false, is_callback: 0, Seconds: 90_000, ...given }
+  const introData = { ...facts, ProcessTimes: [{ Type: 'SlowestResponse', Seconds: facts.Seconds }] }
+  const result = { ...facts, introData } as unknown as PayResultData
+  expect(successTip(result, { matchStatus, matchType: null, isSchedule })).toMatch(expected)
+})
+
+describe('the tracking number', () => {
+  const readParcels = vi.mocked(orderGetKTJOrderContactSummaryUserView)
+  const readWriteOffs = vi.mocked(orderGetIntegrationOrderWriteoff)
+  const answer = (Data: unknown, Status = 1) => ({ data: { Status, Data } }) as never
+
+  beforeEach(() => {
+    vi.useFakeTimers()
+    readParcels.mockReset().mockResolvedValue(answer(null, 0))
+    readWriteOffs.mockReset().mockResolvedValue(answer([{ RefundAmount: 0 }]))
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  function open() {
+    const order = shallowRef<OrderKey | null>({ orderId: 7, orderSn: 'S7' })
+    const onFailure = vi.fn()
+    return { order, onFailure, ...effectScope().run(() => useTrackingNumber(() => order.value, onFailure))! }
+  }
+
+  it('counts down after four failures, until the number comes', async () => {
+    const { countdownTime, logisticsData, onFailure } = open()
+    await vi.advanceTimersByTimeAsync(2900)
+    expect([readParcels.mock.calls.length, countdownTime.value]).toEqual([3, 0])
+    await vi.advanceTimersByTimeAsync(2200)
+    expect(countdownTime.value).toBe(18)
+    readParcels.mockResolvedValue(answer([{ TrackingNumber: 'old' }, { TrackingNumber: 'new' }]))
+    await vi.runAllTimersAsync()
+    expect([logisticsData.value?.TrackingNumber, countdownTime.value]).toEqual(['new', 0])
+    expect(onFailure).not.toHaveBeenCalled()
+  })
+
+  it.each([
+    ['a refund', answer([{ RefundAmount: 1 }]), true, 0],
+    ['no write-off', answer([]), false, 1],
+    ['a refused write-off request', answer(null, 0), false, 1],
+    ['a countdown that runs out', answer([{ RefundAmount: 0 }]), false, 1],
+  ])('ends with %s', async (_, writeOffs, refunded, failures) => {
+    readWriteOffs.mockResolvedValue(writeOffs)
+    const { isRefunded, onFailure } = open()
+    await vi.runAllTimersAsync()
+    expect([isRefunded.value, onFailure.mock.calls.length]).toEqual([refunded, failures])
+  })
+
+  it.each([1500, 10_500])('stops when the popup closes after %i ms', async (time) => {
+    const { order, onFailure } = open()
+    await vi.advanceTimersByTimeAsync(time)
+    order.value = null
+    readParcels.mockClear()
+    await vi.runAllTimersAsync()
+    expect([readParcels.mock.calls, onFailure.mock.calls]).toEqual([[], []])
+  })
+})
