@@ -162,7 +162,7 @@ export function createCheckout(service: Service, order: OrderData) {
     /** `checkValid` is false once the chosen card has turned out to be gone. */
     payment: { checkValid: null as boolean | null },
 
-    /** False while an order is being created, and for good once it exists. */
+    /** False for good once the order exists. */
     canClick: true,
     /** Everything that the total depends on has been loaded, so the order may be placed. */
     isReady: false,

@@ -52,7 +52,7 @@ const itemLines = (categories: Category[]) =>
     ...(item.ProductInfo && { ProductInfo: orderedProduct(item.ProductInfo, sku) }),
   }))
 
-const hasChoices = ({ category_option: kind }: Category) =>
+export const hasChoices = ({ category_option: kind }: Category) =>
   kind === categoryKind.single || kind === categoryKind.multiple
 
 const chosenOptions = (categories: Category[]) =>

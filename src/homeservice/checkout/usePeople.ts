@@ -57,7 +57,7 @@ export function usePeople(choices: CheckoutForm['orderTempData']) {
   const buyer = computed(() => ({
     Name: textOf('buyerName'),
     Phone: guest.value?.Phone ?? member.value?.Phone ?? '',
-    Gender: member.value?.Gender ?? '',
+    Gender: String(member.value?.Gender ?? ''),
     Birthday: member.value?.Birthday ?? '0001-01-01',
   }))
   const isPhoneVerified = computed(() =>

@@ -98,6 +98,5 @@ export function discountFields(data: ServiceCouponData, serviceTypeId: Id): Requ
   }
 }
 
-/** @public */
 export const guestEnterpriseCodes = ({ bonus }: ServiceCouponData) =>
   bonus.state === 'used' ? bonus.enterpriseCodes : []

@@ -24,14 +24,14 @@ async function isConfirmed(question: Parameters<typeof $confirm>[0]) {
   return isOk
 }
 
-async function checkSavedCard({ checkout, cardChoice, isHere }: OrderRun) {
-  const card = cardChoice.selectedCard
+async function checkSavedCard({ checkout, cards, isHere }: OrderRun) {
+  const card = checkout.creditCardSelector.selectedCard
   if (!card || checkout.isConsultationService || checkout.orderTempData.paymentSelect !== paymentTypes.card) return true
-  const cards = await whileWaiting(cardChoice.cards.initData())
-  if (!cards || !isHere()) return false
-  if (cards.some(({ guid }) => guid === card.guid)) return true
-  cardChoice.selectedCard = null
-  cardChoice.isInvalid = true
+  const saved = await whileWaiting(cards.initData())
+  if (!saved || !isHere()) return false
+  if (saved.some(({ guid }) => guid === card.guid)) return true
+  checkout.creditCardSelector.selectedCard = null
+  checkout.payment.checkValid = false
   $alert({
     alertTitle: t('ServiceCheckout.CreditCardNotExistTitle'),
     alertText: t('ServiceCheckout.CreditCardNotExistText'),
@@ -78,7 +78,7 @@ async function checkOpenConsultation({ checkout, isHere }: OrderRun) {
   return false
 }
 
-async function askUseAvailableTicket({ discounts, isHere }: OrderRun) {
+async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderRun) {
   if (!(await whileWaiting(discounts.hasUnusedCoupon())) || !isHere()) return true
   const wantsCoupon = await isConfirmed({
     confirmTitle: t('ServiceCheckout.CheckHasUseTicketTitle'),
@@ -90,8 +90,9 @@ async function askUseAvailableTicket({ discounts, isHere }: OrderRun) {
   return !wantsCoupon
 }
 
-async function askOrderWithUnconfirmedCode({ checkout, discounts }: OrderRun) {
-  if (!discounts.hasUnconfirmedCode || (await isConfirmed(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
+  const { hasUnconfirmedCode } = checkout.discounts
+  if (!hasUnconfirmedCode || (await isConfirmed(t('ServiceCheckout.CheckHasInputCodeText')))) return true
   checkout.scrollToItem('partArea_codeDiscountArea')
   return false
 }

@@ -23,7 +23,6 @@ import { paymentTypes } from '../../payment/payment'
 import { useServiceCheckoutStore } from '../../serviceCheckout'
 import type { Checkout } from '../checkoutState'
 import { buildOrderRequest, guestOrderRequest, tCatOrderRequest } from './orderBodies'
-import type { OrderRun } from './orderRun'
 
 type Order = CreatedOrder['orders']
 
@@ -53,16 +52,16 @@ async function signInGuest(tokens: MemberTokens, phone: string, serviceId: strin
   void $firebaseLogEvent('訪客訂購', `訂單成立_${serviceId}`)
 }
 
-async function send({ checkout, discounts: { serviceCouponData } }: OrderRun) {
+async function send(checkout: Checkout) {
   if (checkout.isGuestPurchase) {
-    const request = await guestOrderRequest(checkout, serviceCouponData)
+    const request = await guestOrderRequest(checkout)
     const { OrderCreation, LoginAppInfo } = dataOf(await orderSetOrderByGuestForApp(request))
     const order = orderOf(OrderCreation)
     const { Phone } = request.CreateGuestAccount
     await signInGuest(LoginAppInfo, Phone, String(checkout.serviceId), String(order.order_id))
     return order
   }
-  const request = buildOrderRequest(checkout, serviceCouponData)
+  const request = buildOrderRequest(checkout)
   const isTCat = checkout.carrier === 'TCatLogistic'
   return orderOf(dataOf(await (isTCat ? orderSetTCatSendOrder(tCatOrderRequest(request)) : orderSetOrder(request))))
 }
@@ -102,15 +101,15 @@ const handleKTJPackageTrackingNumber = ({ order_id, order_sn }: Order) =>
   succeeded(orderGetKTJOrderContactSummaryUserView({ orderId: order_id, orderSn: order_sn, pairLogistics: true }))
 
 /** Sends the order and does what follows its creation. Rejects only if no order was created. */
-export async function createOrder(run: OrderRun): Promise<PlacedOrder> {
-  const { checkout, discounts, cardChoice } = run
+export async function createOrder(checkout: Checkout): Promise<PlacedOrder> {
+  const { discounts, creditCardSelector } = checkout
   await discounts.settled()
   const amount = checkout.discountPrice
   const paymentOption = checkout.isConsultationService ? undefined : checkout.paymentSelectObject
-  const card = paymentOption?.PaymentTypeId === paymentTypes.card ? cardChoice.selectedCard : null
+  const card = paymentOption?.PaymentTypeId === paymentTypes.card ? creditCardSelector.selectedCard : null
   const ticketId = String(chosenCoupon(discounts.serviceCouponData.ticket)?.Id ?? '')
 
-  const order = await send(run)
+  const order = await send(checkout)
 
   const matching = await startMatching(order, checkout)
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)

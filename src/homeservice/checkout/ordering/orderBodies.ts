@@ -4,7 +4,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import type { GuestOrderRequest, OrderRequest, TCatOrderRequest } from '@/backend/records/orderRequest'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
-import { discountFields, guestEnterpriseCodes, type ServiceCouponData } from '../../discounts/couponData'
+import { discountFields, guestEnterpriseCodes } from '../../discounts/couponData'
 import type { Checkout } from '../checkoutState'
 
 const dateTime = (value: string) => formatDate(value, 'YYYY-MM-DD HH:mm:ss')
@@ -35,10 +35,10 @@ const paymentSetting = ({ introData, orderTempData, platformIssuesInvoice }: Che
 
 const numberOf = (id?: string | number) => (id ? Number(id) : undefined)
 
-export function buildOrderRequest(checkout: Checkout, coupons: ServiceCouponData): OrderRequest {
+export function buildOrderRequest(checkout: Checkout): OrderRequest {
   const { introData, orderData, orderConfirmData, composition } = checkout
   const { version, defaultCommunity } = useAppStore()
-  const { DiscountCode, ...couponAndPoints } = discountFields(coupons, introData.type_id)
+  const { DiscountCode, ...couponAndPoints } = discountFields(checkout.discounts.serviceCouponData, introData.type_id)
   const promotions = introData.has_promotion ? listOf(orderData.optionData?.selectedPromotionData) : []
   const { channel, note, referrer } = orderConfirmData
   return {
@@ -85,16 +85,16 @@ export function tCatOrderRequest(order: OrderRequest): TCatOrderRequest {
   }
 }
 
-export async function guestOrderRequest(checkout: Checkout, coupons: ServiceCouponData): Promise<GuestOrderRequest> {
+export async function guestOrderRequest(checkout: Checkout): Promise<GuestOrderRequest> {
   const proof = useAppStore().guestPurchase.createGuestAccountData
   if (!proof) throw new Error("The guest's phone is not verified")
   const { Name, Gender, Birthday } = checkout.buyer
   const { platform, model, uuid } = await getDeviceInfo()
   const CommunityUserCode = $getLocalStorageControl('AuthorizationToken')
   return {
-    Order: buildOrderRequest(checkout, coupons),
+    Order: buildOrderRequest(checkout),
     CreateGuestAccount: { ...proof, Name, Gender, Birthday: Birthday.startsWith('0001-01-01') ? '' : Birthday },
     DeviceInfo: { CommunityUserCode, Device: platform, Model: model, UUID: uuid },
-    GuestDiscountInfo: { EnterpriseCodes: guestEnterpriseCodes(coupons) },
+    GuestDiscountInfo: { EnterpriseCodes: guestEnterpriseCodes(checkout.discounts.serviceCouponData) },
   }
 }

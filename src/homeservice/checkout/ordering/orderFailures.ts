@@ -24,9 +24,9 @@ export async function reportGuestFailure(counts: number, { isHere }: OrderRun) {
   serviceScreenClose()
 }
 
-async function repair({ checkout, discounts, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
-  discounts.dropCoupon()
-  discounts.disablePoints()
+async function repair({ checkout, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+  checkout.discounts.dropCoupon()
+  checkout.discounts.disablePoints()
   await whileWaiting(refresh(checkout)).catch(() => isHere() && serviceScreenClose())
 }
 
@@ -38,7 +38,8 @@ interface Failure {
 }
 
 function failureOf(code: number, run: OrderRun): Failure {
-  const { checkout, discounts } = run
+  const { checkout } = run
+  const { discounts } = checkout
   const chooseAgain = (drop: () => void) => () => {
     drop()
     discounts.openCouponPopup()
@@ -79,7 +80,7 @@ const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404
 /** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
 export async function reportFailure(code: number | null, run: OrderRun) {
   if (code && refusedDiscountCode.includes(code)) {
-    run.discounts.dropCode()
+    run.checkout.discounts.dropCode()
     let ordersAgain = false
     await $confirm(
       t('ServiceCheckout.SetOrderDiscountFailText'),

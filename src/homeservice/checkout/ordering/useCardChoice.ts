@@ -1,21 +1,19 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { toRef, watch } from 'vue'
 import type { SavedCard } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { defaultCard, useSavedCards } from '../../payment/useSavedCards'
+import type { Checkout } from '../checkoutState'
 
-/** The saved card that a member pays with; null for another card, which is typed in at the cashier. */
-export function useCardChoice() {
+/** Loads a member's saved cards into the checkout, and starts with the default one. */
+export function useCardChoice(checkout: Checkout) {
   const store = useAppStore()
-  const cards = useSavedCards()
-  const selectedCard = ref<SavedCard | null>(null)
-  const creditCardSelectorSwitch = ref(false)
-  /** The chosen card turned out to be deleted. */
-  const isInvalid = ref(false)
+  const cards = useSavedCards(toRef(checkout.creditCardSelector, 'cardList'))
 
+  /** Null for another card, which is typed in at the cashier. */
   function setSelectedCard(card: SavedCard | null) {
-    selectedCard.value = card
-    isInvalid.value = false
-    creditCardSelectorSwitch.value = false
+    checkout.creditCardSelector.selectedCard = card
+    checkout.payment.checkValid = null
+    checkout.creditCardSelectorSwitch = false
   }
 
   watch(
@@ -24,14 +22,5 @@ export function useCardChoice() {
     { immediate: true },
   )
 
-  return reactive({
-    cards,
-    hasCards: computed(() => cards.cardList.length > 0),
-    selectedCard,
-    isInvalid,
-    creditCardSelectorSwitch,
-    setSelectedCard,
-  })
+  return { cards, setSelectedCard }
 }
-
-export type CardChoice = ReturnType<typeof useCardChoice>

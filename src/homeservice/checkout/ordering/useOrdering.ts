@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref } from 'vue'
+import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -6,7 +6,6 @@ import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { serviceScreenClose } from '@/shell/router/screens'
-import type { Discounts } from '../../discounts/useDiscounts'
 import { orderedService } from '../../order/orderSteps'
 import type { Checkout } from '../checkoutState'
 import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
@@ -19,31 +18,29 @@ import { useCardChoice } from './useCardChoice'
 import { goIndexPage } from './waysOut'
 
 /** Everything from the tap on the order button on. `OrderingOverlays` draws its sheets and popups. */
-export function useOrdering(checkout: Checkout, discounts: Discounts, validate: () => Promise<boolean>) {
+export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>) {
   const store = useAppStore()
-  const cardChoice = useCardChoice()
+  const { cards, setSelectedCard } = useCardChoice(checkout)
   let isUnmounted = false
   const isCurrentOrder = () => orderedService() === checkout.introData
-  const run = { checkout, discounts, cardChoice, isHere: () => !isUnmounted && isCurrentOrder() }
+  const run = { checkout, cards, isHere: () => !isUnmounted && isCurrentOrder() }
   const afterOrder = useAfterOrder(run)
 
-  /** Once the order exists, the button stays off. */
-  const isPlaced = ref(false)
   let isRunning = false
   let guestPurchaseErrorCount = 0
 
   onScopeDispose(() => {
     isUnmounted = true
     // A step back would offer the same cart for a second order.
-    if (isPlaced.value && isCurrentOrder()) serviceScreenClose()
+    if (!checkout.canClick && isCurrentOrder()) serviceScreenClose()
   })
 
   async function placeOrder(): Promise<void> {
     void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
     if (!(await mayOrder(run))) return
-    const result = await whileWaiting(createOrder(run)).catch((error: unknown) => ({ error }))
+    const result = await whileWaiting(createOrder(checkout)).catch((error: unknown) => ({ error }))
     if ('order' in result) {
-      isPlaced.value = true
+      checkout.canClick = false
       return afterOrder.handOver(result)
     }
     reportIfBug(result.error)
@@ -53,7 +50,7 @@ export function useOrdering(checkout: Checkout, discounts: Discounts, validate: 
   }
 
   async function confirmCheckoutData() {
-    if (isRunning || isPlaced.value || !checkout.isReady) return
+    if (isRunning || !checkout.canClick || !checkout.isReady) return
     if (!store.onLineType) return $disconnectionShowToast()
     isRunning = true
     try {
@@ -78,7 +75,7 @@ export function useOrdering(checkout: Checkout, discounts: Discounts, validate: 
     $alert(alert, () => run.isHere() && goIndexPage())
   }
 
-  return reactive({ isPlaced, cardChoice, afterOrder, confirmCheckoutData, checkCanOrderConsultationService })
+  return { cards, setSelectedCard, afterOrder, confirmCheckoutData, checkCanOrderConsultationService }
 }
 
 export type Ordering = ReturnType<typeof useOrdering>

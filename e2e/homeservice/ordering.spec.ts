@@ -1,0 +1,144 @@
+import { expect, type Page } from '@playwright/test'
+import { act, inApp } from '../app.ts'
+import { fill, member, press, sentCodes, signedIn } from '../member/steps.ts'
+import { answer, sees } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { arriveAt, button, dialog, startCheckout, step } from './orderSteps.ts'
+import { order, orderButton, orders, payWith, site, total } from './paySteps.ts'
+
+async function fillAsGuest(page: Page) {
+  await startCheckout(page, 'checkOutCleaning', 'visitor')
+  await button(page, '點此前往驗證').click()
+  await fill(page, '手機號碼', '0987654321')
+  await press(page, '確定')
+  await expect.poll(() => sentCodes(page)).toHaveLength(1)
+  await fill(page, '驗證碼', (await sentCodes(page))[0] ?? '')
+  await press(page, '驗證手機號碼')
+  await arriveAt(page, '訂購人資料')
+  await step(page).getByRole('textbox', { name: '姓名' }).first().fill('周小雨')
+  await step(page).getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await step(page).getByText('請選擇縣市行政區').click()
+  await press(page, '臺北市')
+  await page.getByRole('button', { name: '大安區' }).click()
+  await step(page).getByPlaceholder('請輸入詳細地址').fill('和平東路二段18號5樓')
+  await fill(page, 'E-mail', 'rain@example.com')
+  await payWith(page, '現金')
+}
+
+test('a guest orders with a verified phone, also after a failure, and is signed in by it', async ({ page }) => {
+  await fillAsGuest(page)
+  await act(page, 'failNextOrder', { code: '404009' })
+  await order(page)
+  await sees(page, '請您再試一次(1)')
+  await answer(page, '再試一次')
+  await order(page)
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  expect(await member(page)).toEqual(signedIn('周小雨'))
+  const purchase = await inApp(page, async () => {
+    const { guestPurchase } = (await import('@/backend/store/appStore')).useAppStore()
+    return JSON.parse(JSON.stringify(guestPurchase)) as object
+  })
+  expect(purchase).toMatchObject({ createGuestAccountData: null, orderSuccess: { status: true, serviceId: '101' } })
+  await button(page, '查看訂單').click()
+  await expect(site(page).getByText('$3,360').last()).toBeVisible()
+})
+
+for (const [plan, heading, next] of [
+  ['found', '已找到您專屬的服務人員！', '選擇服務人員'],
+  ['refused', '系統忙碌中，搜尋已暫停', '查看訂單'],
+] as const)
+  test(`an appliance service paid in cash looks for staff: ${plan}`, async ({ page }) => {
+    await startCheckout(page, 'checkOutAirConditioners')
+    await act(page, 'planMatching', { plan })
+    await payWith(page, '現金')
+    await order(page)
+    await expect(dialog(page, '正在搜尋適合的服務人員')).toBeVisible()
+    await dialog(page, heading).getByRole('button', { name: next }).click()
+    await expect(site(page).getByText('分離式冷氣清洗')).toBeVisible()
+  })
+
+test('going back from a placed order ends it, so that its cart cannot be ordered again', async ({ page }) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  await act(page, 'planMatching', { plan: 'endless' })
+  await payWith(page, '現金')
+  await order(page)
+  await expect(dialog(page, '正在搜尋適合的服務人員')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(orderButton(page)).toBeDisabled()
+  await step(page).getByRole('button', { name: '返回' }).click()
+  await expect(page.locator('#service-screen')).toBeHidden()
+})
+
+test('after a promotion has ended, the new total is shown and ordered, with the photo', async ({ page }) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  const buffer = await page.screenshot({ type: 'jpeg' })
+  const chooser = page.waitForEvent('filechooser')
+  await step(page).locator('#partArea_uploadImg').getByRole('button').last().click()
+  await page.locator('dialog[open]').getByRole('button').nth(1).click()
+  await (await chooser).setFiles({ name: 'aircon.jpg', mimeType: 'image/jpeg', buffer })
+  await expect(step(page).locator('#partArea_uploadImg img')).toHaveCount(1)
+  await expect(total(page)).not.toHaveText('$4,400')
+
+  await act(page, 'togglePromotions', { service: '201' })
+  await order(page)
+  await sees(page, '優惠已到期')
+  await answer(page, '確定')
+  await expect(total(page)).toHaveText('$4,400')
+  await order(page)
+  await dialog(page, '優惠券未使用').getByRole('button', { name: '暫時不用' }).click()
+  await expect(dialog(page, '您的訂單已成立！')).toContainText('請您付款後於訂單詳情挑選服務人員')
+  expect(await orders(page)).toEqual([expect.stringContaining('$4400 未付款 1 張照片')])
+})
+
+test('a changed product is ordered at its new price, after the buyer has seen it', async ({ page }) => {
+  await startCheckout(page, 'checkOutTowels')
+  const before = await total(page).innerText()
+  await act(page, 'reviseProducts')
+  await order(page)
+  await sees(page, '品項內容可能發生變動')
+  await answer(page, '確定')
+  await expect(total(page)).not.toHaveText(before)
+  const after = await total(page).innerText()
+  await order(page)
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  expect(await orders(page)).toEqual([expect.stringContaining(`${after.replace(',', '')} 未付款`)])
+})
+
+test('a code that the order refuses is dropped, and the order is placed without it', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await step(page).locator('.discount-input input').fill('LAST1')
+  await page.keyboard.press('Enter')
+  await expect(total(page)).not.toHaveText('$3,160')
+  await order(page)
+  await sees(page, '您不符合當前代碼的使用條件')
+  await expect(total(page)).toHaveText('$3,160')
+  await answer(page, '確定')
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  expect(await orders(page)).toEqual([expect.stringContaining('$3160')])
+})
+
+test('a platform consultation is sent with its answers, and leads to its chat room', async ({ page }) => {
+  await startCheckout(page, 'checkOutQuestion')
+  await step(page).getByRole('checkbox', { name: '電話' }).check()
+  await step(page).getByRole('checkbox', { name: '晚上' }).check()
+  const request = page.waitForRequest('**/SetPlatformConsultation')
+  await order(page)
+  expect((await request).postDataJSON()).toMatchObject({
+    Name: '林怡君',
+    ChannelTypeList: [{ ChannelTypeId: 1 }],
+    ContactMethodIdList: [2],
+    ContactTimeIdList: [3],
+    ConsultationQaList: expect.arrayContaining([expect.objectContaining({ Answer: [expect.any(String)] })]),
+  })
+  await sees(page, '我們已收到您的諮詢單')
+  await answer(page, '前往聊天室')
+  await expect(page.locator('#service-screen')).toBeHidden()
+  expect(await orders(page)).toEqual([])
+})
+
+test('a member with an open consultation cannot start a second one with the vendor', async ({ page }) => {
+  await startCheckout(page, 'checkOutPainting')
+  await order(page)
+  await sees(page, '此服務尚有未結束諮詢單')
+  expect(await orders(page)).toEqual([])
+})

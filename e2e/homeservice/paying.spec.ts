@@ -1,0 +1,163 @@
+import { expect, type Page } from '@playwright/test'
+import { act } from '../app.ts'
+import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { button, dialog, startCheckout, step } from './orderSteps.ts'
+import { chooseCard, order, orderAndPay, orderButton, orders, payWith, site, total } from './paySteps.ts'
+
+const onSite = (page: Page, name: string) => site(page).getByRole('button', { name, exact: true })
+const closeCashier = (page: Page) => page.locator('.device-browser').getByRole('button', { name: '關閉' }).click()
+const showsOrder = (page: Page, state: string) => expect(site(page).getByText(state, { exact: true })).toBeVisible()
+
+test('a member pays the amount that was shown, after a coupon, a code and points', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await expect(total(page)).toHaveText('$3,160')
+  await step(page).locator('.discount-input input').fill('HI100')
+  await page.keyboard.press('Enter')
+  await expect(total(page)).toHaveText('$3,060')
+  await step(page).getByRole('switch').check()
+  await expect(total(page)).not.toHaveText('$3,060')
+  const amount = await total(page).innerText()
+  await chooseCard(page, '使用其他信用卡')
+
+  await total(page).click()
+  const details = page.locator('.sheet-modal.modal-in')
+  await expect(details.locator('.line.total')).toContainText(amount)
+  await details.getByRole('button', { name: '確認訂購' }).dblclick()
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await button(page, '前往付款').click()
+  await expect(site(page).getByText(amount)).toBeVisible()
+  await onSite(page, '確認付款').click()
+  await expect(title(page, '付款成功')).toBeVisible()
+  await button(page, '查看訂單').click()
+  await showsOrder(page, '已付款')
+  await expect(page.locator('#service-screen')).toBeHidden()
+  expect(await orders(page)).toEqual([expect.stringContaining(`${amount.replace(',', '')} 已付款`)])
+})
+
+for (const [code, result, state] of [
+  ['123456', '付款成功', '已付款'],
+  ['000000', '付款未完成', '未付款'],
+] as const)
+  test(`a saved card is verified by the bank: ${result}`, async ({ page }) => {
+    await startCheckout(page, 'checkOutCleaning')
+    await expect(button(page, '晴川銀行 *4242')).toBeVisible()
+    await orderAndPay(page)
+    await site(page).getByLabel('簡訊密碼').fill(code)
+    await onSite(page, '送出').click()
+    await expect(title(page, result)).toBeVisible()
+    await button(page, '回首頁').click()
+    await expect(page.locator('#service-screen')).toBeHidden()
+    expect(await orders(page)).toEqual([expect.stringContaining(state)])
+  })
+
+test('an expired card leads to the cashier; leaving it asks first, and the one order stays unpaid', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await chooseCard(page, '0069')
+  await orderAndPay(page)
+  await sees(page, '信用卡付款失敗')
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await expect(step(page).locator('.footer-bar .app-button').first()).toBeDisabled()
+
+  await site(page).getByRole('link', { name: '讓登入逾時' }).click()
+  await sees(page, '您尚未完成付款，是否離開付款頁')
+  await answer(page, '取消')
+  await expect(onSite(page, '確認付款')).toBeVisible()
+
+  await closeCashier(page)
+  await sees(page, '訂單已成立，您尚未完成付款')
+  await answer(page, '取消')
+  await closeCashier(page)
+  await answer(page, '確定')
+  await expect(site(page).getByRole('listitem')).toHaveText([/居家清潔.*未付款/])
+  expect(await orders(page)).toHaveLength(1)
+})
+
+test('a card that was deleted meanwhile is not charged, and one that the bank refuses is not paid', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await expect(button(page, '晴川銀行 *4242')).toBeVisible()
+  await act(page, 'removeSavedCard', { card: '4242' })
+  await order(page)
+  await sees(page, '你選擇的信用卡不存在')
+  await answer(page, '確定')
+  expect(await orders(page)).toEqual([])
+  await orderAndPay(page)
+  await onSite(page, '讓銀行拒絕這張卡').click()
+  await expect(title(page, '付款未完成')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('#service-screen')).toBeHidden()
+  expect(await orders(page)).toEqual([expect.stringContaining('未付款')])
+})
+
+for (const [choice, isRefused, result, state] of [
+  ['Visa •••• 4242', false, '付款成功', '已付款'],
+  ['Visa •••• 4242', true, '付款未完成', '未付款'],
+  ['這支手機不支援', false, '此裝置不支援 google pay', '未付款'],
+] as const)
+  test(`Google Pay: ${result}`, async ({ page }) => {
+    await startCheckout(page, 'checkOutCleaning')
+    if (isRefused) await refuseOnce(page, '/AppPayment')
+    await payWith(page, 'Google Pay')
+    await orderAndPay(page)
+    await dialog(page, 'Google Pay $3160').getByRole('button', { name: choice }).click()
+    await sees(page, result)
+    await button(page, '查看訂單').click()
+    await showsOrder(page, state)
+  })
+
+async function chooseHousehold(page: Page, name: RegExp) {
+  await step(page).locator('.household button, button.household').click()
+  const chooser = page.locator('.popup.modal-in')
+  await chooser.getByRole('button', { name }).click()
+  await chooser.locator('.list-row').first().click()
+  await expect(chooser).toBeHidden()
+}
+
+for (const [choice, isPaid] of [
+  ['確認付款', true],
+  ['付款失敗', false],
+] as const)
+  test(`the wallet leads to the laundry notice only when it has paid: ${choice}`, async ({ page }) => {
+    await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))
+    await startCheckout(page, 'checkOutLaundry')
+    await chooseHousehold(page, /晴川苑.*12/)
+    await payWith(page, '全盈+PAY')
+    await orderAndPay(page)
+    await answer(page, choice)
+    if (isPaid) {
+      await sees(page, '請在您的衣物袋寫下')
+      await button(page, '查看訂單').click()
+    }
+    await showsOrder(page, isPaid ? '已付款' : '未付款')
+  })
+
+test('a parcel pays its contact fee once, and gets its tracking number late', async ({ page }) => {
+  await startCheckout(page, 'checkOutParcels')
+  await act(page, 'planTracking', { plan: 'late' })
+  await chooseHousehold(page, /晴川苑.*12/)
+  await expect(total(page)).toHaveText('$260')
+  await step(page).getByRole('checkbox', { name: /我不想要寄放包裹/ }).check()
+  await expect(total(page)).toHaveText('$310')
+  await act(page, 'failNextOrder')
+  await order(page)
+  await sees(page, '您的預約未成立')
+  await answer(page, '確定')
+  await orderAndPay(page)
+  await onSite(page, '送出').click()
+  await expect(page.getByRole('timer')).toContainText('秒內我們會持續嘗試', { timeout: 10_000 })
+  await expect(page.getByText(/嘉里快遞 - \d+ - \[收件人姓名]/)).toBeVisible({ timeout: 10_000 })
+  await sees(page, '司機抵達前會來電')
+  expect(await orders(page)).toEqual([expect.stringContaining('$310 已付款')])
+})
+
+test('an order whose payment request fails is not placed a second time', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await act(page, 'togglePaymentOutage')
+  await order(page)
+  await sees(page, '此筆訂單已成立')
+  await expect(orderButton(page)).toBeDisabled()
+  await answer(page, '確定')
+  await expect(site(page).getByRole('listitem')).toHaveText([/未付款/])
+  expect(await orders(page)).toHaveLength(1)
+})
