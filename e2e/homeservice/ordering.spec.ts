@@ -1,18 +1,20 @@
 import { expect, type Page } from '@playwright/test'
 import { act, inApp } from '../app.ts'
-import { fill, member, press, sentCodes, signedIn } from '../member/steps.ts'
+import { fill, member, pause, press, sentCodes, signedIn } from '../member/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { arriveAt, button, dialog, startCheckout, step } from './orderSteps.ts'
 import { order, orderButton, orders, payWith, site, total } from './paySteps.ts'
 
 async function fillAsGuest(page: Page) {
+  await page.clock.install()
   await startCheckout(page, 'checkOutCleaning', 'visitor')
   await button(page, '點此前往驗證').click()
   await fill(page, '手機號碼', '0987654321')
   await press(page, '確定')
   await expect.poll(() => sentCodes(page)).toHaveLength(1)
   await fill(page, '驗證碼', (await sentCodes(page))[0] ?? '')
+  await pause(page)
   await press(page, '驗證手機號碼')
   await arriveAt(page, '訂購人資料')
   await step(page).getByRole('textbox', { name: '姓名' }).first().fill('周小雨')

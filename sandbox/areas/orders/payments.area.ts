@@ -105,7 +105,6 @@ export default {
   codes: () => [
     { code: bankCode, about: '信用卡 3D 驗證的密碼；其他密碼會讓付款失敗' },
     { code: '0069', about: '林怡君這張已綁定的信用卡過期了，會改到收銀台付款' },
-    { code: '寵物到府陪伴', about: '選信用卡：App 不認得的付款時機。廚房深層清潔選 Apple Pay：App 不支援的付款方式' },
   ],
   actions: {
     removeSavedCard: {

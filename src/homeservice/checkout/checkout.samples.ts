@@ -59,6 +59,7 @@ async function book(id: number, more: Partial<OrderData> = {}) {
 }
 
 export const checkOutCleaning = () => book(101)
+export const checkOutKitchen = () => book(102)
 export const checkOutAirConditioners = () => book(201)
 export const checkOutLaundry = () => book(301)
 export const checkOutQuilts = () => book(302)
@@ -69,6 +70,8 @@ export const checkOutPainting = () => book(403)
 export const checkOutTowels = () => book(601, { order_contacts })
 export const checkOutHerbs = () => book(603, { order_contacts })
 export const checkOutBoxes = () => book(604)
+export const checkOutPetSitting = () => book(701)
+export const checkOutTCatParcels = () => book(502, { order_contacts })
 
 export const checkOutParcels = () =>
   book(501, {

@@ -1,0 +1,231 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import type { Service } from '@/backend/records/services'
+import { storeMembership } from '@/backend/session/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { rememberOffer } from '@/navigation/flows/pushedOffers'
+import { serviceScreenClose } from '@/shell/router/screens'
+import { aCategory, anItem } from '../../order/fixtures'
+import type { OrderData } from '../../order/orderDraft'
+import { useServiceStore } from '../../service'
+import { createCheckout } from '../checkoutState'
+import { useOrdering } from './useOrdering'
+
+vi.mock('@/base/analytics')
+vi.mock('@/device/dialogs/dialogs')
+vi.mock('@/device/dialogs/spinner')
+vi.mock('@/device/deviceInfo', () => ({ getDeviceInfo: () => Promise.resolve({}) }))
+vi.mock('@/shell/router/screens')
+vi.mock('@/backend/live/realtimeDatabase', () => ({ orderMatchRef: () => ({ listen: () => () => {} }) }))
+
+const store = useAppStore()
+const address = { Name: '小明', Phone: '0223456789', PostNumber: '106', City: '臺北市', Area: '大安區', Address: '1號' }
+const cash = { PaymentTypeId: 4, PaymentTypeName: '現金', PaymentTimingName: 'None' }
+const orders = { order_id: 7, order_sn: 'S7', supplier_id: 12, ServiceTypeId: 158 }
+let scope = effectScope()
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  scope = effectScope()
+  updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
+  const token = { AccessToken: 'token', clientCreateDate: Date.now(), clientExpireDate: Date.now() + 600_000 }
+  storeMembership({ ...token, loginType: 3, personalInfo: { Phone: '0912345678', Name: '小明' } })
+  store.setPersonalInfo()
+  store.setLoginStatus()
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+type Answers = Parameters<typeof fakeBackEnd>[0]
+
+function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderData> = {}) {
+  const backEnd = fakeBackEnd({
+    SetOrder: () => success({ orders }),
+    GetAddress: () => success({ ServiceAccountAddressReply: [address] }),
+    HealthyCheck: () => success(null),
+    ...answers,
+  })
+  const service = {
+    service_id: 8,
+    service_title: '清洗',
+    type_id: 158,
+    order_mode_id: 1,
+    serviceTimeType: { id: 3 },
+    serviceAddressMode: { id: 1 },
+    serviceMultipContact: { id: 2 },
+    InvoiceSetting: { InvoiceResponsibilityId: 1 },
+    PaymentTypeWithPaymentTiming: [cash],
+    ...fields,
+  } as Service
+  store.setServiceDataIntroData(service)
+  const order: OrderData = {
+    serviceId: 8,
+    optionData: { category: [aCategory({ price_option: [anItem({ num: 2 })] })] },
+    selectDate: '2026/03/06',
+    selectDateTime_start: { showHour: [], showMinute: [], selectHour: '09', selectMinute: '30' },
+    ...draft,
+  }
+  return scope.run(() => {
+    const checkout = createCheckout(service, order)
+    checkout.selectAddress({ ...address, Id: 1, IsDefault: 1 })
+    checkout.orderTempData.paymentSelect = 4
+    checkout.isReady = true
+    const bodies = (path: string) => backEnd.to(path).map(({ body }) => JSON.parse(body))
+    return { checkout, bodies, ...backEnd, ...useOrdering(checkout, () => Promise.resolve(true)) }
+  })!
+}
+
+const alerts = () => vi.mocked(showAlert).mock.calls.map(([{ message }]) => message)
+
+it('sends one order for any number of taps, and counts a pushed offer once', async () => {
+  rememberOffer('push-1', '8')
+  const { confirmCheckoutData, bodies, afterOrder } = open()
+  await Promise.all([confirmCheckoutData(), confirmCheckoutData()])
+  await confirmCheckoutData()
+  expect(bodies('SetOrder')).toMatchObject([
+    {
+      phone: '0912345678',
+      tel: '0223456789',
+      reservation_datetime: '2026-03-06 00:00:00',
+      order_reservation: { start_time: '2026-03-06 09:30:00' },
+      details: [{ price_id: 1, price_count: 2 }],
+      PaymentSetting: { OrderPaymentOptions: [{ PaymentTiming: 'None', CustomerChooseThisPaymentType: true }] },
+    },
+  ])
+  expect(afterOrder.orderCreatePopup?.button).toBe('查看訂單')
+  await open().confirmCheckoutData()
+  expect(vi.mocked($firebaseLogEvent).mock.calls.filter(([name]) => name === 'push_success')).toEqual([
+    ['push_success', 'push-1'],
+  ])
+})
+
+it('leads to the order when no way of paying was offered', async () => {
+  const { confirmCheckoutData, to, afterOrder } = open({}, { PaymentTypeWithPaymentTiming: null })
+  await confirmCheckoutData()
+  expect([afterOrder.orderCreatePopup?.button, to('PaySend')]).toEqual(['查看訂單', []])
+})
+
+it('sends the lines of a T-Cat order with its recipient, and nothing without one', async () => {
+  const tCat = { ServiceProcessMode: { Mode: 'TCatLogistic' } }
+  const lonely = open({}, tCat)
+  await lonely.confirmCheckoutData()
+  expect([lonely.to('/v2/Order/'), alerts()]).toEqual([[], [expect.stringContaining('預約未成立')]])
+
+  const recipient = { name: '阿姨', phone: '0922', post_id: '700', city: '臺南市', area: '中西區', address: '2號' }
+  const { confirmCheckoutData, bodies } = open({ SetTCatSendOrder: () => success({ orders }) }, tCat, {
+    order_contacts: [recipient],
+    packageType: { Code: 'T1', Description: '', IsValid: true },
+    farAddData: { OutlyingIsland: false, FarSend: true, SendDays: 3 },
+  })
+  await confirmCheckoutData()
+  const [body] = bodies('SetTCatSendOrder')
+  expect(['details', 'qaList', 'order_contacts', 'promotion_id_list'].filter((field) => field in body)).toEqual([])
+  expect(body).toMatchObject({
+    OrderSend: { MultiContact: false },
+    OrderContactOrderDetails: [
+      {
+        OrderContact: { name: '阿姨', address: '臺南市中西區2號' },
+        OrderContactSend: { FarSend: true, SendDays: 3, ItemCode: 'T1' },
+        OrderDetails: [{ price_count: 2 }],
+      },
+    ],
+  })
+})
+
+it.each([
+  [401003, '無效的手機條碼', {}],
+  [500004, '預約未成立', {}],
+  [404009, '無效優惠券', { TicketInstanceId: null }],
+  [404011, 'Mobbo幣不足', { BonusUsed: null }],
+  [501002, '預約未成立', { platform_consultation_id: undefined }],
+])('explains the refusal %i, also with HTTP 200, and takes the repaired order', async (code, text, changed) => {
+  const answers = [refused(code, 200)]
+  const SetOrder = () => answers.shift() ?? success({ orders })
+  const { checkout, confirmCheckoutData, bodies } = open({ SetOrder }, {}, { platformConsultationId: 5 })
+  const { ticket, bonus } = checkout.discounts.serviceCouponData
+  ticket.state = 31
+  Object.assign(bonus, { state: 'used', point: { CanUseBonusAmount: 50, CanUseEnterpriseAmount: 0 } })
+  await confirmCheckoutData()
+  expect([alerts(), checkout.canClick]).toEqual([[expect.stringContaining(text)], true])
+  await confirmCheckoutData()
+  const [first, second] = bodies('SetOrder')
+  expect(first).toMatchObject({ TicketInstanceId: 31, BonusUsed: 50, platform_consultation_id: 5 })
+  expect(second).toEqual({ ...first, ...changed })
+})
+
+it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
+  await open({ SetOrder: () => refused(code, 500) }).confirmCheckoutData()
+  expect(serviceScreenClose).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['is declined', 2, success(null), 0, 1],
+  ['works', 1, success(null), 1, 1],
+  ['is refused', 1, refused(400000, 200), 1, 0],
+])('orders unless saving a new address fails: it %s', async (_, button, saving, saves, sent) => {
+  vi.mocked(showConfirm).mockResolvedValueOnce(button as 1 | 2)
+  const { confirmCheckoutData, to } = open({ GetAddress: () => success(null), RegisterAddress: () => saving })
+  await confirmCheckoutData()
+  expect([to('RegisterAddress').length, to('SetOrder').length]).toEqual([saves, sent])
+})
+
+it('neither orders nor says anything once the checkout has been left', async () => {
+  const early = open()
+  await Promise.all([early.confirmCheckoutData(), store.clearServiceDataAllData()])
+  expect(early.to('SetOrder')).toEqual([])
+  const SetOrder = () => (store.clearServiceDataAllData(), refused(500030, 500))
+  await open({ SetOrder }).confirmCheckoutData()
+  expect([alerts(), vi.mocked(serviceScreenClose).mock.calls]).toEqual([[], []])
+})
+
+describe('a guest', () => {
+  beforeEach(() => {
+    localStorage.removeItem('Membership')
+    store.setLoginStatus()
+    store.setCreateGuestAccountData({ Phone: '0987654321', Code: '1', VerificationCode: 'proof' })
+  })
+
+  it('gives up after the third failure', async () => {
+    const { confirmCheckoutData, bodies } = open({ SetOrderByGuestForApp: () => refused(404009, 404) })
+    for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
+    expect(alerts().join('|')).toMatch(/\(1\)\|.*\(2\)\|.*系統目前繁忙中/)
+    expect(bodies('ByGuest')[0].CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
+    expect(store.guestPurchase.createGuestAccountData).toBeNull()
+    expect(serviceScreenClose).toHaveBeenCalledOnce()
+  })
+
+  it('has ordered even if the sign-in fails', async () => {
+    const { confirmCheckoutData, checkout, afterOrder } = open({
+      SetOrderByGuestForApp: () => success({ OrderCreation: { orders }, LoginAppInfo: null }),
+    })
+    await confirmCheckoutData()
+    expect([checkout.canClick, afterOrder.orderCreatePopup?.title, alerts()]).toEqual([false, '您的訂單已成立！', []])
+  })
+})
+
+it.each([
+  [2, 2, [], '服務人員有點忙碌', ''],
+  [6, null, [{ Type: 'SlowestResponse', Seconds: 86_400 }], '暫無適合的人員', '我們將於 1 個工作天內與您電話聯繫'],
+  [6, null, null, '暫無適合的人員', ''],
+])('shows the match status %i after two seconds of searching', async (matchStatus, matchType, times, title, text) => {
+  const { confirmCheckoutData, afterOrder } = open(
+    { SetOrder: () => success({ orders: { ...orders, supplier_id: 49 } }), OrderSendJobMatch: () => success(null) },
+    { ProcessTimes: times },
+  )
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await confirmCheckoutData()
+  useServiceStore().setFirebaseMatchResult({ matchStatus, matchType })
+  await vi.advanceTimersByTimeAsync(1900)
+  expect([afterOrder.searchPopupOpen, afterOrder.orderCreatePopup]).toEqual([true, null])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(afterOrder.searchPopupOpen).toBe(false)
+  expect(afterOrder.orderCreatePopup).toMatchObject({ title: expect.stringContaining(title), text })
+  scope.stop()
+  expect(useServiceStore().firebaseMatchResult.matchStatus).toBeNull()
+})
