@@ -45,9 +45,11 @@ async function storeOrder(service_id: number, order: Partial<OrderData>) {
 }
 
 /** As the steps before the checkout leave the store. */
-async function book(id: number, more: Partial<OrderData> = {}) {
-  const category = choose(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id }))))
-  const promotions = dataOf(await promotionGetPromotionDataByServiceId({ service_id: id })).PromotionDataList
+async function book(id: number, more: Partial<OrderData> = {}, { withoutPromotions = false } = {}) {
+  const options = dataOf(await mainGetGroupDetailByHasPromotionTag({ id }))
+  const category = choose(emptySelection(options, { withoutPromotions }))
+  const { PromotionDataList } = dataOf(await promotionGetPromotionDataByServiceId({ service_id: id }))
+  const promotions = withoutPromotions ? [] : PromotionDataList
   return storeOrder(id, {
     optionData: { category, selectedPromotionData: promotionDiscounts(promotions, cartPieces(category)) },
     selectDate: parseDate(new Date()).add(5, 'day').format('YYYY/MM/DD'),
@@ -64,7 +66,7 @@ export const checkOutAirConditioners = () => book(201)
 export const checkOutLaundry = () => book(301)
 export const checkOutQuilts = () => book(302)
 export const checkOutShoes = () => book(303)
-export const checkOutRepair = () => book(401)
+export const checkOutRepair = () => book(401, {}, { withoutPromotions: true })
 export const checkOutLamp = () => book(402)
 export const checkOutPainting = () => book(403)
 export const checkOutTowels = () => book(601, { order_contacts })
