@@ -52,7 +52,9 @@ for (const [code, result, state] of [
     expect(await orders(page)).toEqual([expect.stringContaining(state)])
   })
 
-test('an expired card leads to the cashier; leaving it asks first, and the one order stays unpaid', async ({ page }) => {
+test('an expired card leads to the cashier; leaving it asks first, and the one order stays unpaid', async ({
+  page,
+}) => {
   await startCheckout(page, 'checkOutCleaning')
   await chooseCard(page, '0069')
   await orderAndPay(page)
@@ -74,7 +76,9 @@ test('an expired card leads to the cashier; leaving it asks first, and the one o
   expect(await orders(page)).toHaveLength(1)
 })
 
-test('a card that was deleted meanwhile is not charged, and one that the bank refuses is not paid', async ({ page }) => {
+test('a card that was deleted meanwhile is not charged, and one that the bank refuses is not paid', async ({
+  page,
+}) => {
   await startCheckout(page, 'checkOutCleaning')
   await expect(button(page, '晴川銀行 *4242')).toBeVisible()
   await act(page, 'removeSavedCard', { card: '4242' })
@@ -137,7 +141,9 @@ test('a parcel pays its contact fee once, and gets its tracking number late', as
   await act(page, 'planTracking', { plan: 'late' })
   await chooseHousehold(page, /晴川苑.*12/)
   await expect(total(page)).toHaveText('$260')
-  await step(page).getByRole('checkbox', { name: /我不想要寄放包裹/ }).check()
+  await step(page)
+    .getByRole('checkbox', { name: /我不想要寄放包裹/ })
+    .check()
   await expect(total(page)).toHaveText('$310')
   await act(page, 'failNextOrder')
   await order(page)

@@ -13,7 +13,8 @@ export interface MatchRequest {
   SpecifyTime?: { IsWeekend: boolean; StartHour: number; EndHour: number }[] | null
   SpecifyDate?: { Date: string; StartTime: string; EndTime: string }[]
 }
-export const orderSendJobOrderSendJobMatch = (body: MatchRequest) => device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
+export const orderSendJobOrderSendJobMatch = (body: MatchRequest) =>
+  device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
 
 interface MatchResults {
   /** How many more times the member may ask for other vendors; null without a result. */

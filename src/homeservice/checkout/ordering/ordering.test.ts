@@ -33,7 +33,12 @@ beforeEach(() => {
   scope = effectScope()
   updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
   const token = { AccessToken: 'token', clientCreateDate: Date.now(), clientExpireDate: Date.now() + 600_000 }
-  storeMembership({ ...token, accessTokenCheckVersion: '1', loginType: 3, personalInfo: { Phone: '0912345678', Name: '小明' } })
+  storeMembership({
+    ...token,
+    accessTokenCheckVersion: '1',
+    loginType: 3,
+    personalInfo: { Phone: '0912345678', Name: '小明' },
+  })
   store.setPersonalInfo()
   store.setLoginStatus()
 })
