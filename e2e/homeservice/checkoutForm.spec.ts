@@ -4,6 +4,7 @@ import { calls, inApp } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
+import { field, orderButton, pickHousehold, pickPlace, section } from './checkoutSteps.ts'
 import {
   addItem,
   agreeAndGoOn,
@@ -18,30 +19,12 @@ import {
   step,
 } from './orderSteps.ts'
 
-const section = (page: Page, title: string) => step(page).getByRole('group', { name: title }).first()
-const field = (page: Page, title: string, name: string) =>
-  section(page, title).getByRole('textbox', { name, exact: true })
-const orderButton = (page: Page) => step(page).getByRole('button', { name: '確認訂購' })
 const total = (page: Page) => step(page).getByRole('button', { name: '訂單總額' })
 
 async function pick(page: Page, label: string, text: string) {
   await step(page).getByRole('combobox', { name: label }).click()
   await page.locator('dialog[open]').getByText(text, { exact: true }).click()
   await answer(page, '選擇')
-}
-
-async function pickPlace(page: Page, city: string, area: string) {
-  await section(page, '服務位置').getByRole('combobox').click()
-  await button(page, city).click()
-  await button(page, area).click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-}
-
-async function pickHousehold(page: Page, household: RegExp, street?: RegExp) {
-  await section(page, '服務位置').getByRole('combobox').click()
-  await dialog(page, '選擇社區').getByRole('button', { name: household }).click()
-  if (street) await dialog(page, '選擇地址').getByRole('button', { name: street }).click()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
 test('an incomplete form is refused at its first fault, and so is an address outside the area', async ({ page }) => {

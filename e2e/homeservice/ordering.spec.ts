@@ -1,10 +1,11 @@
 import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { act, inApp } from '../app.ts'
-import { fill, member, pause, press, sentCodes, signedIn } from '../member/steps.ts'
+import { enterPhone, fill, member, pause, press, sentCodes, signedIn } from '../member/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { arriveAt, button, dialog, startCheckout, step } from './orderSteps.ts'
-import { order, orderButton, orders, payWith, site, total } from './paySteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, startCheckout, startOrder, step } from './orderSteps.ts'
+import { order, orderButton, orders, payWith, pickHousehold, pickPlace, site, total } from './checkoutSteps.ts'
 
 async function fillAsGuest(page: Page) {
   await page.clock.install()
@@ -19,9 +20,7 @@ async function fillAsGuest(page: Page) {
   await arriveAt(page, '訂購人資料')
   await step(page).getByRole('textbox', { name: '姓名' }).first().fill('周小雨')
   await step(page).getByRole('checkbox', { name: '同訂購人資料' }).check()
-  await step(page).getByText('請選擇縣市行政區').click()
-  await press(page, '臺北市')
-  await page.getByRole('button', { name: '大安區' }).click()
+  await pickPlace(page, '臺北市', '大安區')
   await step(page).getByPlaceholder('請輸入詳細地址').fill('和平東路二段18號5樓')
   await fill(page, 'E-mail', 'rain@example.com')
   await payWith(page, '現金')
@@ -45,7 +44,7 @@ test('a guest orders with a verified phone, also after a failure, and is signed 
   await expect(site(page).getByText('$3,360').last()).toBeVisible()
 })
 
-for (const [plan, heading, next] of [
+for (const [plan, heading, choice] of [
   ['found', '已找到您專屬的服務人員！', '選擇服務人員'],
   ['refused', '系統忙碌中，搜尋已暫停', '查看訂單'],
 ] as const)
@@ -55,7 +54,7 @@ for (const [plan, heading, next] of [
     await payWith(page, '現金')
     await order(page)
     await expect(dialog(page, '正在搜尋適合的服務人員')).toBeVisible()
-    await dialog(page, heading).getByRole('button', { name: next }).click()
+    await dialog(page, heading).getByRole('button', { name: choice }).click()
     await expect(site(page).getByText('分離式冷氣清洗')).toBeVisible()
   })
 
@@ -143,4 +142,38 @@ test('a member with an open consultation cannot start a second one with the vend
   await order(page)
   await sees(page, '此服務尚有未結束諮詢單')
   expect(await orders(page)).toEqual([])
+})
+
+test('a member who signs in at the checkout is told about an open consultation', async ({ page }) => {
+  await page.clock.install()
+  await startCheckout(page, 'checkOutPainting', 'visitor')
+  await button(page, '立即登入').click()
+  await enterPhone(page, '0912345678')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await pause(page)
+  await press(page, '登入')
+  await press(page, '取消') // the member's households stay on the other phone
+  await sees(page, '立即前往聊聊查看吧')
+  await answer(page, '立即前往')
+  await expect(page.locator('#service-screen')).toBeHidden()
+})
+
+test('laundry goes from its options to a paid order with the pick-up fee', async ({ page }) => {
+  await startOrder(page, 'orderLaundry')
+  await addItem(page, '襯衫', 2)
+  await page.getByRole('radio', { name: '吊掛' }).check()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await step(page).getByRole('button', { name: /週/, disabled: false }).first().click()
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await pickHousehold(page, /A 棟 8 樓之 1/, /雙十路/)
+  await expect(total(page)).toHaveText('$300')
+  await order(page)
+  await button(page, '前往付款').click()
+  await site(page).getByRole('button', { name: '送出' }).click()
+  await expect(dialog(page, '送洗須知')).toContainText('請在您的衣物袋寫下')
+  await page.goBack()
+  await expect(site(page).getByText('已付款')).toBeVisible()
+  expect(await orders(page)).toEqual([expect.stringContaining('$300 已付款')])
 })

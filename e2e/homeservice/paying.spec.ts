@@ -3,7 +3,17 @@ import { act } from '../app.ts'
 import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
-import { chooseCard, order, orderAndPay, orderButton, orders, payWith, site, total } from './paySteps.ts'
+import {
+  chooseCard,
+  order,
+  orderAndPay,
+  orderButton,
+  orders,
+  payWith,
+  pickHousehold,
+  site,
+  total,
+} from './checkoutSteps.ts'
 
 const onSite = (page: Page, name: string) => site(page).getByRole('button', { name, exact: true })
 const closeCashier = (page: Page) => page.locator('.device-browser').getByRole('button', { name: '關閉' }).click()
@@ -110,14 +120,6 @@ for (const [choice, isRefused, result, state] of [
     await showsOrder(page, state)
   })
 
-async function chooseHousehold(page: Page, name: RegExp) {
-  await step(page).locator('.household button, button.household').click()
-  const chooser = page.locator('.popup.modal-in')
-  await chooser.getByRole('button', { name }).click()
-  await chooser.locator('.list-row').first().click()
-  await expect(chooser).toBeHidden()
-}
-
 for (const [choice, isPaid] of [
   ['確認付款', true],
   ['付款失敗', false],
@@ -125,7 +127,7 @@ for (const [choice, isPaid] of [
   test(`the wallet leads to the laundry notice only when it has paid: ${choice}`, async ({ page }) => {
     await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))
     await startCheckout(page, 'checkOutLaundry')
-    await chooseHousehold(page, /晴川苑.*12/)
+    await pickHousehold(page, /晴川苑.*12/, /文化路/)
     await payWith(page, '全盈+PAY')
     await orderAndPay(page)
     await answer(page, choice)
@@ -139,7 +141,7 @@ for (const [choice, isPaid] of [
 test('a parcel pays its contact fee once, and gets its tracking number late', async ({ page }) => {
   await startCheckout(page, 'checkOutParcels')
   await act(page, 'planTracking', { plan: 'late' })
-  await chooseHousehold(page, /晴川苑.*12/)
+  await pickHousehold(page, /晴川苑.*12/, /文化路/)
   await expect(total(page)).toHaveText('$260')
   await step(page)
     .getByRole('checkbox', { name: /我不想要寄放包裹/ })

@@ -22,8 +22,8 @@ const byKindOfDay = 10
 export function needsMatching(order: { supplier_id: number; ServiceTypeId: number }, timeType: number) {
   const { householdApplianceSupplier, householdApplianceServiceTypeId } = useServiceStore()
   return (
-    householdApplianceSupplier.includes(Number(order.supplier_id)) &&
-    householdApplianceServiceTypeId.includes(Number(order.ServiceTypeId)) &&
+    householdApplianceSupplier.includes(order.supplier_id) &&
+    householdApplianceServiceTypeId.includes(order.ServiceTypeId) &&
     timeType !== noBooking
   )
 }

@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { assert, beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
@@ -52,7 +52,9 @@ beforeEach(() => {
 async function windowNumber(count: number) {
   await vi.waitFor(() => expect(windows).toHaveLength(count))
   await flushPromises()
-  return windows[count - 1]!
+  const browser = windows[count - 1]
+  assert(browser)
+  return browser
 }
 
 const pay = () => payByCard(payment, { address: () => cashierAddress(payment) })

@@ -38,7 +38,7 @@ export interface PlacedOrder {
   matching: 'none' | 'started' | 'failed'
 }
 
-function orderOf(creation?: CreatedOrder | null) {
+function orderOf(creation?: Partial<CreatedOrder> | null) {
   if (!creation?.orders?.order_id) throw new Error('The answer has no order')
   return creation.orders
 }

@@ -73,7 +73,8 @@ export function buildOrderRequest(checkout: Checkout): OrderRequest {
 
 /** T-Cat orders carry their lines with the recipient. Throws if there is none. */
 export function tCatOrderRequest(order: OrderRequest): TCatOrderRequest {
-  const { order_contacts, details, promotion_id_list: _promotions, qaList: _answers, ...common } = order
+  const { order_contacts, details, ...rest } = order
+  const common = { ...rest, promotion_id_list: undefined, qaList: undefined }
   const OrderContact = order_contacts?.[0]
   if (!OrderContact) throw new Error('The parcel has no recipient')
   const { OutlyingIsland, FarSend, SendDays, ItemCode } = order.OrderSend

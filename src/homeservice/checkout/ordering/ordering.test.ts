@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, assert, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { updateDeviceRecord } from '@/base/deviceRecord'
@@ -76,14 +76,16 @@ function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderDa
     selectDateTime_start: { showHour: [], showMinute: [], selectHour: '09', selectMinute: '30' },
     ...draft,
   }
-  return scope.run(() => {
+  const page = scope.run(() => {
     const checkout = createCheckout(service, order)
     checkout.selectAddress({ ...address, Id: 1, IsDefault: 1 })
     checkout.orderTempData.paymentSelect = 4
     checkout.isReady = true
-    const bodies = (path: string) => backEnd.to(path).map(({ body }) => JSON.parse(body))
+    const bodies = (path: string) => backEnd.to(path).map(({ body }) => JSON.parse(body) as Record<string, unknown>)
     return { checkout, bodies, ...backEnd, ...useOrdering(checkout, () => Promise.resolve(true)) }
-  })!
+  })
+  assert(page)
+  return page
 }
 
 const alerts = () => vi.mocked(showAlert).mock.calls.map(([{ message }]) => message)
@@ -129,7 +131,7 @@ it('sends the lines of a T-Cat order with its recipient, and nothing without one
     farAddData: { OutlyingIsland: false, FarSend: true, SendDays: 3 },
   })
   await confirmCheckoutData()
-  const [body] = bodies('SetTCatSendOrder')
+  const [body = {}] = bodies('SetTCatSendOrder')
   expect(['details', 'qaList', 'order_contacts', 'promotion_id_list'].filter((field) => field in body)).toEqual([])
   expect(body).toMatchObject({
     OrderSend: { MultiContact: false },
@@ -174,7 +176,7 @@ it.each([
   ['works', 1, success(null), 1, 1],
   ['is refused', 1, refused(400000, 200), 1, 0],
 ])('orders unless saving a new address fails: it %s', async (_, button, saving, saves, sent) => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(button as 1 | 2)
+  vi.mocked(showConfirm).mockResolvedValueOnce(button)
   const { confirmCheckoutData, to } = open({ GetAddress: () => success(null), RegisterAddress: () => saving })
   await confirmCheckoutData()
   expect([to('RegisterAddress').length, to('SetOrder').length]).toEqual([saves, sent])
@@ -182,7 +184,9 @@ it.each([
 
 it('neither orders nor says anything once the checkout has been left', async () => {
   const early = open()
-  await Promise.all([early.confirmCheckoutData(), store.clearServiceDataAllData()])
+  const run = early.confirmCheckoutData()
+  store.clearServiceDataAllData()
+  await run
   expect(early.to('SetOrder')).toEqual([])
   const SetOrder = () => (store.clearServiceDataAllData(), refused(500030, 500))
   await open({ SetOrder }).confirmCheckoutData()
@@ -200,7 +204,7 @@ describe('a guest', () => {
     const { confirmCheckoutData, bodies } = open({ SetOrderByGuestForApp: () => refused(404009, 404) })
     for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
     expect(alerts().join('|')).toMatch(/\(1\)\|.*\(2\)\|.*系統目前繁忙中/)
-    expect(bodies('ByGuest')[0].CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
+    expect(bodies('ByGuest')[0]?.CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
     expect(store.guestPurchase.createGuestAccountData).toBeNull()
     expect(serviceScreenClose).toHaveBeenCalledOnce()
   })

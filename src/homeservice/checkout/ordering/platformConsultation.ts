@@ -64,7 +64,7 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
 
   const request = platformConsultationSetPlatformConsultation(consultationRequest(checkout))
   const created = await whileWaiting(request.then(dataOf)).catch(() => null)
-  if (!created) return void (isHere() && $alert(t('ServiceCheckout.SetConsultationDefaultError')))
+  if (!created) return isHere() ? $alert(t('ServiceCheckout.SetConsultationDefaultError')) : undefined
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')
   if (!isHere()) return

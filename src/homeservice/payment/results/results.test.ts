@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { effectScope, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
 import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
 import { successTip, type OrderKey, type PayResultData } from './payResult'
@@ -37,7 +37,7 @@ describe('the tracking number', () => {
   function open() {
     const order = shallowRef<OrderKey | null>({ orderId: 7, orderSn: 'S7' })
     const onFailure = vi.fn()
-    return { order, onFailure, ...effectScope().run(() => useTrackingNumber(() => order.value, onFailure))! }
+    return { order, onFailure, ...useTrackingNumber(() => order.value, onFailure) }
   }
 
   it('counts down after four failures, until the number comes', async () => {

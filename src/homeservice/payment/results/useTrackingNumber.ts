@@ -18,14 +18,16 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
   const countdownTime = ref(0)
 
   async function follow({ orderId, orderSn }: OrderKey, signal: AbortSignal) {
+    const isLeft = () => signal.aborted
+
     /** Resolves to whether there is nothing more to do. */
     async function fetchParcel() {
-      if (signal.aborted) return true
+      if (isLeft()) return true
       const parcels = await orderGetKTJOrderContactSummaryUserView({ orderId, orderSn, pairLogistics: false })
         .then(listFrom)
         .catch(() => null)
-      if (parcels && !signal.aborted) logisticsData.value = parcels.at(-1)
-      return parcels !== null || signal.aborted
+      if (parcels && !isLeft()) logisticsData.value = parcels.at(-1)
+      return parcels !== null || isLeft()
     }
 
     async function fetchUntil(givesUp: (failures: number) => boolean) {
@@ -42,7 +44,7 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
       signal.addEventListener('abort', () => clearInterval(timer))
       const isDone = await fetchUntil(() => countdownTime.value === 0)
       clearInterval(timer)
-      if (!signal.aborted) countdownTime.value = 0
+      if (!isLeft()) countdownTime.value = 0
       return isDone
     }
 
@@ -50,7 +52,7 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
     const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
       .then(listFrom)
       .catch(() => [])
-    if (signal.aborted) return
+    if (isLeft()) return
     if (writeOff && writeOff.RefundAmount > 0) isRefunded.value = true
     else if (!writeOff || !(await fetchWithCountdown())) {
       hasFailed.value = true

@@ -1,6 +1,24 @@
 import { expect, type Page } from '@playwright/test'
 import { button, dialog, step } from './orderSteps.ts'
 
+export const section = (page: Page, title: string) => step(page).getByRole('group', { name: title }).first()
+export const field = (page: Page, title: string, name: string) =>
+  section(page, title).getByRole('textbox', { name, exact: true })
+
+export async function pickPlace(page: Page, city: string, area: string) {
+  await section(page, '服務位置').getByRole('combobox').click()
+  await button(page, city).click()
+  await button(page, area).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+export async function pickHousehold(page: Page, household: RegExp, street?: RegExp) {
+  await section(page, '服務位置').getByRole('combobox').click()
+  await dialog(page, '選擇社區').getByRole('button', { name: household }).click()
+  if (street) await dialog(page, '選擇地址').getByRole('button', { name: street }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
 /** The page in the in-app browser. */
 export const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 
