@@ -79,6 +79,18 @@ export const notificationBoxRequest = createClient({
   timeout: 60_000,
 })
 
+/** Owners' meetings. Its responses have no envelope, and the token is renewed only after a 401. */
+export const assemblyRequest = createClient({
+  base: EnvConfig.CommunityActivityAPI,
+  callers: {
+    device: {
+      token: { ...deviceToken, isDue: () => false },
+      headers: bearer('DovrinAppCommunityUserAuthorization'),
+      renewsAfter: ({ status }) => status === 401,
+    },
+  },
+})
+
 /** Returns the stored chat token, even if expired; fetches one if none is stored. */
 export async function getChatAuthToken() {
   const stored = readChatAuth()

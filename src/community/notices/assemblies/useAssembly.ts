@@ -1,0 +1,71 @@
+import { computed, reactive } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import {
+  checkAttendanceList,
+  getAssembly,
+  getAssemblyFiles,
+  getAssemblyTopics,
+  type AssemblyFile,
+} from '@/backend/endpoints/assemblies'
+import { ApiFailure, dataOf } from '@/backend/http'
+import { openFile } from '@/shell/documents'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { noticeCache } from '../attachments/noticeCache'
+import { useTwoTabs, type TabIndex } from '../participation/useTwoTabs'
+import { t } from './texts'
+
+const screens = ['區權會-會議內容-會議資訊', '區權會-會議內容-開會資訊'] as const
+
+export function useAssembly(id: string, routeTab?: string) {
+  const page = usePageNavigation()
+  const tab = useTwoTabs('assemblyDetail', routeTab)
+
+  function onError(error: unknown) {
+    if (error instanceof ApiFailure && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))
+    else if (!meeting.data) page.backIfOffline()
+  }
+  const usePart = <T>(read: () => Promise<T>, initial: T) =>
+    reactive(useLoad(read, initial, { immediate: false, onError }))
+
+  const meeting = usePart(async () => dataOf(await getAssembly(id)), null)
+  const attendance = usePart(async () => dataOf(await checkAttendanceList(id)).isInAttendanceList, null)
+  const files = usePart(async () => listOf(dataOf(await getAssemblyFiles(id)).files), [])
+  const topics = usePart(async () => listOf(dataOf(await getAssemblyTopics(id)).topics), [])
+
+  const barcodeShow = computed(() => !!meeting.data && !meeting.data.isExpired && !meeting.failure)
+
+  async function getData() {
+    await meeting.load()
+    if (!meeting.failure) await Promise.all([barcodeShow.value && attendance.load(), files.load(), topics.load()])
+  }
+
+  usePageEvents({
+    pageBeforeIn() {
+      changeTab(tab.value)
+      void getData()
+    },
+  })
+
+  function changeTab(next: TabIndex) {
+    tab.value = next
+    void $firebaseSetCurrentScreen(screens[next])
+  }
+
+  const label = () => `${meeting.data?.communityName}-${id}`
+
+  function openAttachment({ path, name, extension }: AssemblyFile) {
+    const { subFolder, expiryTime } = noticeCache('assembly')
+    void openFile(path, { subFolder, cacheExpiryTime: expiryTime })
+    void $firebaseLogEvent('區權會_附檔', `${label()}-${name}${extension}`)
+  }
+
+  function goBarcode() {
+    void $firebaseLogEvent('區權會_報到', label())
+    page.open('barcode')
+  }
+
+  return { tab, meeting, attendance, files, topics, barcodeShow, getData, changeTab, openAttachment, goBarcode }
+}
