@@ -15,7 +15,7 @@ export interface VoteSummary {
   VoteInfo: { TabletID: Id; TabletName: string; IsVote: boolean }[]
 }
 
-interface VoteCandidate {
+export interface VoteCandidate {
   CandidateID: Id
   /** HTML */
   Content: string
@@ -25,7 +25,7 @@ interface VoteCandidate {
   Note: string
 }
 
-interface VoteQuestion<Candidate> {
+export interface VoteQuestion<Candidate = VoteCandidate> {
   QuestionID: Id
   Topic: string
   /** HTML */

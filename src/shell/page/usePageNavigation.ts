@@ -53,11 +53,11 @@ export function usePageNavigation() {
   /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
   const back = () => whenSettled(() => isInFront.value && backIn(view.value))
 
-  /** Goes back to an earlier page by its path, skipping the pages in between. The page is built anew. */
+  /** Goes back to an earlier page by its path (optional parameters aside), skipping the pages in between. The page is built anew. */
   const backTo = (path: string) =>
     whenSettled(() => {
       const router = routerOf(view.value)
-      const entry = router.history.find((address) => address.split('?')[0] === path)
+      const entry = router.history.find((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
       if (isInFront.value) router.back(entry ?? path, { force: true, animate: true })
     })
 
@@ -68,17 +68,20 @@ export function usePageNavigation() {
     return !!address?.startsWith(pagePaths[name].replace(/\/:.*/, ''))
   }
 
-  /** Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first. */
-  function toastAndBack(message: string | null, delay = 500) {
+  /**
+   * Shows a toast, if there is a message, and goes back after `delay` ms, unless the page is left or covered first.
+   * A page with its own way back passes it as `leave`.
+   */
+  function toastAndBack(message: string | null, delay = 500, leave = back) {
     if (phase === 'created' && !isInFront.value) {
-      postponed = () => toastAndBack(message, delay)
+      postponed = () => toastAndBack(message, delay, leave)
       return
     }
     if (phase === 'left' || view.value !== frontView() || timer !== undefined) return
     if (message) $showToast(message)
     timer = setTimeout(() => {
       timer = undefined
-      back()
+      leave()
     }, delay)
   }
 

@@ -1,0 +1,90 @@
+import { reactive, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
+import { requireSuccess } from '@/backend/http'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
+import { repeatAtTop } from '@/ui/topTip'
+import { useNoticeStore } from '../../noticeStore'
+import { t } from '../texts'
+import { answersOf, emptyBallot, findGap } from './answers'
+import { noContact, type Contact } from './contactForm'
+
+/** `showGap` brings the first unanswered question into view. */
+export function useBallot(id: string, tabletId: string, showGap: () => unknown) {
+  const page = usePageNavigation()
+  const { detail } = useNoticeStore().voteData
+  const vote = tabletId && String(detail?.VotingID) === id ? detail : null
+  const questions = reactive(emptyBallot(vote?.QuestionList ?? []))
+  const allowData = ref(false)
+  const memberInfoShow = ref(false)
+  const isCast = ref(false)
+
+  usePageEvents({
+    pageBeforeIn: () => $firebaseSetCurrentScreen('vote_issue'),
+    pageAfterIn: () => vote ?? page.back(),
+  })
+
+  function checkAnswer() {
+    const gap = findGap(questions)
+    if (!gap) return true
+    gap.place.warning = t('Voting.NotChoose', { option: gap.number })
+    repeatAtTop(gap.place.warning)
+    showGap()
+    return false
+  }
+
+  const leaveSentBallot = () => page.backTo('/vote/voteList')
+
+  function successConfirm() {
+    memberInfoShow.value = false
+    return $confirm(
+      { confirmText: t('Voting.SuccessTitle'), confirmButton: t('Voting.CheckResult') },
+      () => page.open('voteResult', { id, tabletId }),
+      () => {
+        void $firebaseLogEvent('vote', 'vote_Alert查看投票結果')
+        leaveSentBallot()
+      },
+    )
+  }
+
+  const { run: sendInfo } = useAction(
+    async (contact: Contact) => {
+      if (isCast.value) return
+      const Detail = { VotingID: id, QuestionList: answersOf(questions) }
+      requireSuccess(await votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
+      isCast.value = true
+      useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+      return successConfirm
+    },
+    { spinner: true },
+  )
+
+  async function submit() {
+    if (vote?.View === '[]') await sendInfo(noContact)
+    else memberInfoShow.value = true
+  }
+
+  const { run: checkAndSubmit } = useAction(async () => {
+    if (!checkAnswer()) return
+    if (allowData.value) await submit()
+    else await $confirm({ confirmText: t('Voting.AgreeTitle'), confirmButton: t('Voting.Agree') }, submit)
+  })
+
+  function nextStep() {
+    void $firebaseLogEvent('vote', 'vote_完成投票')
+    void checkAndSubmit()
+  }
+
+  function voteBack() {
+    if (isCast.value) return leaveSentBallot()
+    const buttons = { confirmButton: t('Voting.BackConfirm'), cancelButton: t('Voting.BackCancel') }
+    void $confirm({ confirmText: t('Voting.BackText'), ...buttons }, page.back)
+  }
+  useBackKey(voteBack)
+
+  return { vote, questions, allowData, memberInfoShow, isCast, nextStep, sendInfo, voteBack }
+}

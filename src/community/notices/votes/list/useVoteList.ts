@@ -1,0 +1,81 @@
+import { ref, shallowRef, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import {
+  votingCommunityInProgressV2,
+  votingCommunityIsOverdueV2,
+  votingOfficialInProgressV2,
+  type VoteSummary,
+} from '@/backend/endpoints/votes'
+import { requireSuccess } from '@/backend/http'
+import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { routerOf } from '@/shell/router/views'
+import { emptyOn400 } from '../../participation/emptyOn400'
+import { useTwoTabs, type TabIndex } from '../../participation/useTwoTabs'
+import { useOpenVote } from './useOpenVote'
+
+const MaxCount = 10
+
+const votesOf = (request: ReturnType<typeof votingOfficialInProgressV2>) =>
+  request.then((answer) => listOf(requireSuccess(answer)?.Votes), emptyOn400)
+
+export function useVoteList(routeTab?: string) {
+  const page = usePageNavigation()
+  const communityId = ref('')
+  const tab = useTwoTabs('voteList', routeTab)
+  const openVote = useOpenVote()
+  /** Null until loaded. */
+  const officialVoteList = shallowRef<VoteSummary[] | null>(null)
+
+  async function readRunning(Offset: number) {
+    const ComId = communityId.value
+    if (Offset === 0) officialVoteList.value = await votesOf(votingOfficialInProgressV2({ ComId }))
+    return votesOf(votingCommunityInProgressV2({ Offset, MaxCount, ComId }))
+  }
+  const readClosed = (Offset: number) =>
+    votesOf(votingCommunityIsOverdueV2({ Offset, MaxCount, ComId: communityId.value }))
+
+  const options = {
+    immediate: false,
+    id: ({ VotingID }: VoteSummary) => VotingID,
+    onError: () => officialVoteList.value ?? page.backIfOffline(),
+  }
+  const lists = [
+    usePagedLoad(byOffset(MaxCount, readRunning), options),
+    usePagedLoad(byOffset(MaxCount, readClosed), options),
+  ] as const
+
+  function enter() {
+    void $firebaseSetCurrentScreen('vote')
+    for (const list of lists) if (!list.items.length) void list.load()
+  }
+
+  function changeTab(next: TabIndex) {
+    tab.value = next
+    void $firebaseLogEvent('vote', next ? 'vote_已截止' : 'vote_未截止')
+  }
+
+  /** The official vote that a link or push has named, until it has been opened. */
+  const linkedVoteId = ref<string>()
+  usePageEvents({ pageBeforeOut: () => (linkedVoteId.value = undefined) })
+
+  /** Removes `voteId` from the history entry too, so that a rebuilt page doesn't open the vote again. */
+  function handleVoteNavigation() {
+    const router = routerOf('main')
+    linkedVoteId.value = router.currentRoute.query.voteId
+    if (!linkedVoteId.value) return
+    router.updateCurrentUrl('/vote/voteList')
+    router.currentRoute.query = {} // framework7 only merges the new query into the old one
+  }
+
+  watch([linkedVoteId, officialVoteList], ([id, votes]) => {
+    if (!id || !votes) return
+    linkedVoteId.value = undefined
+    const vote = votes.find(({ VotingID }) => String(VotingID) === id)
+    if (vote) void openVote(vote, 'official')
+  })
+
+  return { communityId, tab, officialVoteList, lists, enter, changeTab, handleVoteNavigation, openVote }
+}

@@ -1,0 +1,98 @@
+import { ref, watch } from 'vue'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import {
+  votingDeleteVotingComment,
+  votingGetVotingComments,
+  votingGetVotingCommentsCount,
+  votingInsertVotingComment,
+  votingUpdateVotingComment,
+  type VoteComment,
+} from '@/backend/endpoints/votes'
+import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { chooseAction } from '@/device/dialogs/pickers'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { showToptip } from '@/ui/topTip'
+import { t } from '../texts'
+import { useCommentName } from './useCommentName'
+
+/** The list endpoint wants a row count, so the count is read first. */
+async function readComments(vid: string, tabletID: string) {
+  const count = requireSuccess(await votingGetVotingCommentsCount({ vid, tabletID }))
+  if (!count) return []
+  const deviceCode = $getLocalStorageControl('code')
+  return listFrom(await votingGetVotingComments({ deviceCode, vid, tabletID, 'pp.page': 0, 'pp.row': count }))
+}
+
+/** `onPosted` runs once a new comment is in the list. */
+export function useVoteComments(VotingID: string, TabletID: string, onPosted: () => unknown) {
+  const store = useAppStore()
+  const { userName, editName } = useCommentName()
+  const msgInput = ref('')
+  const editInfo = ref<{ id: Id; text: string } | null>(null)
+  const { data: comments, failure, load } = useLoad(() => readComments(VotingID, TabletID), [])
+
+  // Which comments are one's own depends on who is signed in.
+  watch(
+    () => store.loginStatus,
+    () => {
+      msgInput.value = ''
+      editInfo.value = null
+      void load()
+    },
+  )
+
+  const { run: sendComment, busy: isSending } = useAction(
+    async () => {
+      if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
+      if (!userName.value) return editName()
+      const comment = { VotingID, TabletID, UserName: userName.value, Message: msgInput.value }
+      requireSuccess(await votingInsertVotingComment(comment))
+      msgInput.value = ''
+      await load()
+      return onPosted
+    },
+    { errors: { default: () => $showToast(t('VoteResult.Alert1')) }, cooldown: 500 },
+  )
+
+  const { run: remove } = useAction(
+    async (CommentID: Id) => {
+      requireSuccess(await votingDeleteVotingComment({ VotingID, TabletID, CommentID }))
+      comments.value = comments.value.filter(({ CommentsID }) => CommentsID !== CommentID)
+    },
+    { spinner: true, errors: { default: () => $showToast(t('VoteResult.Alert4')) } },
+  )
+
+  const { run: editMsg } = useAction(async ({ CommentsID, Content }: VoteComment) => {
+    if (editInfo.value) return $alert(t('VoteResult.Alert3'))
+    const action = await chooseAction({
+      title: t('VoteResult.ModeConfirmTitle'),
+      options: [t('VoteResult.ModeBtn1'), t('VoteResult.ModeBtn2')],
+      cancel: t('General.Cancel'),
+    })
+    if (action === 0) editInfo.value = { id: CommentsID, text: Content }
+    if (action === 1)
+      await $confirm({ confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }, () =>
+        remove(CommentsID),
+      )
+  })
+
+  const cancelEdit = () => (editInfo.value = null)
+
+  const { run: updateMsg, busy: isUpdating } = useAction(
+    async () => {
+      if (!editInfo.value?.text) return $alert(t('VoteResult.Alert6'))
+      const { id, text } = editInfo.value
+      const change = { VotingID, TabletID, CommentID: id, Message: text }
+      requireSuccess(await votingUpdateVotingComment(change).finally(cancelEdit))
+      comments.value = comments.value.map((row) => (row.CommentsID === id ? { ...row, Content: text } : row))
+    },
+    { errors: { default: () => $showToast(t('VoteResult.Alert5')) } },
+  )
+
+  const writing = { userName, msgInput, isSending, editName, sendComment }
+  const editing = { editInfo, isUpdating, editMsg, cancelEdit, updateMsg }
+  return { comments, failure, load, ...writing, ...editing }
+}
