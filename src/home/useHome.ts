@@ -54,6 +54,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
     pageBeforeIn() {
       enter()
       refreshCommunityCard()
+      if (alarms.data.value?.PrivateBAAlert?.Event) void alarms.load() // it may have been closed meanwhile
     },
   })
 

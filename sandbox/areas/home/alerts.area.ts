@@ -1,19 +1,21 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
+import { openAlarmsOf } from '../../world/indoorUnits.ts'
 import { zonedText } from '../../world/time.ts'
+import type { World } from '../../world/world.ts'
+import { findHousehold } from '../community/office.ts'
 import { homePicturePath } from './homePictures.ts'
 
 const minute = 60_000
 
 const choices = {
-  householdAlarm: { none: '沒有', 3: 'L3', 4: 'L4，不只一則' },
   communityAlarm: { none: '沒有', 3: 'L3，處理中', 4: 'L4，未處理，不只一則' },
   forecasts: { none: '沒有', both: '大雨與高溫' },
   charge: { 3: '充電中', 4: '停止中', 5: '已停止，還沒拔槍', 6: '已結束', none: '沒有', 403003: '沒有使用權限' },
 }
 
-const current = defineData(() => ({ householdAlarm: 'none', communityAlarm: 'none', forecasts: 'none', charge: '3' }))
+const current = defineData(() => ({ communityAlarm: 'none', forecasts: 'none', charge: '3' }))
 
 const choose = (name: keyof typeof choices, title: string, note: string): Action => ({
   title,
@@ -26,6 +28,24 @@ const choose = (name: keyof typeof choices, title: string, note: string): Action
     return note
   },
 })
+
+function householdAlarms(world: World, households: number[]) {
+  const [alarm, ...others] = openAlarmsOf(world, households)
+  if (!alarm) return { HasMoreThanOneEvent: false, Event: null }
+  const { household, community } = findHousehold(world, alarm.household)
+  return {
+    HasMoreThanOneEvent: others.length > 0,
+    Event: {
+      CommunityId: community.id,
+      CommunityName: community.name,
+      TabletId: household.id,
+      TabletNote: household.note,
+      TagName: alarm.name,
+      TagLevel: alarm.level,
+      CreatedTime: zonedText(alarm.time),
+    },
+  }
+}
 
 function alarms({ world, device }: Request) {
   const [household] = householdsOf(world, device)
@@ -43,13 +63,9 @@ function alarms({ world, device }: Request) {
           }
         : null,
   })
-  const { householdAlarm, communityAlarm } = current(world)
+  const { communityAlarm } = current(world)
   return {
-    PrivateBAAlert: summary(householdAlarm, 3, {
-      TabletId: household?.id,
-      TabletNote: household?.note,
-      TagName: householdAlarm === '4' ? '廚房瓦斯偵測' : '大門磁簧',
-    }),
+    PrivateBAAlert: householdAlarms(world, device.households),
     PublicBAAlert: summary(
       communityAlarm,
       12,
@@ -124,7 +140,6 @@ export default {
     ],
   },
   actions: {
-    setHouseholdAlarm: choose('householdAlarm', '住宅告警', '下拉首頁就會更新。'),
     setCommunityAlarm: choose('communityAlarm', '社區告警', '下拉首頁就會更新。'),
     setForecasts: choose('forecasts', '災防預警', '下拉首頁就會更新；手機已收到的預警會保留到有效時間。'),
     setCharge: choose('charge', '充電狀態', '請開啟「首頁，充電中」；卡片每分鐘更新一次。'),

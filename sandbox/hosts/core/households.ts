@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { isRecord } from '../../fields.ts'
 import { addHouseholds, householdsOf, removeHouseholds } from '../../world/devices.ts'
 import { receivesTokenPushes } from '../../world/pushTrouble.ts'
@@ -170,10 +170,4 @@ export const households: Route[] = [
     query: { com_id: 'text', tablet_id: 'number' },
     answer: ({ world, device, number }) => profileDevices(world, device, number('tablet_id')),
   },
-  ...notPlayed(
-    scheme,
-    `GET /Tablet/GuardStatus/{ComId}/{TabletId}
-    POST /Tablet/GuardSetting
-    GET /Tablet/GetGuardSettingLogList`,
-  ),
 ]

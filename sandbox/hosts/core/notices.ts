@@ -14,10 +14,7 @@ export const notices: Route[] = [
   { method: 'POST', path: '/v3.22/Quiz/Read', scheme: device, answer: readStation },
   ...notPlayed(
     member,
-    `POST /Voting/InsertVotingComment
-    PUT /Voting/UpdateVotingComment
-    DELETE /Voting/DeleteVotingComment
-    POST /v4/Construction/{constructionId}/CheckIn
+    `POST /v4/Construction/{constructionId}/CheckIn
     GET /v4/Construction/{constructionId}/Authorization/Redirect`,
   ),
   ...notPlayed(
@@ -32,26 +29,12 @@ export const notices: Route[] = [
     GET /Statute/GetList
     GET /Statute/GetInfo
     PUT /Statute/ReadAll
-    GET /v4/Voting/Official/InProgressV2
-    GET /v4/Voting/Community/InProgressV2
-    GET /v4/Voting/Community/IsOverdueV2
-    GET /v4/Voting/VotingCommunities
-    GET /v4/Voting/Detail
-    GET /v4/Voting/Result
-    GET /Voting/GetVotingDropNotify
-    POST /v3.33/Voting/{votingId}
-    POST /Voting/InsertVotingRecord
-    GET /Voting/GetVotingCommentsCount
-    GET /Voting/GetVotingComments
     GET /v3.2/Feedback/List
     GET /v3.2/Feedback/Detail
     GET /v3.2/Feedback/FileLimited
     POST /v3.2/Feedback/Create
     GET /v3.25/BAAlert/Community/{communityId}/Event
     GET /v3.25/BAAlert/Community/{communityId}/Event/Badge
-    GET /v3.25/BAAlert/Community/{communityId}/Event/{eventId}
-    GET /v3.42/PrivateBAAlert/Event
-    GET /v3.42/PrivateBAAlert/Event/Badge
-    PATCH /v3.42/PrivateBAAlert/Event/Close`,
+    GET /v3.25/BAAlert/Community/{communityId}/Event/{eventId}`,
   ),
 ]

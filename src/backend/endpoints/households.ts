@@ -102,7 +102,7 @@ export const tabletPointPointTypeList = (comId: string) =>
   device.get<{ pt_id: number; pointName: string }[]>('/v3/TabletPoint/PointTypeList', { comId })
 
 /** 0 off, 1 at home, 2 outside, 3 sleep */
-type GuardMode = 0 | 1 | 2 | 3
+export type GuardMode = 0 | 1 | 2 | 3
 export const tabletGuardStatus = ({ ComId, TabletId }: Household) =>
   device.get<{ Mode: GuardMode }>(url`/Tablet/GuardStatus/${ComId}/${TabletId}`)
 export const tabletGuardSetting = (body: Household & { GuardType: GuardMode }) =>

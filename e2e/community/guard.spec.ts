@@ -1,0 +1,99 @@
+import { expect, type Page } from '@playwright/test'
+import { act, startAs } from '../app.ts'
+import { press } from '../member/steps.ts'
+import { test } from '../test.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
+
+const modeSwitch = (page: Page, name: string) => current(page).getByRole('switch', { name })
+const guardBox = (page: Page) => current(page).locator('.guard-box')
+const alarms = (page: Page) => current(page).locator('.private-alarm-card')
+
+async function dismiss(page: Page, title: string) {
+  await page.getByRole('dialog', { name: title }).getByRole('button').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
+  const pushChannel = page.waitForResponse('**/sandbox/pushes*')
+  await startAs(page, 'yijun', '/')
+  await pushChannel
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(button(page, /A 棟 8 樓之 1/)).toBeVisible()
+  await expect(guardBox(page)).toContainText('異常')
+
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'deaf' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await dismiss(page, '無法關閉警報')
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '前往設定')
+
+  await modeSwitch(page, '外出模式').click()
+  await expect(page.getByText('要啟用「外出模式」嗎？')).toBeVisible()
+  await press(page, '確定')
+  await expect(current(page).locator('.active')).toHaveText('外出模式')
+  await button(page, '查看此戶設定紀錄').click()
+  await expect(current(page).locator('.list-row')).toHaveText([/外出模式啟動.*林怡君/, /解除防盜/])
+  await settled(page)
+  await button(page, '返回').click()
+  await expect(modeSwitch(page, '外出模式')).toBeChecked()
+  await settled(page)
+  await button(page, '返回').click()
+  await expect(guardBox(page)).toContainText('外出模式')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
+})
+
+test('a switch shows a mode only once the unit has taken it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
+  await modeSwitch(page, '就寢模式').click()
+  await press(page, '取消')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+
+  await refuse(page, '**/GuardSetting')
+  await modeSwitch(page, '就寢模式').click()
+  await press(page, '確定')
+  await dismiss(page, '家中室內機目前無回應')
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await expect(modeSwitch(page, '就寢模式')).not.toBeChecked()
+
+  // The unit is disarmed, but the response is lost.
+  await page.route('**/GuardSetting', (route) => route.fetch().then(() => route.abort()))
+  await modeSwitch(page, '居家模式').click()
+  await press(page, '確定')
+  await dismiss(page, '家中室內機目前無回應')
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test("a failed list never says that the home is safe, nor shows another household's alarms", async ({ page }) => {
+  await refuse(page, '**/PrivateBAAlert/Event?*')
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(current(page).getByText('住宅安全')).toBeHidden()
+  await page.unroute('**/PrivateBAAlert/Event?*')
+  await button(page, '再試一次').click()
+  await expect(alarms(page)).toHaveCount(10)
+  await alarms(page).last().scrollIntoViewIfNeeded()
+  await expect(alarms(page)).toHaveCount(13)
+
+  await button(page, /切換戶別/).click()
+  await press(page, '青禾居-C 棟 3 樓之 7')
+  await expect(alarms(page)).toHaveText([/緊急求救按鈕/])
+  await expect(guardBox(page)).toBeHidden()
+})
+
+test("the home page's card opens the same alarms, and goes once they are closed", async ({ page }) => {
+  await startAs(page, 'shufen', '/')
+  await button(page, /廚房瓦斯偵測/).click()
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/, /大門磁簧\s*異常/])
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '稍後')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await button(page, '返回').click()
+  await expect(current(page).getByRole('heading', { name: '住宅告警紀錄' })).toBeHidden()
+  await expect(button(page, /廚房瓦斯偵測/)).toBeHidden()
+})
