@@ -9,4 +9,6 @@ export const dailyToolRoutes = defineRoutes({
   zoduzavoInvoiceV2: () => import('./invoices/PrizeCheckerPage.vue'),
   zoduzavoInvoiceAward: () => import('./invoices/WinningNumbersPage.vue'),
   zoduzavoInvoice: () => import('./invoices/PrizeListPage.vue'),
+  trainTime: () => import('./trains/TrainSearchPage.vue'),
+  trainTimeResult: () => import('./trains/TrainResultPage.vue'),
 })

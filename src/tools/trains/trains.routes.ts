@@ -1,6 +1,0 @@
-import { defineRoutes } from '@/shell/router/defineRoutes'
-
-export const trainRoutes = defineRoutes({
-  trainTime: () => import('./TrainSearchPage.vue'),
-  trainTimeResult: () => import('./TrainResultPage.vue'),
-})
