@@ -26,7 +26,7 @@ export interface OrderLineRequest {
 }
 
 /** A recipient. A mobile number goes in `phone` and a landline in `tel`; any other number in neither. */
-export interface OrderContact {
+interface OrderContact {
   name: string
   phone?: string
   tel?: string
@@ -34,15 +34,15 @@ export interface OrderContact {
   address: string
 }
 
-export interface OrderReservation {
+interface OrderReservation {
   start_time: string
   due_time?: string
 }
 
-export type OrderReceiver = Record<'Name' | 'Phone' | 'Address' | 'PostNumber' | 'City' | 'Area', string>
+type OrderReceiver = Record<'Name' | 'Phone' | 'Address' | 'PostNumber' | 'City' | 'Area', string>
 
 /** Empty when the supplier issues the invoice. */
-export interface OrderInvoice {
+interface OrderInvoice {
   /** 1 issued to the buyer, 2 donated, 4 issued by the store */
   InvoiceMark?: number
   /** 1 none, 2 e-mail, 3 mobile barcode */
