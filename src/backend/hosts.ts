@@ -47,6 +47,13 @@ export const apiRequest = createClient({ base: EnvConfig.DovrinCoreAPI, ...main 
 /** The main back end's separate base URL for partner stores. */
 export const receiveRequest = createClient({ base: EnvConfig.ReceiveUrl, ...main })
 
+/** The comment threads of articles. */
+export const discussionRequest = createClient({
+  base: EnvConfig.DovrinCoreAPI,
+  callers: { member: byMember, memberOrAnonymous: main.callers.memberOrAnonymous, open: null },
+  patches: ['POST', 'PUT', 'DELETE'],
+})
+
 /** Sends the member's token when signed in, and the device token otherwise. */
 export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : apiRequest.device)
 

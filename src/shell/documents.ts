@@ -27,10 +27,18 @@ async function showInViewer(address: string, cache?: DocumentCache) {
   }
 }
 
-/** Opens an attachment: in a native viewer on phones (from the file cache if `cache` is given), else in the browser. */
-export async function openFile(address: string, cache?: DocumentCache) {
+/**
+ * Opens an attachment: in a native viewer on phones (from the file cache if `cache` is given), else in the browser.
+ * If no viewer can show it, `onNoViewer` runs, which by default opens the browser too.
+ */
+export async function openFile(
+  address: string,
+  cache?: DocumentCache,
+  onNoViewer: (address: string) => unknown = openInSystem,
+) {
   if (!useAppStore().onLineType) return $disconnectionShowToast()
   const url = readAddress(address)
   if (!url || !isWeb(url)) return $showToast(t('Browser.InvalidLink'))
-  if (!isNative || !(await showInViewer(url.href, cache))) openInSystem(url.href)
+  if (!isNative) openInSystem(url.href)
+  else if (!(await showInViewer(url.href, cache))) onNoViewer(url.href)
 }

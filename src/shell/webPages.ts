@@ -37,3 +37,6 @@ export const setWebPageOpener = (opener: Open) => (open = opener)
 
 /** Opens the help page about missing push notifications. */
 export const HowCanIdoBrowser = () => openInSystem(EnvConfig.PushHelpUrl)
+
+/** Opens a video that `ServerHtml` has reported. */
+export const openVideo = (id: string) => openWebPage(`https://www.youtube.com/watch?v=${encodeURIComponent(id)}`)

@@ -1,4 +1,4 @@
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { communityInfo, communityList, profileInfo } from '../../world/views.ts'
 import { findPerson } from '../../world/world.ts'
@@ -37,5 +37,4 @@ export const community: Route[] = [
     scheme,
     answer: ({ world, device }) => ({ HasUnread: findPerson(world, device.member)?.unread.committee ?? false }),
   },
-  ...notPlayed(undefined, 'POST /App/GetAdDetail'),
 ]

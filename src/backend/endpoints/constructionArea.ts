@@ -5,7 +5,7 @@ const { device } = constructionRequest
 
 // The announcements and services that a builder offers to a community's residents.
 
-interface BuilderArea {
+export interface BuilderArea {
   com_id: string
   construction_main_id: number
   group_img: { path: string } | null
@@ -49,7 +49,7 @@ interface AnnouncementRow {
   start_time: string
   type_name: string
   /** 1 and 2 are pinned. */
-  is_top: number
+  is_top: number | string
 }
 export const userGetConstructionAnnouncementListByUser = (query: AnnouncementQuery) =>
   device.get<{ view: AnnouncementRow[] }>('/User/GetConstructionAnnouncementListByUser', query)
@@ -64,7 +64,7 @@ interface Announcement {
   body: string
   file_list: { file_path: string; pic_path: { new_path: string }[] }[]
 }
-export const userGetConstructionAnnouncementDataByApp = (query: { com_id: string; ann_id: Id }) =>
+export const userGetConstructionAnnouncementDataByApp = (query: { com_id?: string; ann_id: Id }) =>
   device.get<Announcement>('/User/GetConstructionAnnouncementDataByApp', query)
 
 export const userInsertAnnouncementReadByAll = (query: { com_id: string }) =>

@@ -27,6 +27,6 @@ export interface Article {
   /** -1 not found, 0 withdrawn, above 0 published */
   IsCheck: number
   Discussion?: { Id: Id; Enabled: boolean } | null
-  Links?: { n: string; link_type: string; link: string }[]
+  Links?: { n: string; link_type: Id | null; link: string | null }[]
 }
 export const appGetAdDetail = (adId: Id) => open.post<Article>(url`/App/GetAdDetail?BdId=${adId}`)

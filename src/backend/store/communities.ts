@@ -3,6 +3,7 @@ import { $firebaseSetUserProperty } from '@/base/analytics'
 import { $isObject } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import type { BuilderIcon } from '../endpoints/communities'
+import type { BuilderArea } from '../endpoints/constructionArea'
 import { state } from './state'
 
 /** One of this device's communities as the server returns it, plus the app's own "selected" flag. */
@@ -19,11 +20,6 @@ export interface CommunityEntry {
   tabletList?: (string | number)[] | null
   communityLogoImageUrl?: string | null
   isSelectedCommunity?: boolean
-}
-
-interface BuilderAction {
-  com_id: string
-  construction_main_id?: number
 }
 
 /** Trial communities: a member who has only these gets no ads and no home services. */
@@ -113,7 +109,7 @@ export function communityState() {
   /** Builder 7's theme leaves the look of sections and navbars as it is. */
   const hasBuilderLook = computed(() => isCooperationTheme.value && constructionMainId.value !== 7)
   const [communityId, setCommunityId] = state('')
-  const [constructionList, setConstructionList] = state<BuilderAction[]>([])
+  const [constructionList, setConstructionList] = state<BuilderArea[]>([])
   const selectedConstruction = computed(
     () => constructionList.value.find((action) => action.com_id === selectedCommunity.value?.id) ?? null,
   )

@@ -10,10 +10,7 @@ interface VoteData {
   tabletId?: Id
 }
 
-/**
- * What the lists of announcements, rules, feedback, votes and builder services hand to the page they open.
- * @public
- */
+/** What the lists of announcements, rules, feedback, votes and builder services hand to the page they open. */
 export const useNoticeStore = shared(() => {
   const [annData, setAnn] = merging(memberState({ detailId: '', comId: '' }))
   const [rulesData, setRulesDataDetailId] = merging(

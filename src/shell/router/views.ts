@@ -60,6 +60,14 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
   router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
 }
 
+/** Removes the query from the current history entry, so that a page that is rebuilt doesn't act on it again. */
+export function dropQuery(view: ViewName) {
+  const router = routerOf(view)
+  const { path } = router.currentRoute
+  router.currentRoute.query = {}
+  router.updateCurrentUrl(path)
+}
+
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)
 
 /** Goes back one page. Ignored during a transition, when framework7 would lose a page if the target has a guard. */

@@ -16,7 +16,7 @@ import { displayItems, formatCount } from './serviceTiles'
 import { useCommunityInfo } from './useCommunityInfo'
 
 vi.mock('@/backend/endpoints/construction')
-vi.mock('@/device/openAddress')
+vi.mock(import('@/device/openAddress'), async (load) => ({ ...(await load()), openInSystem: vi.fn() }))
 vi.mock('@/device/otherApps/otherApps', () => ({ launchApp: () => ({ outcome: 'notInstalled' }) }))
 vi.mock('@/navigation/browser/outsideLinks')
 vi.mock('@/shell/dialogs/dialogs')

@@ -1,8 +1,11 @@
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
+import { picture } from '../../files.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { builderIds } from '../../world/communities.ts'
-import { lineIcon } from './lineIcons.ts'
+import { lineIcon } from '../community/lineIcons.ts'
+import { builderAnnouncementsIn } from './builderAnnouncements.ts'
+import { isUnread } from './readers.ts'
 
 const drawings = {
   news: 'M4 10v4h3l7 5V5l-7 5zM18 9a4 4 0 0 1 0 6',
@@ -34,6 +37,24 @@ const icons: { name: string; link: string; drawing?: keyof typeof drawings; open
   { name: '智慧家居', link: 'app://SmartHome' },
 ]
 
+/** The builder area has more features than the home page. One without a `link` opens the builder's web site. */
+const features: (Omit<(typeof icons)[number], 'link'> & { link?: string })[] = [
+  ...icons,
+  { name: '家具優惠', link: 'app://ConstructionMember', open: { OpenMode: 4 } },
+  { name: '關於禾森', link: 'https://hesen.example/about' },
+  { name: '常見問題' },
+]
+
+/** A feature's picture replaces its label, so it includes the name. */
+const tile = (name: string, path: string) =>
+  picture(
+    104,
+    104,
+    `<path d="${path}" transform="translate(34 20) scale(1.5)" fill="none" stroke="#7d421f" stroke-width="1.4" stroke-linecap="round" stroke-linejoin="round"/>
+    <text x="52" y="82" text-anchor="middle" font-size="15" font-weight="600" fill="#2f3433"
+      font-family="system-ui, 'PingFang TC', 'Noto Sans TC', 'Noto Sans CJK TC', sans-serif">${name}</text>`,
+  )
+
 /** Edition 0 shows the logo without the icons. */
 const settings = defineData(() => ({ edition: 1 }))
 
@@ -59,7 +80,7 @@ function theme(request: Request) {
 
 function redirect({ world, number, header, fileUrl }: Request) {
   const builder = world.communities.find(({ builder }) => builder?.id === number('constructionId'))?.builder
-  const action = icons[number('actionId') - 1]
+  const action = features[number('actionId') - 1]
   if (!builder || !action?.open) throw new Refusal(404001, '找不到這項服務')
   const site = `http://${header('host')}/hosts/construction-web/`
   return {
@@ -84,13 +105,15 @@ function builderAreas(request: Request) {
           com_id: id,
           construction_main_id: builder.id,
           group_img: { path: fileUrl(`/Builder/Production/${builder.id}/img/banner.webp`) },
-          announcement_new_count: 0,
-          action_list: icons.map(({ name, link, drawing }, index) => ({
+          announcement_new_count: builderAnnouncementsIn(world).filter(
+            (one) => one.community === id && isUnread(one, device.households),
+          ).length,
+          action_list: features.map(({ name, link, drawing }, index) => ({
             construction_action_id: index + 1,
             action_name: name,
-            IconImageLink: pictureOf(request, drawing) || null,
-            app_view: null,
-            action_link: link,
+            IconImageLink: drawing ? fileUrl(`/builderTiles/${drawing}.png`) : null,
+            app_view: link ?? '',
+            action_link: link ? '' : `http://${request.header('host')}/hosts/construction-web/faq`,
           })),
         }
       : [],
@@ -113,7 +136,14 @@ export default {
     construction: [{ method: 'GET', path: '/User/GetActionByCom', scheme: 'CommunityUser', answer: builderAreas }],
   },
   files: Object.fromEntries(
-    Object.entries(drawings).map(([name, path]) => [`/builderIcons/${name}.png`, lineIcon(path, '#7d421f', '#ffffff')]),
+    icons.flatMap(({ name, drawing }) =>
+      drawing
+        ? [
+            [`/builderIcons/${drawing}.png`, lineIcon(drawings[drawing], '#7d421f', '#ffffff')],
+            [`/builderTiles/${drawing}.png`, tile(name, drawings[drawing])],
+          ]
+        : [],
+    ),
   ),
   actions: {
     setBuilderId: {
@@ -134,4 +164,8 @@ export default {
       },
     },
   },
+  samples: [
+    { title: '建設專區', address: '/constructionArea', as: 'yijun', prepare: 'selectBuilderCommunity' },
+    { title: '第三方授權認證', address: '/constructionMemberAuth', as: 'yijun', prepare: 'handOverBuilderConsent' },
+  ],
 } satisfies Area

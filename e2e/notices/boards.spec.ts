@@ -1,0 +1,125 @@
+import { expect } from '@playwright/test'
+import { calls, startAs } from '../app.ts'
+import { button, current, settled } from '../community/hubSteps.ts'
+import { test } from '../test.ts'
+import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
+
+const announcements = '/#/announcement/announcementList/18030501'
+
+test('announcements page to their end, and reading clears the dots', async ({ page }) => {
+  await startAs(page, 'yijun', announcements)
+  await expect(dots(page)).toHaveCount(3)
+  await page.getByRole('tab', { name: '一般公告' }).click()
+  await scrollToEnd(page)
+  await expect(page.getByRole('tabpanel').locator('.notice-row')).toHaveCount(16)
+  await button(page, '選擇公告類型').click()
+  await button(page, '社區活動').click()
+  await expect(page.getByText('目前尚無公告')).toBeVisible()
+
+  await page.getByRole('tab', { name: '全部' }).click()
+  await button(page, '本週六清洗水塔').click()
+  await button(page, '放大瀏覽 照片2').click()
+  await expect(page.getByRole('dialog')).toContainText('2 / 2')
+  await page.getByRole('dialog').getByRole('button', { name: '關閉' }).click()
+  const listRequests = (await calls(page, '/v3.24/Announcement/Community/List')).length
+  await goBack(page)
+  await expect(dots(page)).toHaveCount(2)
+  expect(await calls(page, '/v3.24/Announcement/Community/List')).toHaveLength(listRequests)
+
+  await button(page, '全部已讀').click()
+  await answer(page, '確定')
+  await expect(button(page, '查看所有官方公告')).toBeVisible()
+  await expect(button(page, '管理委員會會議紀錄')).toBeVisible()
+  await expect(dots(page)).toHaveCount(0)
+  await expect(button(page, '全部已讀')).toBeDisabled()
+})
+
+test('failed types and a failed page offer a retry, and no rows are skipped', async ({ page }) => {
+  await page.route('**/Community/Badge?*', (route) => route.abort())
+  await refuseOnce(page, '**/CustomType/List?*')
+  await refuseOnce(page, '**/Announcement/Community/List?*Offset=10*')
+  await startAs(page, 'yijun', announcements)
+  await button(page, '再試一次').click()
+  await current(page).locator('.notice-row').nth(10).scrollIntoViewIfNeeded()
+  await current(page)
+    .locator('.page-content')
+    .evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await button(page, '再試一次').click()
+  await scrollToEnd(page)
+  await expect(current(page).locator('.paged-list .stack .notice-row')).toHaveCount(25)
+})
+
+test("an announcement's links open outside or inside the app, and a deleted one leads back", async ({ page }) => {
+  await startAs(page, 'yijun', announcements)
+  await button(page, '失物招領').click()
+  await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+  await button(page, '本週六清洗水塔').click()
+  await page.getByText('儲水須知').click()
+  await expect(page.getByText('即將離開DovrinApp')).toBeVisible()
+  await answer(page, '取消')
+  await page.getByText('社區行事曆').click()
+  await expect(page.getByRole('heading', { name: /行事曆|選擇社區/ }).first()).toBeVisible()
+})
+
+test('reading a rule clears its dot and that of its type; a refused read-all clears nothing', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  await button(page, '社區規約').click()
+  await expect(dots(page)).toHaveCount(3)
+  await button(page, '晴川苑住戶規約').click()
+  const [file] = await Promise.all([
+    page.context().waitForEvent('request', (request) => request.url().endsWith('.pdf')),
+    button(page, '規約修訂對照表.pdf').click(),
+  ])
+  expect(decodeURI(file.url())).toContain('規約修訂對照表')
+  await goBack(page)
+  await expect(dots(page)).toHaveCount(1)
+
+  await refuseOnce(page, '**/Statute/ReadAll')
+  await button(page, '全部已讀').click()
+  await answer(page, '確定')
+  await answer(page, '再試一次')
+  await expect(dots(page)).toHaveCount(1)
+  await button(page, '全部已讀').click()
+  await answer(page, '確定')
+  await expect(dots(page)).toHaveCount(0)
+  expect(await calls(page, '/Statute/GetList')).toHaveLength(1)
+})
+
+test('feedback with a photo is thanked for only once the host has taken it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackList/21090302')
+  await button(page, '留下第一筆意見').click()
+  await button(page, '提交').click()
+  await expect(page.getByRole('combobox')).toHaveAttribute('aria-invalid', 'true')
+  await page.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '其他' }).check()
+  await answer(page, '完成')
+  await page.getByLabel('描述').fill('<b>大廳</b>的燈不亮')
+  await button(page, '新增照片').click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), answer(page, '選擇照片')])
+  await chooser.setFiles({ name: 'lobby.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await expect(button(page, '照片1').first()).toBeVisible()
+
+  for (const request of ['UploadFile', 'Create']) {
+    await refuseOnce(page, `**/Feedback/${request}`)
+    await button(page, '提交').click()
+    await expect(page.locator('dialog[open]')).toContainText('您的建議傳送失敗。')
+    await answer(page, '確定')
+  }
+  await button(page, '提交').click()
+  await expect(page.locator('dialog[open]')).toContainText(/管理中心將盡快回覆!\s附檔照片上傳成功。/)
+  await answer(page, '確定')
+
+  await expect(current(page).locator('.notice-row')).toHaveText([/<b>大廳<\/b>的燈不亮\s*其他/])
+  await settled(page)
+  await button(page, '的燈不亮').click()
+  await expect(page.getByText('尚未回覆')).toBeVisible()
+  await expect(button(page, '放大瀏覽')).toHaveCount(1)
+})
+
+test('a community without home repairs neither lists nor offers them', async ({ page }) => {
+  await startAs(page, 'guohua', '/#/feedback/feedbackList/16051002')
+  await expect(current(page).locator('.notice-row')).toHaveText([/自動門/])
+  await button(page, '填寫意見').click()
+  await page.getByRole('combobox').click()
+  await expect(page.locator('dialog[open] label')).toHaveText(['公設問題', '檢舉申訴', 'App問題與建議', '其他'])
+})

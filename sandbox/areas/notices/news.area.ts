@@ -1,0 +1,40 @@
+import type { Area } from '../../area.ts'
+import { Refusal, type Request } from '../../endpoint.ts'
+import { picturePath } from '../../world/servicePictures.ts'
+import { inDays } from '../../world/time.ts'
+import { dateText } from '../../world/world.ts'
+import { newsArticles } from './newsArticles.ts'
+
+function detail({ text, fileUrl }: Request) {
+  const article = newsArticles.get(text('BdId'))
+  if (!article) throw new Refusal(404001, '此內容不存在')
+  const picture = article.drawing
+    ? `<p><img src="${fileUrl(picturePath(article.drawing, 1))}" alt="" width="390" height="280"></p>`
+    : ''
+  const html = picture + article.html
+  return {
+    BdId: Number(text('BdId')),
+    Title: article.title,
+    StartDate: dateText(inDays(-420)),
+    DueDate: dateText(inDays(article.isExpired ? -3 : 365)),
+    Content: article.isEncoded ? JSON.stringify(html) : html,
+    IsCheck: article.status ?? 1,
+    Discussion: article.discussion ?? null,
+    Links: article.buttons?.map(([n, link_type, link]) => ({ n, link_type, link })) ?? null,
+  }
+}
+
+export default {
+  title: '文章',
+  routes: { core: [{ method: 'POST', path: '/App/GetAdDetail', query: { BdId: 'text' }, answer: detail }] },
+  samples: [
+    { title: '文章，有連結、影片與留言', address: '/adDetail/25062501', as: 'yijun' },
+    { title: '文章，還沒有留言', address: '/adDetail/24120502', as: 'visitor' },
+    { title: '文章，有兩個按鈕', address: '/adDetail/26020902', as: 'yijun' },
+    { title: '社區功能介紹', address: '/adDetail/250042', as: 'yijun' },
+    { title: '已過期的文章', address: '/adDetail/24090101', as: 'yijun' },
+    { title: '已下架的文章', address: '/adDetail/24070101', as: 'yijun', goesBack: true },
+    { title: '已刪除的文章', address: '/adDetail/24050101', as: 'yijun', goesBack: true },
+    { title: '不存在的文章', address: '/adDetail/1', as: 'yijun', showsErrors: true, goesBack: true },
+  ],
+} satisfies Area

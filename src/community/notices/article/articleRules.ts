@@ -1,0 +1,60 @@
+import { parseDate } from '@/base/dates'
+import type { Article } from '@/backend/endpoints/homeContent'
+
+export function articleState(
+  { DueDate, IsCheck, Discussion }: Pick<Article, 'DueDate' | 'IsCheck' | 'Discussion'>,
+  now: number,
+) {
+  if (now > parseDate(DueDate).valueOf()) return 'expired'
+  if (IsCheck > 0) return 'published'
+  if (Discussion) return 'expired'
+  return IsCheck === 0 ? 'removed' : 'missing'
+}
+
+/** Some articles store their HTML as a JSON string. */
+export function articleHtml(content: string | null) {
+  try {
+    const decoded: unknown = JSON.parse(content ?? '')
+    if (typeof decoded === 'string') return decoded
+  } catch {
+    // plain HTML
+  }
+  return content ?? ''
+}
+
+export interface ArticleLink {
+  /** A link rule's number. Older articles leave it empty. */
+  code: string
+  params: string
+}
+
+const codesByPrefix = new Map([
+  ['serviceCommodityIntro', '13'],
+  ['zoduzavo', '21'],
+])
+
+/** Fills in the code of a link that has none. Undefined if the link leads nowhere. */
+export function resolveLink({ code, params }: ArticleLink): ArticleLink | undefined {
+  if (code) return { code, params }
+  if (params.includes('http')) return { code: '6', params }
+  const [prefix = '', value = ''] = params.split('-')
+  const known = codesByPrefix.get(prefix)
+  return known ? { code: known, params: value } : undefined
+}
+
+/** The link at a tapped element. Editors store its code and parameter in two hidden inputs. */
+export function codedLinkAt(target: Element): ArticleLink | undefined {
+  const marked = target.closest('.unscalableView')
+  const candidates = [
+    target.firstElementChild?.matches('input[type=hidden]') ? target.querySelectorAll('input') : [],
+    marked?.querySelectorAll('input'),
+    target.closest('a')?.querySelectorAll('input'),
+    marked?.parentElement?.querySelectorAll<HTMLInputElement>(':scope > input'), // a picture can't hold its inputs
+  ]
+  const [code, params] = candidates.find((inputs) => inputs?.length) ?? []
+  return code && { code: code.value, params: params?.value ?? '' }
+}
+
+/** The scroll depths to log at `depth` percent: a multiple of 10, with those that were skipped since `logged`. */
+export const newDepthMarks = (depth: number, logged: number) =>
+  depth % 10 ? [] : [10, 20, 30, 40, 50, 60, 70, 80, 90, 100].filter((mark) => mark > logged && mark <= depth)

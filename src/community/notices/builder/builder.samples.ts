@@ -1,0 +1,16 @@
+import { constructionActionRedirect } from '@/backend/endpoints/construction'
+import { userGetActionByCom } from '@/backend/endpoints/constructionArea'
+import { dataOf, listFrom } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { useNoticeStore } from '../noticeStore'
+
+export async function selectBuilderCommunity() {
+  const store = useAppStore()
+  store.setConstructionList(listFrom(await userGetActionByCom()))
+  store.setSelectedCommunity('21090302')
+}
+
+export async function handOverBuilderConsent() {
+  const answer = await constructionActionRedirect({ ConstructionMainId: 12, ConstructionActionModelId: 5 })
+  useNoticeStore().setConstructionMemberAuthData(dataOf(answer))
+}

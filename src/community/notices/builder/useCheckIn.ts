@@ -1,0 +1,58 @@
+import { ref, shallowRef } from 'vue'
+import { loadCommunityList } from '@/backend/community/communityList'
+import { postConstructionCheckIn } from '@/backend/endpoints/construction'
+import { ApiFailure, requireSuccess, type ApiEnvelope } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { createField } from '@/shell/forms/fields'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { t } from './texts'
+
+/** The builder's own system reports errors beside the usual envelope. */
+type CheckInEnvelope = ApiEnvelope<unknown> & { ErrorCode?: number | string; Message?: string }
+
+const knownCodes = [400040, 400041, 400042, 400043] as const
+
+export function checkInErrorText(error: unknown) {
+  const envelope: Partial<CheckInEnvelope> = error instanceof ApiFailure ? error.data : {}
+  const code = knownCodes.find((known) => known === Number(envelope.ErrorCode || envelope.ErrorMessage?.Code))
+  if (code) return t(`ConstructionCheckIn.SeniorClub.Error${code}`)
+  return envelope.Message || envelope.ErrorMessage?.Description || t('ConstructionCheckIn.SeniorClub.ErrorDefault')
+}
+
+export function useCheckIn() {
+  const store = useAppStore()
+  const memberPhone = createField(store.personalInfo?.Phone || store.personalInfo?.PhoneAccount || '')
+  const memberNo = createField()
+  const successData = shallowRef<{ name: string; tabletNote: string }>()
+  const isNeedUpdateCommunityList = ref(false)
+
+  usePageEvents({
+    pageBeforeOut() {
+      if (isNeedUpdateCommunityList.value) loadCommunityList().catch(() => undefined)
+      isNeedUpdateCommunityList.value = false
+    },
+  })
+
+  const showFailure = (error: unknown) =>
+    $alert({ alertTitle: t('ConstructionCheckIn.SeniorClub.AlertTitleFail'), alertText: checkInErrorText(error) })
+
+  const { run: checkIn, busy } = useAction(
+    async (phone: string, number: string) => {
+      const member = requireSuccess(await postConstructionCheckIn(store.constructionMainId, phone, number))
+      successData.value = { name: member?.Name ?? '', tabletNote: member?.TabletNote ?? '' }
+      isNeedUpdateCommunityList.value = true
+    },
+    { spinner: true, errors: { default: showFailure } },
+  )
+
+  async function submitApply() {
+    const [phone, number] = [memberPhone.text.trim(), memberNo.text.trim()]
+    memberPhone.warning = phone ? '' : t('ConstructionCheckIn.SeniorClub.PlaceholderPhone')
+    memberNo.warning = number ? '' : t('ConstructionCheckIn.SeniorClub.PlaceholderNo')
+    if (phone && number) await checkIn(phone, number)
+  }
+
+  return { memberPhone, memberNo, successData, busy, submitApply }
+}

@@ -1,0 +1,152 @@
+import { ref, shallowRef, watch } from 'vue'
+import { $getRandomInt, listOf } from '@/base/data'
+import {
+  deleteDiscussionComment,
+  getDiscussionCommentByFloorTag,
+  getDiscussionCommentReplies,
+  getDiscussionComments,
+  postDiscussionComment,
+} from '@/backend/endpoints/discussion'
+import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePagedLoad } from '@/shell/page/usePagedLoad'
+import { t } from './texts'
+import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
+import { forMembers, useReactions } from './useReactions'
+
+export const newestFirst = 1
+export const oldestFirst = 2
+export const maxCommentLength = 300
+
+/** A token belongs to the order that it was issued for. */
+interface Cursor {
+  OrderBy: number
+  PageToken: string
+}
+
+const silently = { errors: { default: () => undefined } }
+
+/** `onNewFloor` runs when the member's new top-level comment is about to appear at the top. */
+export function useDiscussion(discussionId: string, onNewFloor: () => void) {
+  const store = useAppStore()
+  const order = ref(newestFirst)
+
+  async function getComments({ OrderBy, PageToken }: Cursor = { OrderBy: order.value, PageToken: '' }) {
+    const { Comments, Pagination } = dataOf(
+      await getDiscussionComments(discussionId, { OrderBy, MaxCount: 10, PageToken }),
+    )
+    const token = Pagination?.HasNextPage && Pagination.NextPageToken
+    return {
+      items: listOf(Comments).map(toThread),
+      next: token && token !== PageToken ? { OrderBy, PageToken: token } : null,
+    }
+  }
+
+  const comments = usePagedLoad(getComments, { id: ({ Id }) => Id })
+  watch(() => store.loginStatus, comments.load) // own comments and reactions are marked by the host
+
+  function selectOrder(chosen: number) {
+    if (chosen === order.value) return
+    order.value = chosen
+    void comments.load()
+  }
+
+  /** The floor in the floor sheet; null if it doesn't exist. */
+  const floor = shallowRef<Thread | null>(null)
+  const isFloorOpen = ref(false)
+  const shownThreads = () => (floor.value ? [...comments.items, floor.value] : comments.items)
+
+  const { run: openFloor } = useAction(async (FloorTag: string) => {
+    const { Exist, Comment } = dataOf(await getDiscussionCommentByFloorTag({ Id: discussionId, FloorTag }))
+    floor.value = Exist && Comment ? toThread(Comment) : null
+    isFloorOpen.value = true
+  }, silently)
+
+  const { run: showMore } = useAction(async (thread: Thread) => {
+    const {
+      AllComment: [oldest],
+      NextPageToken,
+    } = thread.Child
+    if (!oldest) return
+    const query = { Id: thread.Id, 'LastSubComment.Id': oldest.Id, MaxCount: 10, PageToken: NextPageToken || undefined }
+    const { Comments, Pagination, Total } = dataOf(await getDiscussionCommentReplies(query))
+    prependReplies(thread, Comments)
+    Object.assign(thread.Child, { Total, NextPageToken: Pagination?.NextPageToken ?? '' })
+  }, silently)
+
+  const draft = ref('')
+  const replyTo = shallowRef<{ floor: string; parentId: Id } | null>(null)
+
+  function tagFloor(floor: string, parentId: Id) {
+    replyTo.value = { floor, parentId }
+    if (floor) draft.value = `${draft.value && `${draft.value} `}@${floor} `.slice(0, maxCommentLength)
+  }
+
+  const showBan = () =>
+    $alert({ alertTitle: t('Discussion.ErrorAlertTitle'), alertText: t('Discussion.ErrorAlertText') })
+
+  const { run: post, busy: isSending } = useAction(
+    async () => {
+      const ParentId = replyTo.value?.parentId
+      const body = { IdempotencyKey: Date.now() + $getRandomInt(0, 99), Content: draft.value, ParentId }
+      const posted = requireSuccess(await postDiscussionComment(discussionId, body))?.Comment
+      draft.value = ''
+      replyTo.value = null
+      const parent = comments.items.find(({ Id }) => Id === ParentId)
+      if (parent && posted) return appendReply(parent, posted)
+      if (ParentId === undefined) {
+        order.value = newestFirst
+        onNewFloor()
+      }
+      void comments.load()
+    },
+    { errors: { 403004: showBan } },
+  )
+  const sendComment = () => draft.value.trim() && forMembers(post)()
+
+  /** The member's own comment that the edit sheet is open for. */
+  const editId = ref<Id | null>(null)
+
+  const { run: deleteComment } = useAction(
+    async (id: Id) => {
+      requireSuccess(await deleteDiscussionComment(id))
+      for (const copy of copiesOf(shownThreads(), id)) copy.Status = { Id: 2, Reason: 1 }
+    },
+    { ...silently, spinner: true },
+  )
+
+  async function checkDeleteComment() {
+    const id = editId.value
+    if (id === null) return
+    const question = {
+      confirmTitle: t('Discussion.DeleteCommentAlertTitle'),
+      confirmText: t('Discussion.DeleteCommentAlertContent'),
+      confirmButton: t('Discussion.DeleteCommentAlertButton1'),
+      cancelButton: t('Discussion.DeleteCommentAlertButton2'),
+    }
+    await $confirm(question, async () => {
+      await deleteComment(id)
+      editId.value = null
+    })
+  }
+
+  return {
+    comments,
+    order,
+    selectOrder,
+    floor,
+    isFloorOpen,
+    openFloor: forMembers(openFloor),
+    showMore: forMembers(showMore),
+    clickReact: useReactions(shownThreads),
+    draft,
+    replyTo,
+    tagFloor,
+    isSending,
+    sendComment,
+    editId,
+    checkDeleteComment,
+  }
+}

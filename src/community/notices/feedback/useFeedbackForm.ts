@@ -1,0 +1,70 @@
+import { computed, ref, shallowRef } from 'vue'
+import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
+import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { createField, showFieldError } from '@/shell/forms/fields'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useNoticeStore } from '../noticeStore'
+import { FileType, offeredTypes, type FeedbackType } from './feedbackTypes'
+import { t } from './texts'
+
+async function readPhotoLimit(comId: string) {
+  const limits = listFrom(await feedbackFileLimited(comId))
+  return limits.find((limit) => limit.FileType === FileType.photo)?.Limited ?? 0
+}
+
+async function upload(photo: File, ComId: string) {
+  const form = new FormData()
+  form.set('File', photo, photo.name)
+  form.set('ComId', ComId)
+  return { Url: dataOf(await feedbackUploadFile(form)), FileType: FileType.photo }
+}
+
+export function useFeedbackForm(ComId: string) {
+  const page = usePageNavigation()
+  const types = offeredTypes(ComId)
+  /** Its text is the chosen type's code. */
+  const typeField = createField()
+  const type = computed(() => types.find(({ id }) => String(id) === typeField.text))
+  const content = createField()
+  const photos = shallowRef<File[]>([])
+  const { data: photoLimit } = useLoad(() => readPhotoLimit(ComId), 0)
+  const isSent = ref(false)
+
+  async function selectType() {
+    const chosen = await pickFromList({
+      title: t('FeedbackAdd.SelectType'),
+      items: types.map(({ id, text }) => ({ value: String(id), text: t(`FeedbackAdd.Type${text}`) })),
+      selected: typeField.text || undefined,
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (chosen !== null) Object.assign(typeField, { text: chosen, warning: '' })
+  }
+
+  const { run: createFeedback } = useAction(
+    async ({ id }: FeedbackType) => {
+      const Files = []
+      for (const photo of photos.value) Files.push(await upload(photo, ComId))
+      requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      isSent.value = true
+      useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' })
+      const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
+      return async () => (await alertAndWait(thanks)) && page.back()
+    },
+    { spinner: true, errors: { default: () => $alert(t('FeedbackAdd.FailMsg2')) } },
+  )
+
+  async function handleCreate() {
+    if (isSent.value) return
+    typeField.warning = content.warning = ''
+    if (!type.value) await showFieldError(typeField, t('FeedbackAdd.SelectType'))
+    else if (!content.text.trim()) await showFieldError(content, t('FeedbackAdd.EnterContent'))
+    else await createFeedback(type.value)
+  }
+
+  return { type, typeField, content, photos, photoLimit, selectType, handleCreate }
+}

@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { feedbackListRequest, type FeedbackItem } from '@/backend/endpoints/feedback'
+import { listFrom } from '@/backend/http'
+import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useNoticeStore } from '../noticeStore'
+import { isTypeHidden } from './feedbackTypes'
+
+/** One page of cases. Those of a hidden type are dropped, but count for the paging. */
+async function readCases(ComId: string, offset?: number) {
+  const read = byOffset(10, async (Offset, MaxCount) =>
+    listFrom(await feedbackListRequest({ ComId, Offset, MaxCount })),
+  )
+  const { items, next } = await read(offset)
+  return { items: items?.filter(({ TypeId }) => !isTypeHidden(TypeId, ComId)), next }
+}
+
+export function useFeedbackList() {
+  const page = usePageNavigation()
+  const store = useNoticeStore()
+  const communityId = ref('')
+  const cases = usePagedLoad((offset?: number) => readCases(communityId.value, offset), {
+    immediate: false,
+    id: ({ Id }) => Id,
+    onError: () => page.backIfOffline(),
+  })
+  let isInForm = false
+
+  function enter() {
+    void $firebaseSetCurrentScreen('feedback')
+    // The form clears `detailId` when it sends a case.
+    const isUnchanged = isInForm && cases.items.length > 0 && store.feedbackData.detailId !== ''
+    isInForm = false
+    if (!page.backIfOffline() && !isUnchanged) void cases.load()
+  }
+
+  function openForm() {
+    isInForm = true
+    page.open('feedbackAdd', { comId: communityId.value })
+  }
+
+  function goFeedbackDetail({ Id }: FeedbackItem) {
+    store.setFeedbackData({ comId: communityId.value, detailId: String(Id) })
+    page.open('feedbackDetail', { id: Id, comId: communityId.value })
+  }
+
+  return { communityId, cases, enter, openForm, goFeedbackDetail }
+}

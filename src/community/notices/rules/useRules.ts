@@ -1,0 +1,63 @@
+import { computed, reactive, ref } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { statuteGetList, statuteReadAll } from '@/backend/endpoints/rules'
+import { requireSuccess, type Id } from '@/backend/http'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useNoticeStore } from '../noticeStore'
+import { t } from './texts'
+
+async function readTypes(ComId: string) {
+  const types = listOf(requireSuccess(await statuteGetList({ ComId }))?.Statutelists)
+  return reactive(types.map((type) => ({ ...type, Statutes: listOf(type.Statutes), listOpen: false })))
+}
+
+/** The rules decide, not the type's own flag, which the host can leave behind. */
+export const isTypeRead = ({ Statutes }: { Statutes: { IsRead: boolean }[] }) => Statutes.every(({ IsRead }) => IsRead)
+
+export function useRules() {
+  const page = usePageNavigation()
+  const store = useNoticeStore()
+  const communityId = ref('')
+  const {
+    data: types,
+    waiting,
+    failure,
+    load,
+  } = useLoad(() => readTypes(communityId.value), [], {
+    immediate: false,
+    onError: () => page.toastAndBack(t('General.NetworkError'), 600),
+  })
+  const isAllRead = computed(() => types.value.every(isTypeRead))
+
+  function markOpenedRule() {
+    const { typeId, detailId } = store.rulesData
+    const type = types.value.find(({ TypeId }) => String(TypeId) === String(typeId))
+    const rule = type?.Statutes.find(({ StatuteId }) => String(StatuteId) === String(detailId))
+    if (rule) rule.IsRead = true
+  }
+
+  function enter() {
+    void $firebaseSetCurrentScreen('rulesList')
+    if (page.backIfOffline()) return
+    if (types.value.length) markOpenedRule()
+    else void load()
+  }
+
+  const { run: readAllRules } = useAction(
+    async () => {
+      requireSuccess(await statuteReadAll({ ComId: communityId.value }))
+      for (const rule of types.value.flatMap(({ Statutes }) => Statutes)) rule.IsRead = true
+    },
+    { spinner: true },
+  )
+
+  function goRulesDetail(typeId: Id, detailId: Id) {
+    store.setRulesDataDetailId({ typeId, detailId })
+    page.open('rulesDetail', { id: detailId })
+  }
+
+  return { communityId, types, waiting, failure, isAllRead, load, enter, readAllRules, goRulesDetail }
+}
