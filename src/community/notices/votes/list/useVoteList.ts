@@ -11,7 +11,7 @@ import { requireSuccess } from '@/backend/http'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { routerOf } from '@/shell/router/views'
+import { dropQuery, routerOf } from '@/shell/router/views'
 import { emptyOn400 } from '../../participation/emptyOn400'
 import { useTwoTabs, type TabIndex } from '../../participation/useTwoTabs'
 import { useOpenVote } from './useOpenVote'
@@ -61,13 +61,9 @@ export function useVoteList(routeTab?: string) {
   const linkedVoteId = ref<string>()
   usePageEvents({ pageBeforeOut: () => (linkedVoteId.value = undefined) })
 
-  /** Removes `voteId` from the history entry too, so that a rebuilt page doesn't open the vote again. */
   function handleVoteNavigation() {
-    const router = routerOf('main')
-    linkedVoteId.value = router.currentRoute.query.voteId
-    if (!linkedVoteId.value) return
-    router.updateCurrentUrl('/vote/voteList')
-    router.currentRoute.query = {} // framework7 only merges the new query into the old one
+    linkedVoteId.value = routerOf('main').currentRoute.query.voteId
+    if (linkedVoteId.value) dropQuery('main')
   }
 
   watch([linkedVoteId, officialVoteList], ([id, votes]) => {
