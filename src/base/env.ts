@@ -94,6 +94,10 @@ export const EnvConfig = {
   ActivationHelpUrl: host('help', 'dovrin/activation.html'),
   /** Help page: which cards Google Pay takes. */
   CardSupportUrl: host('help', 'dovrin/supported-cards.html'),
+  /** The product's public web site. */
+  ProductSiteUrl: host('help', 'dovrin/about-us.html'),
+  /** The form with which a community asks for an intercom trial. */
+  IntercomContactUrl: host('help', 'dovrin/intercom-trial.html'),
   /** The customer service chat. */
   CustomerServiceUrl: host('help', 'dovrin/customer-service.html'),
   /** The short link that members share to recommend the app. */

@@ -1,17 +1,10 @@
 import { notPlayed, type Route } from '../../endpoint.ts'
 
-/** Visitors, parcels, facilities, meals and charging. */
+/** EV charging. */
 export const services: Route[] = [
   ...notPlayed(
     'CommunityUser',
-    `GET /v3.3/Guest/{communityId}
-    GET /v3.3/Guest/Features/QRcodeEnable/{communityId}
-    GET /v3.3/Guest/CauseTypeView/{communityId}
-    POST /v4.16/Guest/BookGuest/{communityId}/{tabletId}
-    PUT /v3.39/Guest/{bookedId}/EditBooked
-    POST /v3.39/Guest/{bookedId}/CancelBooked
-    POST /v3.20/Guest/QRcode/{bookedId}
-    GET /v3.50/EvCharging/Connectors
+    `GET /v3.50/EvCharging/Connectors
     GET /v3.50/EvCharging/Connectors/Summary
     GET /EvCharging/Connectors/{connectorSn}/Info
     GET /v3/EvCharging/ConnectorAllowList

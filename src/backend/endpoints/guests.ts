@@ -25,7 +25,7 @@ export interface VisitorBooking {
   CellPhone: string
   LicensePlateNumber: string
   Remark: string
-  BookGuest: { EstimatedTimeOfArrival: string }
+  BookGuest: { EstimatedTimeOfArrival: string } | null
   /** Set once the visitor has arrived. */
   ArrivedInfo?: { CreateAt: string }
   /** Set once cancelled; `AdminInfo` names the office staff who cancelled it. */

@@ -1,0 +1,109 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { answer } from './dialogSteps.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
+
+const visit = (page: Page, name: string) => current(page).getByRole('article').filter({ hasText: name })
+const qrCode = (page: Page) => current(page).getByRole('img', { name: /QR Code/ })
+const popup = (page: Page) => page.getByRole('dialog', { name: '訪客登記修改' })
+const qrRequests = (page: Page, id: number) => calls(page, `/v3.20/Guest/QRcode/${id}`)
+
+async function saveEdit(page: Page) {
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(qrCode(page)).toBeVisible()
+  await button(page, '關閉').click()
+  await expect(current(page).getByRole('heading', { name: '訪客紀錄' })).toBeVisible()
+}
+
+test('a visitor is registered, gets a pass, is moved and is cancelled', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRegistration/18030501')
+  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await current(page).getByLabel('手機號碼').fill('912345678')
+  await current(page).getByLabel('車號').fill('abc-1234')
+  await button(page, '確定登記').click()
+  const household = current(page).getByRole('combobox', { name: '拜訪戶別' })
+  await expect(household).toBeFocused()
+  await household.click()
+  await page.getByRole('radio', { name: 'B 棟' }).check()
+  await answer(page, '完成')
+  await button(page, '確定登記').dblclick()
+  await expect(qrCode(page)).toBeVisible()
+  await expect(current(page).getByText(/^\d( \d){5}$/)).toBeVisible()
+  expect(await calls(page, '/v4.16/Guest/BookGuest/18030501/1203')).toHaveLength(1)
+
+  const download = page.waitForEvent('download')
+  await button(page, '分享給訪客').click()
+  expect((await download).suggestedFilename()).toBe('專屬訪客通行證.png')
+  await button(page, '關閉').click()
+  await expect(visit(page, '王伯伯')).toContainText(/0912345678.*ABC-1234.*尚未抵達.*點我分享QRcode/)
+
+  await visit(page, '王伯伯').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('會帶水果')
+  await saveEdit(page)
+  await expect(visit(page, '王伯伯')).toContainText('會帶水果')
+  expect(await qrRequests(page, 6)).toHaveLength(1)
+
+  await visit(page, '王伯伯').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByRole('combobox', { name: '預計抵達時間' }).click()
+  const minutes = page.getByRole('listbox', { name: '分' })
+  const chosen = minutes.getByRole('option', { selected: true })
+  const before = await chosen.innerText()
+  await minutes.press(before === '00' ? 'ArrowDown' : 'ArrowUp')
+  await expect(chosen).not.toHaveText(before)
+  await answer(page, '完成')
+  await saveEdit(page)
+  expect(await qrRequests(page, 6)).toHaveLength(2)
+
+  await visit(page, '王伯伯').getByRole('button', { name: '取消登記' }).click()
+  await answer(page, '確定')
+  await expect(visit(page, '王伯伯')).toContainText('已取消登記')
+  await expect(visit(page, '王伯伯').getByRole('button')).toHaveCount(0)
+  await settled(page)
+  await button(page, '返回').click()
+  await expect(current(page).getByLabel('訪客/廠商名稱')).toHaveValue('')
+})
+
+test('a refused booking keeps the form, and a failed QR code keeps the booking', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await refuse(page, '**/BookGuest/**')
+  await button(page, '確定登記').click()
+  await expect(page.getByText('訪客登記失敗，請稍候再試')).toBeVisible()
+  await answer(page, '確定')
+
+  await page.unrouteAll()
+  await refuse(page, '**/Guest/QRcode/*')
+  await button(page, '確定登記').click()
+  await expect(current(page).getByRole('alert')).toContainText('暫時無法取得 QR Code')
+  await expect(current(page).getByText(/^\d( \d){5}$/)).toBeVisible()
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(qrCode(page)).toBeVisible()
+})
+
+test('without QR codes and verification codes there is nothing to share', async ({ page }) => {
+  await act(page, 'setVisitorPass', { pass: 'none' })
+  await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await button(page, '確定登記').click()
+  await expect(page.getByText('管理室將收到您的訪客登記紀錄')).toBeVisible()
+  await expect(button(page, '分享給訪客')).toHaveCount(0)
+})
+
+test('an overdue visit asks for a new time, and a refused cancellation changes nothing', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await expect(visit(page, '蔡小姐')).toContainText('QRcode已失效')
+  await visit(page, '蔡小姐').getByRole('button', { name: '修改登記' }).click()
+  await expect(popup(page)).toContainText(/居家服務.*A 棟 8 樓之 1.*預計抵達時間已過期/)
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await expect(page.getByText('不可選擇過去時間')).toBeVisible()
+  await popup(page).getByRole('button', { name: '取消' }).click()
+
+  await refuse(page, '**/CancelBooked')
+  await visit(page, '蔡小姐').getByRole('button', { name: '取消登記' }).click()
+  await answer(page, '確定')
+  await expect(page.getByText('取消訪客登記失敗，請稍候再試')).toBeVisible()
+  await expect(visit(page, '蔡小姐')).toContainText('尚未抵達')
+})

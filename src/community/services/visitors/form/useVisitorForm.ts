@@ -1,0 +1,147 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { parseDate } from '@/base/dates'
+import { guestCauseTypeView, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
+import { listFrom, requireSuccess } from '@/backend/http'
+import { pickDate, pickFromList } from '@/device/dialogs/pickers'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { fullPhone } from '@/shell/forms/fields'
+import { useLoad } from '@/shell/page/useLoad'
+import { repeatAtTop } from '@/ui/topTip'
+import { readHouseholds } from '../readHouseholds'
+import { t } from '../texts'
+import { arrivalRefusal, checkForm, defaultArrival, isPast, roundDown } from '../visitorRules'
+
+interface Option {
+  id: string
+  name: string
+}
+
+/** Only the households are needed to register someone, so only their failure fails the load. */
+async function fetchData(communityId: string) {
+  const [tabletList, isQRcodeEnable, causes] = await Promise.all([
+    readHouseholds(communityId),
+    guestFeaturesQRcodeEnable({ communityId })
+      .then(requireSuccess)
+      .then(Boolean, () => false),
+    guestCauseTypeView({ communityId })
+      .then(listFrom)
+      .catch(() => []),
+  ])
+  return { tabletList, isQRcodeEnable, typeList: causes.map(({ Id, Name }) => ({ id: String(Id), name: Name })) }
+}
+
+async function pickOption(title: string, options: Option[], current?: Option) {
+  const picked = await pickFromList({
+    title,
+    items: options.map(({ id, name }) => ({ value: id, text: name })),
+    selected: current?.id,
+    done: t('General.Finish'),
+    cancel: t('General.Cancel'),
+  })
+  return options.find(({ id }) => id === picked)
+}
+
+const valuesOf = (booking?: VisitorBooking) => ({
+  name: booking?.GuestName ?? '',
+  cellphone: booking?.CellPhone ?? '',
+  carNum: booking?.LicensePlateNumber ?? '',
+  note: booking?.Remark ?? '',
+  arriveTime: parseDate(booking?.BookGuest?.EstimatedTimeOfArrival).valueOf() || defaultArrival(Date.now()),
+})
+
+/** The fields of a new visit, or of the booking that is passed to `initForm`. */
+export function useVisitorForm(comId: () => string) {
+  const options = reactive(useLoad(() => fetchData(comId()), null, { immediate: false }))
+  const booking = shallowRef<VisitorBooking>()
+  const values = reactive(valuesOf())
+  const pickedType = ref<Option>()
+  const pickedTablet = ref<Option>()
+  const warnings = reactive({ tablet: '', name: '', cellphone: '', carNum: '' })
+  /** Sends that the checks have stopped. From the first one on, the fields are checked while typing. */
+  const rejections = ref(0)
+
+  const type = computed(
+    () =>
+      pickedType.value ??
+      options.data?.typeList.find(({ name }) => name === booking.value?.CauseTypeName) ?? {
+        id: '1',
+        name: t('VisitorRegistration.Guest'),
+      },
+  )
+  const tablet = computed(() => {
+    const own = options.data?.tabletList ?? []
+    const wanted = booking.value ? String(booking.value.TabletId) : pickedTablet.value?.id
+    return wanted ? own.find(({ id }) => id === wanted) : own.length === 1 ? own[0] : undefined
+  })
+
+  const updateWarnings = () => Object.assign(warnings, checkForm({ ...values, hasTablet: !!tablet.value }))
+  watch([values, tablet], () => rejections.value && updateWarnings())
+
+  function initForm(edited?: VisitorBooking) {
+    booking.value = edited
+    pickedType.value = pickedTablet.value = undefined
+    rejections.value = 0
+    Object.assign(values, valuesOf(edited))
+    Object.assign(warnings, { tablet: '', name: '', cellphone: '', carNum: '' })
+  }
+
+  async function selectType() {
+    const picked = await pickOption(t('VisitorRegistration.SelectType'), options.data?.typeList ?? [], type.value)
+    if (picked) pickedType.value = picked
+  }
+
+  async function selectTablet() {
+    const picked = await pickOption(t('VisitorRegistration.SelectTablet'), options.data?.tabletList ?? [], tablet.value)
+    if (picked) pickedTablet.value = picked
+  }
+
+  async function selectDate() {
+    const picked = await pickDate({
+      mode: 'datetime',
+      date: new Date(values.arriveTime),
+      minuteStep: 5,
+      title: t('VisitorRegistration.ArriveTime'),
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (!picked) return
+    const refusal = arrivalRefusal(picked.getTime(), Date.now())
+    if (refusal) $showToast(refusal)
+    else values.arriveTime = roundDown(picked.getTime())
+  }
+
+  /** Returns the visitor as requests describe it, or shows the first error. */
+  function validate() {
+    values.cellphone = fullPhone(values.cellphone)
+    const error = Object.values(updateWarnings()).find(Boolean)
+    if (error) {
+      rejections.value++
+      return void repeatAtTop(error)
+    }
+    if (isPast(values.arriveTime, Date.now())) return void $showToast(t('VisitorRegistration.PastTimeAlert'))
+    return {
+      GuestName: values.name,
+      LicensePlateNumber: values.carNum.toUpperCase(),
+      EstimatedTimeOfArrival: new Date(values.arriveTime).toISOString(),
+      Remark: values.note,
+      CellPhone: values.cellphone,
+    }
+  }
+
+  return reactive({
+    options,
+    booking,
+    values,
+    type,
+    tablet,
+    warnings,
+    rejections,
+    initForm,
+    selectType,
+    selectTablet,
+    selectDate,
+    validate,
+  })
+}
+
+export type VisitorForm = ReturnType<typeof useVisitorForm>

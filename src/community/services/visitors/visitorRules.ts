@@ -1,0 +1,51 @@
+import { formatDate, parseDate } from '@/base/dates'
+import { fullPhone } from '@/shell/forms/fields'
+import { t } from './texts'
+
+const minute = 60_000
+const hour = 60 * minute
+
+export const minuteText = (time: string | number | undefined) => formatDate(time, 'YYYY/MM/DD HH:mm')
+
+function toFiveMinutes(time: number, round: (value: number) => number) {
+  const date = new Date(time)
+  return date.setMinutes(round(date.getMinutes() / 5) * 5)
+}
+
+export const roundUp = (time: number) => toFiveMinutes(time, Math.ceil)
+export const roundDown = (time: number) => toFiveMinutes(time, Math.floor)
+export const defaultArrival = (now: number) => roundUp(now + 2 * hour)
+
+/** A time within the current minute isn't past yet. */
+export const isPast = (time: number, now: number) => parseDate(time).isBefore(now, 'minute')
+
+/** Why the arrival time can't be picked; undefined if it can. */
+export function arrivalRefusal(time: number, now: number) {
+  if (isPast(time, now)) return t('VisitorRegistration.PastTimeAlert')
+  if (time >= now + 48 * hour) return t('VisitorRegistration.DeadTimeAlert')
+}
+
+export interface Validity {
+  begin: number
+  end: number
+}
+
+export const validityAround = (arrival: number): Validity => ({
+  begin: arrival - 30 * minute,
+  end: arrival + 30 * minute,
+})
+
+export const limitPlate = (plate: string) => plate.slice(0, plate.includes('-') ? 8 : 7)
+
+/** An error message for each field, empty where the field is fine. The order is the form's. */
+export function checkForm(form: { hasTablet: boolean; name: string; cellphone: string; carNum: string }) {
+  const incomplete = t('VisitorRegistration.VisitorDataIncompleteErrorMsg')
+  const { length } = form.name.trim()
+  const isPhoneValid = /^(09\d{8})?$/.test(fullPhone(form.cellphone))
+  return {
+    tablet: form.hasTablet ? '' : incomplete,
+    name: length >= 2 ? '' : length ? t('VisitorRegistration.VisitorNameLimitErrorMsg') : incomplete,
+    cellphone: isPhoneValid ? '' : t('VisitorRegistration.VisitorPhoneNumberErrorMsg'),
+    carNum: /^[a-z\d-]*$/i.test(form.carNum) ? '' : t('VisitorRegistration.VisitorCarNumberErrorMsg'),
+  }
+}
