@@ -7,10 +7,12 @@ import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 
-/** Opens our intercom app, passing the device code. */
-async function startIntercom(task: string) {
-  const address = `zqtintercomapp://fromDovrin?deviceCode=${$getLocalStorageControl('code')};${task}`
-  const { outcome } = await launchApp({ package: 'com.zqt.intercom', address })
+export const intercomPackage = 'com.zqt.intercom'
+
+/** Opens our intercom app, passing the device code. The code is a secret, so the address is never logged. */
+export async function startIntercom(task = '') {
+  const address = `zqtintercomapp://fromDovrin?deviceCode=${$getLocalStorageControl('code')}${task && `;${task}`}`
+  const { outcome } = await launchApp({ package: intercomPackage, address })
   logCrashMessage('Intercom app:', task, outcome)
   return outcome === 'launched'
 }
