@@ -99,7 +99,7 @@ test("another community brings its builder's icons and its own sections", async 
 
 test('a forecast shows its chart, and stays away once dismissed', async ({ page }) => {
   await act(page, 'setForecasts', { state: 'both' })
-  await act(page, 'setCommunityAlarm', { state: '4' })
+  await act(page, 'raiseCommunityAlert', { level: '4' })
   await startAs(page, 'yijun')
   await expect(button(page, /B2 停車場.*未處理.*L4-災害級警報/)).toBeVisible()
   await button(page, /^大雨特報/).click()
@@ -169,7 +169,7 @@ test('an alarm raised while the phone was offline shows once it is back', async 
   await startAs(page, 'yijun')
   await expect(button(page, '毛孩專區')).toBeAttached()
   await context.setOffline(true)
-  await act(page, 'setCommunityAlarm', { state: '4' })
+  await act(page, 'raiseCommunityAlert', { level: '4' })
   await context.setOffline(false)
   await expect(button(page, /B2 停車場/)).toBeVisible()
 })

@@ -13,6 +13,6 @@ export default {
   },
   samples: [
     { title: '選社區看包裹', address: '/communityList/postal', as: 'yijun' },
-    { title: '選社區看告警，都未啟用', address: '/communityList/BAalertList', as: 'yijun' },
+    { title: '選社區看告警，青禾居未啟用', address: '/communityList/BAalertList', as: 'yijun' },
   ],
 } satisfies Area

@@ -5,17 +5,17 @@ import { openAlarmsOf } from '../../world/indoorUnits.ts'
 import { zonedText } from '../../world/time.ts'
 import type { World } from '../../world/world.ts'
 import { findHousehold } from '../community/office.ts'
+import { stageOf, urgentAlerts } from '../notices/communityAlerts.ts'
 import { homePicturePath } from './homePictures.ts'
 
 const minute = 60_000
 
 const choices = {
-  communityAlarm: { none: '沒有', 3: 'L3，處理中', 4: 'L4，未處理，不只一則' },
   forecasts: { none: '沒有', both: '大雨與高溫' },
   charge: { 3: '充電中', 4: '停止中', 5: '已停止，還沒拔槍', 6: '已結束', none: '沒有', 403003: '沒有使用權限' },
 }
 
-const current = defineData(() => ({ communityAlarm: 'none', forecasts: 'none', charge: '3' }))
+const current = defineData(() => ({ forecasts: 'none', charge: '3' }))
 
 const choose = (name: keyof typeof choices, title: string, note: string): Action => ({
   title,
@@ -47,34 +47,31 @@ function householdAlarms(world: World, households: number[]) {
   }
 }
 
-function alarms({ world, device }: Request) {
-  const [household] = householdsOf(world, device)
-  const community = world.communities.find(({ id }) => id === household?.community)
-  const summary = (level: string, minutesAgo: number, event: object) => ({
-    HasMoreThanOneEvent: level === '4',
-    Event:
-      community && level !== 'none'
-        ? {
-            CommunityId: community.id,
-            CommunityName: community.name,
-            TagLevel: Number(level),
-            CreatedTime: zonedText(Date.now() - minutesAgo * minute),
-            ...event,
-          }
-        : null,
-  })
-  const { communityAlarm } = current(world)
+function communityAlarms(world: World, communities: string[]) {
+  const [alert, ...others] = urgentAlerts(world, communities)
+  if (!alert) return { HasMoreThanOneEvent: false, Event: null }
   return {
-    PrivateBAAlert: householdAlarms(world, device.households),
-    PublicBAAlert: summary(
-      communityAlarm,
-      12,
-      communityAlarm === '4'
-        ? { Id: 2, AssetPosition: 'B2 停車場', TagMean: '火警受信總機動作', CurrentStageType: 0 }
-        : { Id: 1, AssetPosition: 'B3 機房', TagMean: '污水池水位過高', CurrentStageType: 1 },
-    ),
+    HasMoreThanOneEvent: others.length > 0,
+    Event: {
+      Id: alert.id,
+      CommunityId: alert.community,
+      CommunityName: world.communities.find(({ id }) => id === alert.community)?.name,
+      AssetPosition: alert.position,
+      TagMean: alert.meaning,
+      TagLevel: alert.level,
+      CurrentStageType: stageOf(alert),
+      CreatedTime: zonedText(alert.time),
+    },
   }
 }
+
+const alarms = ({ world, device }: Request) => ({
+  PrivateBAAlert: householdAlarms(world, device.households),
+  PublicBAAlert: communityAlarms(
+    world,
+    householdsOf(world, device).map(({ community }) => community),
+  ),
+})
 
 function forecasts({ world, text, fileUrl }: Request) {
   const community = world.communities.find(({ id }) => id === text('communityId'))
@@ -140,7 +137,6 @@ export default {
     ],
   },
   actions: {
-    setCommunityAlarm: choose('communityAlarm', '社區告警', '下拉首頁就會更新。'),
     setForecasts: choose('forecasts', '災防預警', '下拉首頁就會更新；手機已收到的預警會保留到有效時間。'),
     setCharge: choose('charge', '充電狀態', '請開啟「首頁，充電中」；卡片每分鐘更新一次。'),
   },

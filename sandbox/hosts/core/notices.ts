@@ -9,12 +9,4 @@ function readStation({ world, device }: Request) {
 const device = 'CommunityUser'
 
 /** What a community and the operator tell residents, and ask them. */
-export const notices: Route[] = [
-  { method: 'POST', path: '/v3.22/Quiz/Read', scheme: device, answer: readStation },
-  ...notPlayed(
-    device,
-    `GET /v3.25/BAAlert/Community/{communityId}/Event
-    GET /v3.25/BAAlert/Community/{communityId}/Event/Badge
-    GET /v3.25/BAAlert/Community/{communityId}/Event/{eventId}`,
-  ),
-]
+export const notices: Route[] = [{ method: 'POST', path: '/v3.22/Quiz/Read', scheme: device, answer: readStation }]

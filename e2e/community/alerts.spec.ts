@@ -1,0 +1,52 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
+
+const rows = (page: Page) => button(page, /告警等級/)
+const listRequests = (page: Page) => calls(page, '/v3.25/BAAlert/Community/18030501/Event')
+
+test('alerts are paged, filtered and opened, and a push adds its row', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/BAalertList/18030501')
+  await expect(page.getByRole('tab', { name: /中\/低程度\s*3/ })).toBeVisible()
+  await rows(page).nth(9).scrollIntoViewIfNeeded()
+  await expect(rows(page)).toHaveCount(13)
+  await button(page, /送風機.*處理中/).click()
+  await expect(current(page)).toContainText(/共 2 筆.*未處理 → 處理中.*回報人 - 周管理員/)
+  await settled(page)
+  await button(page, '返回').click()
+
+  await button(page, '處理進度').click()
+  await page.getByRole('dialog').getByRole('button', { name: '未處理' }).click()
+  await expect(rows(page)).toHaveCount(2)
+  await page.getByRole('tab', { name: '高程度' }).click()
+  await expect(page.getByText('目前沒有告警事件')).toBeVisible()
+  await act(page, 'raiseCommunityAlert', { level: '3' })
+  await expect(rows(page)).toHaveText([/污水池水位過高\(B3 機房\).*未處理.*等級3-高程度警報/])
+
+  const before = (await listRequests(page)).length
+  await act(page, 'raiseCommunityAlert', { level: '2' })
+  await expect(page.getByText('B1 停車場送風機異常停止')).toBeVisible()
+  expect(await listRequests(page)).toHaveLength(before)
+  await page.getByRole('tab', { name: '中/低程度' }).click()
+  await expect(rows(page)).toHaveCount(3)
+})
+
+test('a list that failed to load never says that there is no alert', async ({ page }) => {
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await refuse(page, '**/Event?*')
+  await startAs(page, 'yijun', '/#/BAalertList/18030501?tagLevel=4')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(page.getByText('目前沒有告警事件')).toHaveCount(0)
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(rows(page)).toHaveText([/等級4-災難等級警報/])
+})
+
+test("the home page's card opens its alert", async ({ page }) => {
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await startAs(page, 'yijun')
+  await button(page, /B2 停車場/).click()
+  await expect(current(page)).toContainText('設備點位：第 7 迴路')
+  await expect(page.getByText('歷史處理進度')).toHaveCount(0)
+})

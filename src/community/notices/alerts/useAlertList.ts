@@ -1,0 +1,95 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { listOf } from '@/base/data'
+import { baAlertCommunityEvent, baAlertCommunityEventBadge, type BAAlertEvent } from '@/backend/endpoints/alerts'
+import { dataOf, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { textsOf } from '@/navigation/browser/pageMessages'
+import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePagedLoad } from '@/shell/page/usePagedLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { t } from './texts'
+
+const MaxCount = 10
+const levelsByTab = { BATab1: [1, 2], BATab2: [3], BATab3: [4] }
+type TabId = keyof typeof levelsByTab
+const tabIds = Object.keys(levelsByTab) as TabId[]
+const tabOfLevel = (level?: string) => tabIds.find((id) => levelsByTab[id].includes(Number(level)))
+
+/** One tab's events. It reloads only when it is shown, and only if it is outdated. */
+function useTab(comId: string, Level: number[]) {
+  /** The filter that the rows were requested with. */
+  let stage: number | undefined
+  let state: 'new' | 'current' | 'outdated' = 'new'
+
+  const list = usePagedLoad<BAAlertEvent, Id>(
+    async (MaxId = '') => {
+      const Stage = stage === undefined ? undefined : [stage]
+      const { EventList, LastId } = dataOf(await baAlertCommunityEvent(comId, { Level, MaxCount, MaxId, Stage }))
+      const items = listOf(EventList)
+      return { items, next: items.length < MaxCount ? null : LastId }
+    },
+    { immediate: false, id: ({ Id }) => Id, key: () => stage },
+  )
+
+  function reload(wanted?: number) {
+    stage = wanted
+    state = 'current'
+    return list.load()
+  }
+
+  function show(wanted?: number) {
+    const isOutdated = state === 'outdated' || stage !== wanted || list.failure
+    if (state === 'new' || (isOutdated && useAppStore().onLineType)) void reload(wanted)
+  }
+
+  const markOutdated = () => state === 'current' && (state = 'outdated')
+
+  return { list, reload, show, markOutdated }
+}
+
+export function useAlertList(comId: string, tagLevel?: string) {
+  const store = useAppStore()
+  const tab = ref(tabOfLevel(tagLevel) ?? 'BATab1')
+  const filter = ref<number | 'all'>()
+  const stage = computed(() => (filter.value === 'all' ? undefined : filter.value))
+  const panes = {
+    BATab1: useTab(comId, levelsByTab.BATab1),
+    BATab2: useTab(comId, levelsByTab.BATab2),
+    BATab3: useTab(comId, levelsByTab.BATab3),
+  }
+  const badges = reactive(
+    useLoad(async () => dataOf(await baAlertCommunityEventBadge(comId)).LevelBadge, null, { immediate: false }),
+  )
+
+  const tabs = computed(() =>
+    tabIds.map((id) => ({
+      id,
+      label: t(`BAAlert.${id}`),
+      count: levelsByTab[id].reduce((sum, level) => sum + (badges.data?.[level - 1]?.Count ?? 0), 0),
+    })),
+  )
+
+  const showTab = () => panes[tab.value].show(stage.value)
+  const refreshData = () => Promise.all([panes[tab.value].reload(stage.value), badges.load()])
+
+  usePageEvents({
+    pageBeforeIn() {
+      showTab()
+      if (!badges.data) void badges.load()
+    },
+  })
+  watch([tab, () => store.onLineType], showTab)
+  watch(stage, () => (store.onLineType ? showTab() : $disconnectionShowToast()))
+  watch(
+    () => store.PushNotificationData?.additionalData,
+    (push) => {
+      const concerned = push?.FeatureName === 'BA-alert' && tabOfLevel(textsOf(push.Details).TagLevel)
+      if (!concerned) return
+      panes[concerned].markOutdated()
+      if (concerned === tab.value) showTab()
+    },
+  )
+
+  return { tab, tabs, panes, filter, refreshData }
+}
