@@ -46,7 +46,7 @@ test('a list that failed to load never says that there is no alert', async ({ pa
 test("the home page's card opens its alert", async ({ page }) => {
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await startAs(page, 'yijun')
-  await button(page, /B2 停車場/).click()
+  await button(page, /B2 停車場.*L4/).click()
   await expect(current(page)).toContainText('設備點位：第 7 迴路')
   await expect(page.getByText('歷史處理進度')).toHaveCount(0)
 })

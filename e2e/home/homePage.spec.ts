@@ -171,5 +171,5 @@ test('an alarm raised while the phone was offline shows once it is back', async 
   await context.setOffline(true)
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await context.setOffline(false)
-  await expect(button(page, /B2 停車場/)).toBeVisible()
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
 })

@@ -12,9 +12,8 @@ function toFiveMinutes(time: number, round: (value: number) => number) {
   return date.setMinutes(round(date.getMinutes() / 5) * 5)
 }
 
-export const roundUp = (time: number) => toFiveMinutes(time, Math.ceil)
 export const roundDown = (time: number) => toFiveMinutes(time, Math.floor)
-export const defaultArrival = (now: number) => roundUp(now + 2 * hour)
+export const defaultArrival = (now: number) => toFiveMinutes(now + 2 * hour, Math.ceil)
 
 /** A time within the current minute isn't past yet. */
 export const isPast = (time: number, now: number) => parseDate(time).isBefore(now, 'minute')

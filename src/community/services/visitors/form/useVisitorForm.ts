@@ -118,7 +118,10 @@ export function useVisitorForm(comId: () => string) {
       rejections.value++
       return void repeatAtTop(error)
     }
-    if (isPast(values.arriveTime, Date.now())) return void $showToast(t('VisitorRegistration.PastTimeAlert'))
+    if (isPast(values.arriveTime, Date.now())) {
+      $showToast(t('VisitorRegistration.PastTimeAlert'))
+      return
+    }
     return {
       GuestName: values.name,
       LicensePlateNumber: values.carNum.toUpperCase(),
