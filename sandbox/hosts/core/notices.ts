@@ -1,4 +1,4 @@
-import { notPlayed, type Request, type Route } from '../../endpoint.ts'
+import type { Request, Route } from '../../endpoint.ts'
 import { findPerson } from '../../world/world.ts'
 
 function readStation({ world, device }: Request) {

@@ -59,3 +59,6 @@ export function useAdCard(block: Readonly<ShallowRef<Element | null>>) {
 
   return { card, type }
 }
+
+/** Whether an ad card follows the row at this index of a list. Never after the first row. */
+export const hasAdAfter = (index: number) => index > 0 && (index + 1) % useAdvertisingStore().adIntervalBlock === 0
