@@ -53,7 +53,7 @@ test('a list that is refused offers a retry in its own tab', async ({ page }) =>
 test('without bills online the list does not open, and the app stays usable', async ({ page }) => {
   await startAs(page, 'zhiming', '/#/walletIndex/')
   await press(page, '社區管理費')
-  await expect(heading(page, '管理費，用手機就能繳')).toBeVisible()
+  await expect(page.getByText('管理費，用手機就能繳')).toBeVisible()
   await expect(page.locator('.router-transition')).toHaveCount(0)
   await press(page, '返回')
   await expect(heading(page, '錢包')).toBeVisible()

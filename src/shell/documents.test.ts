@@ -30,6 +30,14 @@ it('falls back to its address without a copy, and to the browser without a viewe
   expect(openInSystem).toHaveBeenCalledWith('https://files.test/a.pdf')
 })
 
+it('lets the caller replace the fallback to the browser', async () => {
+  vi.mocked(openDocument).mockResolvedValue(false)
+  const onNoViewer = vi.fn()
+  await openFile('https://files.test/a.pdf', undefined, onNoViewer)
+  expect(onNoViewer).toHaveBeenCalledOnce()
+  expect(openInSystem).not.toHaveBeenCalled()
+})
+
 it.each([
   ['https://files.test/a b%20c.pdf?d=%2F', 'https://files.test/a%20b%20c.pdf?d=%2F'],
   ['https://files.test/調漲 5%.pdf', 'https://files.test/%E8%AA%BF%E6%BC%B2%205%25.pdf'],

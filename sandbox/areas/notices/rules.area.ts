@@ -100,7 +100,7 @@ export default {
       run({ world, pushes }) {
         const unreadFor = householdsIn(world, qingchuan)
         Object.assign(rulesIn(world)[1] ?? {}, { updatedAt: Date.now(), unreadFor })
-        const push = { message: '管理費收繳辦法已修訂', FeatureName: 'rulesDetail', Details: { StatuteId: 5202 } }
+        const push = { message: '管理費收繳辦法已修訂', FeatureName: 'rulesDetail', StatuteId: 5202 }
         notifyHousehold({ world, pushes }, 1203, push)
         return '已經通知 B 棟 12 樓之 3。'
       },
