@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, startAs } from '../app.ts'
+import { showToCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
@@ -11,6 +12,9 @@ async function tapOn(page: Page, number: number, name: string) {
   await settled(page)
   await card(page, number).getByRole('button', { name }).click()
 }
+
+const startWithPushes = (page: Page, address: string) =>
+  Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'yijun', address)])
 
 async function typeLockerCode(page: Page, code: string) {
   await answer(page, '手動輸入代碼')
@@ -125,10 +129,74 @@ test('a pick-up by the fixed code asks before leaving, and ends with its confirm
 
 test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
   await refuse(page, '**/ReturnPostals?*')
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'yijun', '/#/postal/18030501/2')])
+  await startWithPushes(page, '/#/postal/18030501/2')
   await expect(button(page, '再試一次')).toBeVisible()
   await page.unroute('**/ReturnPostals?*')
   await act(page, 'deliverParcel', { household: '1203' })
   await expect(current(page).getByRole('tab', { name: '未領取' })).toContainText('24')
   await expect(cards(page)).toContainText(['等待中', '已退貨', '取消'])
+})
+
+test('a retry also reloads which parcels are in a locker', async ({ page }) => {
+  await refuse(page, '**/v4/Postal/*')
+  await refuse(page, '**/SmartLocker/*')
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(card(page, 403)).toContainText(/智慧櫃領取.*完成入櫃/)
+})
+
+test('a push waits for a scanned code, so that the opened compartments are shown', async ({ page }) => {
+  await startWithPushes(page, '/#/postal/18030501')
+  await showToCamera(page, 'QC8801')
+  async function scanAndGetPush() {
+    await tapOn(page, 403, '智慧櫃領取')
+    await expect(dialog(page)).toContainText('確認取貨？', { timeout: 15_000 })
+    await act(page, 'deliverParcel', { household: '1203' })
+    await expect(page.getByText('管理室有 1 件您的包裹。').last()).toBeAttached()
+  }
+  await scanAndGetPush()
+  await answer(page, '取消')
+  await expect(current(page).getByRole('tab', { name: '未領取' })).toContainText('24')
+
+  await expect(page.getByText('管理室有 1 件您的包裹。')).toHaveCount(0)
+  await scanAndGetPush()
+  await answer(page, '確定')
+  await expect(current(page)).toContainText(/已開啟櫃位.*#403/)
+})
+
+test("a push of another community closes the scanner, and marks only that community's parcels", async ({ page }) => {
+  await startWithPushes(page, '/#/postal/18030501')
+  await tapOn(page, 403, '智慧櫃領取')
+  await expect(page.locator('.code-scanner')).toBeVisible()
+  const marked: unknown[] = []
+  page.on('request', (request) => request.url().endsWith('/MarkPostalAsRead') && marked.push(request.postDataJSON()))
+  await act(page, 'deliverParcel', { household: '307' })
+  await expect(card(page, 411)).toBeVisible()
+  await expect(page.locator('.code-scanner')).toHaveCount(0)
+  expect(marked).toEqual([{ ComId: '21090302' }])
+})
+
+test('the tab is kept on the way back from the code page over the request page', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/21090302/2')
+  await page.getByRole('tab', { name: '未領取' }).click()
+  await tapOn(page, 411, '完成入櫃')
+  await answer(page, '確認')
+  await isOn(page, '入櫃申請與進度查詢')
+  await button(page, '智慧櫃領取').click()
+  for (const title of ['智慧櫃取貨', '入櫃申請與進度查詢']) {
+    await isOn(page, title)
+    await button(page, '返回').click()
+  }
+  await expect(card(page, 411)).toBeVisible()
+})
+
+test('a response without a history offers a retry, not a locker request', async ({ page }) => {
+  const json = { Status: 1, Data: { ApplyStorageRecordList: null, TotalApplyStorage: 0 } }
+  await page.route('**/GetApplyStorageRecord?*', (route) => route.fulfill({ json }))
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 405, '等待入櫃')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(button(page, '申請入櫃')).toHaveCount(0)
 })

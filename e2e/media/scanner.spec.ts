@@ -5,6 +5,7 @@ import { encode } from 'uqr'
 import { findChromium } from '../../scripts/chromium.mjs'
 import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
+import { showToCamera } from './camera.ts'
 
 const chargerCode = 'https://example.com/?page=EVCharging&param=connectorSn:充電A12345'
 const videoFile = resolve('.cache/qr-code.y4m')
@@ -86,22 +87,7 @@ test('pauses while the page handles a code, reads again afterwards, and closes w
 
 test('reads the code in the middle when several are in view, as on an invoice', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Media')
-  const codes = ['left', 'aimed at', 'right'].map((text) => encode(text).data)
-  await page.evaluate((matrices) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 720, height: 400 })
-    const context = canvas.getContext('2d')
-    setInterval(() => {
-      if (!context) return
-      context.fillStyle = 'white'
-      context.fillRect(0, 0, 720, 400)
-      context.fillStyle = 'black'
-      for (const [position, rows] of matrices.entries())
-        for (const [y, row] of rows.entries())
-          for (const [x, isDark] of row.entries())
-            if (isDark) context.fillRect(50 + position * 240 + x * 6, 30 + position * 100 + y * 6, 6, 6)
-    }, 100)
-    navigator.mediaDevices.getUserMedia = () => Promise.resolve(canvas.captureStream())
-  }, codes)
+  await showToCamera(page, 'left', 'aimed at', 'right')
   await openScanner(page)
   await expect(page.getByText('讀取結果：')).toContainText('aimed at', { timeout: 15_000 })
 })

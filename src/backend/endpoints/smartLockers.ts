@@ -34,7 +34,7 @@ interface StorageInfo {
 }
 
 interface StorageRecords {
-  ApplyStorageRecordList: { StatusId: number; CreatedAt: string; Note: string }[]
+  ApplyStorageRecordList: { StatusId: number; CreatedAt: string; Note: string }[] | null
   TotalApplyStorage: number
 }
 

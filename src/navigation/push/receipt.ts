@@ -10,6 +10,7 @@ import type { PushNotification } from '@/device/push/push'
 import { activePage, openPage, routerOf } from '@/shell/router/views'
 import { textOf, textsOf } from '../browser/pageMessages'
 import { tellCheckOut } from './features'
+import { whenRefreshAllowed } from './refreshHold'
 import { pushAction } from './routing'
 import { featureOldPush, receiveToken } from './textPushes'
 
@@ -98,5 +99,5 @@ function showNotification(push: PushNotification) {
   void showNotice({ title, message, ...look }).then((isTapped) => {
     if (isTapped) open()
   })
-  refreshList(additionalData)
+  whenRefreshAllowed(() => refreshList(additionalData))
 }

@@ -1,8 +1,10 @@
+import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { openLogistics } from '@/navigation/flows/homeServices'
+import { useRefreshHold } from '@/navigation/push/refreshHold'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -29,21 +31,29 @@ export function useParcelActions({
   const page = usePageNavigation()
   const locker = useLockerPickUp({ confirmScan: true })
   const handOver = (postal: Parcel) => ({ postal, comId: communityId.value })
+  const busy = ref(false)
+  useRefreshHold(() => busy.value || locker.isHandlingCode)
 
-  const { run: handlePostal } = useAction(async (parcel: Parcel) => {
-    const storageState = storageStateOf(parcel)
-    if (isInSmartLocker(parcel, storageState))
-      return locker.pickUp(handOver(parcel), await getSmartLockerFunctionMap(communityId.value), {
-        beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
-      })
-    if (storageState !== StorageState.waiting) return page.open('barcode')
-    await $confirm(t('Postal.ApplyUndoneReceive', { number: `#${parcel.SerialNum}` }), () => page.open('barcode'))
-  })
+  const { run: handlePostal } = useAction(
+    async (parcel: Parcel) => {
+      const storageState = storageStateOf(parcel)
+      if (isInSmartLocker(parcel, storageState))
+        return locker.pickUp(handOver(parcel), await getSmartLockerFunctionMap(communityId.value), {
+          beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
+        })
+      if (storageState !== StorageState.waiting) return page.open('barcode')
+      await $confirm(t('Postal.ApplyUndoneReceive', { number: `#${parcel.SerialNum}` }), () => page.open('barcode'))
+    },
+    { busy },
+  )
 
-  const { run: toSmartLockerSchedule } = useAction(async (parcel: Parcel) => {
-    if (parcel.SmartLockerStoreCount > 1 && !(await warnOfSeveralParcels())) return
-    page.open('smartLockerSchedule', { id: parcel.PdId }, { props: handOver(parcel) })
-  })
+  const { run: toSmartLockerSchedule } = useAction(
+    async (parcel: Parcel) => {
+      if (parcel.SmartLockerStoreCount > 1 && !(await warnOfSeveralParcels())) return
+      page.open('smartLockerSchedule', { id: parcel.PdId }, { props: handOver(parcel) })
+    },
+    { busy },
+  )
 
   async function removePrivacy({ PostalId, PrivacyUserId }: Parcel) {
     const answer = await appCancelPrivacyPostalTag({
@@ -66,7 +76,7 @@ export function useParcelActions({
         },
         () => whileWaiting(removePrivacy(parcel)),
       ),
-    { errors: { default: () => $alert(t('Postal.CancelPostalPrivacyFailAlert')) } },
+    { busy, errors: { default: () => $alert(t('Postal.CancelPostalPrivacyFailAlert')) } },
   )
 
   const { run: goToDelivery } = useAction(async () => {

@@ -32,6 +32,7 @@ const alertWrongQrCode = () =>
 export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const page = usePageNavigation()
   const isScanning = ref(false)
+  const isHandlingCode = ref(false)
   let scannedFor: ParcelHandOver | undefined
 
   /** Takes the first way that the community offers. */
@@ -69,7 +70,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     { spinner: true },
   )
 
-  async function codeRead({ text, format }: ScannedCode) {
+  async function handleCode({ text, format }: ScannedCode) {
     const close = () => (isScanning.value = false)
     function send(onWrongCode: () => void) {
       close()
@@ -80,5 +81,10 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     await $confirm(question, () => send(alertWrongQrCode), close)
   }
 
-  return reactive({ isScanning, pickUp, codeRead })
+  function codeRead(code: ScannedCode) {
+    isHandlingCode.value = true
+    return handleCode(code).finally(() => (isHandlingCode.value = false))
+  }
+
+  return reactive({ isScanning, isHandlingCode, pickUp, codeRead })
 }

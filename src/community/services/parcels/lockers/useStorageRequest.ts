@@ -29,6 +29,8 @@ export function useStorageRequest(parcel: ParcelHandOver) {
       smartLockerGetApplyStorageRecord({ CommunityId: comId, PostalDetailId: postal.PdId }).then(dataOf),
       getSmartLockerFunctionMap(comId),
     ])
+    // Only an empty list means "not requested"; without one the status is unknown.
+    if (!answer.ApplyStorageRecordList) throw new Error('The response has no history')
     const postalHistory = historyOf(listOf(answer.ApplyStorageRecordList), postal.OriginCreateDate)
     return { postalHistory, totalPendingPostals: answer.TotalApplyStorage, features }
   }
@@ -104,9 +106,10 @@ export function useStorageRequest(parcel: ParcelHandOver) {
 
   const { run: toBarcode } = useAction(() => {
     const features = request.value?.features ?? {}
-    // This page prefers the other two ways, and shows the fixed code only where there is no other.
+    // The fixed code is the last resort here, and a parcel that was stored after the list was loaded has none.
     const hasOtherWay = features.ScanLockerQrToOpen || features.GenerateQrWithExpiry
-    return locker.pickUp(parcel, hasOtherWay ? { ...features, GenerateQrPermanent: false } : features)
+    const GenerateQrPermanent = features.GenerateQrPermanent && !hasOtherWay && Boolean(postal.SmartLocker)
+    return locker.pickUp(parcel, { ...features, GenerateQrPermanent })
   })
 
   return { request, waiting, failure, load, statusInfo, locker, apply, cancel, toBarcode }
