@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, startAs } from '../app.ts'
+import { act, calls, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
-import { button, current, settled } from './hubSteps.ts'
+import { button, current, refuse, settled } from './hubSteps.ts'
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const orders = (page: Page) => current(page).locator('.order-card:visible')
@@ -112,7 +112,9 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
 })
 
 test('a refused pick-up order says why, and keeps the cart', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/orderFood/18030501')
+  await startAs(page, 'yijun')
+  await tab(page, '社區').click()
+  await button(page, '社區點餐').click()
   await addDish(page, '鮮蝦餛飩麵', 2)
   await button(page, '下一步').click()
   for (const [household, isEnabled] of [
@@ -154,6 +156,9 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
   await expectRefusal('非營業時間')
   await act(page, 'setClubhouseHours', { schedule: 'allDay' })
   await act(page, 'spendAtClubhouse', { household: '1203', points: '400' })
+  // Without the new balance the shortfall is unknown, and must not read as 0.
+  await page.route('**/GetTabletPoint', (route) => route.abort(), { times: 1 })
+  await expectRefusal('您的點數不足，請至櫃檯')
   await expectRefusal('您的一般點數不足100點')
 })
 
@@ -164,4 +169,93 @@ test('an order that the kitchen has accepted is not cancelled', async ({ page })
   await answer(page, '確定')
   await expect(dialog(page)).toContainText('取消失敗，餐廳已接單')
   await expect(orders(page).first()).toContainText('接單成功')
+})
+
+test('an order whose response is lost leads to my orders instead of a second try', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '檸檬塔')
+  await button(page, '下一步').click()
+  await page.route('**/Order/Single', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('點數可能已經扣除')
+  await answer(page, '返回')
+  await expectBalance(page, '一般點數 420 點')
+
+  await act(page, 'failNextMealOrder', { fault: 'timeout' })
+  await agreeToTerms(page)
+  await answer(page, '前往我的訂單')
+  await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(2)
+})
+
+test('a push reloads my orders without losing the tab or a cancellation under way', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/myOrders')
+  await button(page, '取消訂單').nth(1).click()
+  await act(page, 'moveMealOrder', { state: 'ready' })
+  await expect(orders(page).first()).toContainText('等待取餐')
+  await page.getByRole('button', { name: '確定' }).click()
+  await expect(current(page)).not.toContainText('等待接單')
+
+  await page.getByRole('tab', { name: '歷史訂單' }).click()
+  await expect(orders(page).first()).toContainText('住戶取消')
+  await act(page, 'moveMealOrder', { state: 'voided' })
+  await expect(current(page)).toContainText(/已作廢.*住戶取消.*已作廢/)
+  await expect(page.getByRole('tab', { name: '歷史訂單' })).toHaveAttribute('aria-selected', 'true')
+})
+
+test('the retry after a failed load brings the balances and the top-up too', async ({ page }) => {
+  for (const address of ['**/Clubhouse-And-Menu', '**/GetTabletPoint', '**/OpenStatus?*']) await refuse(page, address)
+  await startAs(page, 'yijun', '/#/orderFood/21090302')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await addDish(page, '鮮蝦餛飩麵', 5)
+  await button(page, '下一步').click()
+  await expect(page.getByRole('checkbox', { name: '補足 50 點' })).toBeEnabled()
+})
+
+test('the total shows no balance while it is unknown', async ({ page }) => {
+  await refuse(page, '**/GetTabletPoint')
+  await startAs(page, 'yijun', '/#/orderFood/21090302')
+  await addDish(page, '檸檬塔')
+  await button(page, '下一步').click()
+  await expect(button(page, '確認訂購')).toBeDisabled()
+  await total(page).click()
+  await expect(sheet(page, '訂單總額')).toContainText('小計80 點')
+  await expect(sheet(page, '訂單總額')).not.toContainText('目前點數')
+})
+
+test.describe('on a phone in another time zone', () => {
+  test.use({ timezoneId: 'America/Los_Angeles' })
+
+  test("hours and pick-up times follow the clubhouse's clock", async ({ page }) => {
+    const setTime = (time: string) => page.clock.setFixedTime(`2026-03-04T${time}:00+08:00`)
+    await act(page, 'setClubhouseHours', { schedule: 'mealTimes' })
+    await startAs(page, 'yijun', '/#/orderFood/18030501')
+    await addDish(page, '檸檬塔')
+    await setTime('14:00')
+    await button(page, '下一步').click()
+    await expect(dialog(page)).toContainText('本日營業時間：11:00~14:00、17:00~20:00')
+    await answer(page, '確定')
+
+    async function pick(field: string) {
+      await page.getByRole('combobox', { name: field }).click()
+      await expect(dialog(page).getByRole('option').first()).toBeAttached()
+      await answer(page, '完成')
+    }
+    await setTime('13:50')
+    await button(page, '下一步').click()
+    await button(page, '確認訂購').click()
+    await pick('取餐日期')
+    await pick('取餐時間') // opens on the next quarter of an hour
+    await expect(dialog(page)).toContainText('當日營業時間為11:00 ~ 14:00、17:00 ~ 20:00')
+    await answer(page, '確定')
+    await setTime('12:20')
+    await pick('取餐時間')
+    await sheet(page, '用餐方式').getByRole('button', { name: '確認' }).click()
+    await expect(page.getByRole('combobox', { name: '用餐方式' })).toContainText('預約自取 03/04 12:30')
+
+    await setTime('12:31')
+    await button(page, '確認訂購').click()
+    await expect(dialog(page)).toContainText('所選時間已過')
+  })
 })

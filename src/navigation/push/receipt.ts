@@ -68,8 +68,6 @@ const lists: Partial<Record<string, PageName>> = {
   rulesDetail: 'rulesList',
   vote: 'voteList',
   Gas: 'communityGas',
-  communityTableFoodForm: 'orderFoodMyOrders',
-  communityPoint: 'orderFoodMyOrders',
 }
 
 /** Reloads the list if it is open, keeping its tab. */

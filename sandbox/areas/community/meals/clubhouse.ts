@@ -21,11 +21,11 @@ export const schedules = {
 
 interface Kitchen {
   schedule: keyof typeof schedules
-  /** The next order fails with a server error. */
-  isDown: boolean
+  /** How the next order fails. */
+  fault?: string
 }
 
-export const kitchenIn = defineData((): Kitchen => ({ schedule: 'allDay', isDown: false }))
+export const kitchenIn = defineData((): Kitchen => ({ schedule: 'allDay' }))
 
 /** Taiwan's date and time, without a zone. */
 const localText = (time: number) => new Date(time + 8 * 3_600_000).toISOString().slice(0, 19)

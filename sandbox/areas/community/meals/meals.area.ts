@@ -25,6 +25,8 @@ import { lineOf, menu, totalOf } from './menu.ts'
 
 const scheme = 'CommunityUserToken'
 const path = '/v3/TableFood/{ComId}'
+const qingchuan = '18030501'
+const mealTool = 64
 const trialCommunity = '21021003'
 
 /** The services that let the other kind of points top up an order, by the order's kind. */
@@ -54,11 +56,9 @@ const orderRoute = (name: 'Single' | 'Mode'): Route => ({
     const { world, number, value } = request
     const household = number('TabletId')
     if (!ownHouseholds(request).includes(household)) throw new Refusal(404001, '此裝置沒有開通這個戶別')
-    const kitchen = kitchenIn(world)
-    if (kitchen.isDown) {
-      kitchen.isDown = false
-      throw new Refusal(500000, '點餐系統發生錯誤')
-    }
+    const { fault } = kitchenIn(world)
+    kitchenIn(world).fault = undefined
+    if (fault === 'error') throw new Refusal(500000, '點餐系統發生錯誤')
     if (!isOpenNow(world)) throw new Refusal(400000, '非營業時間')
 
     const lines = linesOf(request)
@@ -71,6 +71,7 @@ const orderRoute = (name: 'Single' | 'Mode'): Route => ({
     const id = (ordersIn(world)[0]?.id ?? 0) + 1
     const time = Math.floor(Date.now() / 1000) * 1000
     placeOrder(world, { id, household, time, state: 'waiting', kind, lines, topUp, dining: value('Dining') as object })
+    if (fault === 'timeout') throw new Refusal(504000, '連線逾時')
     return { Id: id }
   },
 })
@@ -125,6 +126,7 @@ export default {
   title: '社區點餐',
   seed(world) {
     allowTopUps(world, qinghe)
+    findHousehold(world, 1203).community.tools[mealTool] = 0
     seedLedger(world)
   },
   routes: {
@@ -191,9 +193,19 @@ export default {
     },
     failNextMealOrder: {
       title: '讓下一筆點餐發生系統錯誤',
-      run({ world }) {
-        kitchenIn(world).isDown = true
-        return '下一筆訂單會失敗，不會扣點。'
+      inputs: {
+        fault: {
+          label: '錯誤',
+          initial: 'error',
+          options: () => [
+            { value: 'error', label: '訂單沒有成立，不會扣點' },
+            { value: 'timeout', label: '訂單成立並扣點，但回應逾時' },
+          ],
+        },
+      },
+      run({ world, text }) {
+        kitchenIn(world).fault = text('fault') || 'error'
+        return '下一筆訂單會發生錯誤。'
       },
     },
     spendAtClubhouse: {
@@ -220,9 +232,9 @@ export default {
     { title: '社區點餐', address: `/orderFood/${qinghe}`, as: 'yijun' },
     { title: '社區點餐，掃描桌上的條碼', address: `/orderFood/${qinghe}/A2`, as: 'yijun' },
     { title: '社區點餐，桌號已失效', address: `/orderFood/${qinghe}/Z9`, as: 'yijun' },
-    { title: '社區點餐，兩個戶別，只能自取', address: '/orderFood/18030501', as: 'yijun' },
+    { title: '社區點餐，兩個戶別，只能自取', address: `/orderFood/${qingchuan}`, as: 'yijun' },
     { title: '社區點餐，沒有菜單', address: `/orderFood/${trialCommunity}`, as: 'zhiming' },
     { title: '我的訂單', address: `/orderFood/${qinghe}/myOrders`, as: 'yijun' },
-    { title: '我的訂單，沒有資料', address: '/orderFood/18030501/myOrders', as: 'yijun' },
+    { title: '我的訂單，沒有資料', address: `/orderFood/${qingchuan}/myOrders`, as: 'yijun' },
   ],
 } satisfies Area

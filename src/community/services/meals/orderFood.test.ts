@@ -35,7 +35,7 @@ it.each<[string, Partial<DiningCartLine>, Partial<DiningCartLine>, number[]]>([
   expect(quantities()).toEqual(expected)
 })
 
-it('an edited line goes up in the one that it has become like, else it keeps its place', () => {
+it('merges an edited line into an identical one, or else keeps its position', () => {
   fill({}, { chooses: [large], quantity: 2 }, { menuSettingId: 8 })
   store.replaceCartItem({ index: 1, item: line({ chooses: [spicy], quantity: 5 }) })
   expect(quantities()).toEqual([1, 5, 1])

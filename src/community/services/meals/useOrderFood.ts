@@ -75,7 +75,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
       .filter(({ CommunityServices }) =>
         recordsOf(CommunityServices).some(({ ComId, IsCheck }) => isHere(ComId) && IsCheck),
       )
-      .map(({ ServiceId }) => ServiceId)
+      .map(({ ServiceId }) => Number(ServiceId))
   }
   const topUpServices = useLoad(readTopUpServices, [], { immediate: false })
 
@@ -139,7 +139,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
     communityName: computed(() => community.value?.community ?? ''),
     isLoaded: computed(() => hasEntered.value && store.comId === comId),
     failure: menu.failure,
-    loadData,
+    retry: () => Promise.all([loadData(), loadBalances()]),
     tables,
     households,
     loadBalances,

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { dataOf } from '@/backend/http'
+import { errorCode, isRefusal, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -21,6 +21,11 @@ const itemOf = (line: DiningCartLine) => ({
   Quantity: line.quantity,
   Chooses: line.chooses ?? [],
 })
+
+const pointsShort = 409000
+
+/** Only a refusal proves that the order wasn't placed. After a timeout or a lost response it may have been. */
+const isNotPlaced = (error: unknown) => isRefusal(error) && error.status !== 504
 
 export type Checkout = ReturnType<typeof useCheckout>
 
@@ -70,6 +75,19 @@ export function useCheckout(order: OrderFood) {
     )
   }
 
+  /** The server can't recognise a repeated order, so the usual "try again" could charge the user twice. */
+  function warnOfUnconfirmedOrder() {
+    void $confirm(
+      {
+        confirmTitle: t('OrderFood.OrderUnconfirmedTitle'),
+        confirmText: t('OrderFood.OrderUnconfirmedText'),
+        confirmButton: t('OrderFood.GoToMyOrder'),
+        cancelButton: t('General.Back'),
+      },
+      order.goMyOrder,
+    )
+  }
+
   /** `withTopUp` is what the user has agreed to, even if the balances have changed since. */
   async function sendOrder(withTopUp: boolean) {
     const { cart, cartTotal, pointType, diningOption } = store
@@ -83,13 +101,18 @@ export function useCheckout(order: OrderFood) {
       Dining: diningOption,
       Note: '',
     }
+    let placed
     try {
-      if (!dataOf(await send(order.comId, body)).Id) throw new Error('The response has no order id')
+      placed = requireSuccess(await send(order.comId, body))
     } catch (error) {
-      // The balance has changed if points were short, or if the order arrived and only its response was lost.
-      await order.households.load()
-      throw error
+      // The alert names the shortfall, so it needs the new balance.
+      if (errorCode(error) === pointsShort) await order.households.load()
+      if (isNotPlaced(error)) throw error
+      void order.households.load()
+      return warnOfUnconfirmedOrder
     }
+    void order.households.load()
+    if (!placed?.Id) throw new Error('The response has no order id')
     // A table link may have started another order meanwhile.
     if (store.cart === cart) {
       store.clearCart()
@@ -100,16 +123,21 @@ export function useCheckout(order: OrderFood) {
     return () => announceOrder(cartTotal)
   }
 
-  const handleInsufficientPointsError = () =>
+  function handleInsufficientPointsError() {
+    const { gap } = order.payment
     $alert({
       alertTitle: t('OrderFood.PointInsufficientTitle'),
-      alertText: t('OrderFood.PointInsufficientText', { pointType: order.pointTypeLabel, gap: order.payment.gap }),
+      alertText:
+        gap && !order.households.failure
+          ? t('OrderFood.PointInsufficientText', { pointType: order.pointTypeLabel, gap })
+          : t('OrderFood.PointInsufficientUnknownGap'),
     })
+  }
 
   const { run: submitOrder } = useAction(sendOrder, {
     spinner: true,
     errors: {
-      409000: handleInsufficientPointsError,
+      [pointsShort]: handleInsufficientPointsError,
       400000: () => $alert(t('OrderFood.BusinessHoursAlert', { hours: t('OrderFood.OutsideBusinessHours') })),
       500000: () => $alert(t('OrderFood.OrderProcessFailed')),
     },

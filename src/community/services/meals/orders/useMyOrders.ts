@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { formatAtOffset } from '@/base/dates'
 import {
@@ -7,7 +7,9 @@ import {
   tableFoodFormOrderCancelled,
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
-import { dataOf, isRefusal, requireSuccess } from '@/backend/http'
+import { isRefusal, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { textOf, textsOf } from '@/navigation/browser/pageMessages'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
@@ -18,6 +20,7 @@ import { t } from '../texts'
 type OrderTab = 'inProgress' | 'closed'
 
 const MaxCount = 10
+const pushFeatures = ['communityTableFoodForm', 'communityPoint']
 
 function lastNinetyDays() {
   const now = Date.now()
@@ -33,7 +36,7 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
       if (!pageNumber) dateRange = lastNinetyDays()
       // From the rows held: a cancelled order has left the server's list too.
       const Offset = pageNumber ? list.items.length : 0
-      const items = listOf(dataOf(await request(comId, { ...dateRange, Offset, MaxCount })).Forms)
+      const items = listOf(requireSuccess(await request(comId, { ...dateRange, Offset, MaxCount }))?.Forms)
       return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
     },
     { immediate: false, id: ({ Id }) => String(Id) },
@@ -48,6 +51,7 @@ function refusedCancelText(error: unknown) {
 }
 
 export function useMyOrders(comId: string) {
+  const app = useAppStore()
   const page = usePageNavigation()
   const tab = ref<OrderTab>('inProgress')
   const lists = {
@@ -69,13 +73,26 @@ export function useMyOrders(comId: string) {
   }
 
   // Also on the way back from the counter, where an order may have been handed over.
-  usePageEvents({ pageBeforeIn: ({ direction }) => (direction === 'backward' || !page.backIfOffline()) && reload() })
+  const { isInFront } = usePageEvents({
+    pageBeforeIn: ({ direction }) => (direction === 'backward' || !page.backIfOffline()) && reload(),
+  })
+
+  // Rebuilding the page, as other lists do on a push, would lose the result of a cancellation under way.
+  watch(
+    () => app.PushNotificationData?.additionalData,
+    (push) => {
+      const feature = push?.FeatureName === 'Default' ? textsOf(push.Details).FeatureName : push?.FeatureName
+      if (isInFront.value && pushFeatures.includes(textOf(feature))) reload()
+    },
+  )
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {
       requireSuccess(await tableFoodFormOrderCancelled(comId, Id))
       lists.inProgress.items = lists.inProgress.items.filter((order) => order.Id !== Id)
       upToDate.delete('closed')
+      // A response that is on its way could bring the order back.
+      if (lists.inProgress.waiting) void lists.inProgress.load()
     },
     {
       spinner: true,
