@@ -114,7 +114,8 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
 test('a refused pick-up order says why, and keeps the cart', async ({ page }) => {
   await startAs(page, 'yijun')
   await tab(page, '社區').click()
-  await button(page, '社區點餐').click()
+  await button(page, '社區點餐').dispatchEvent('click') // on a later slide of tiles
+  await isOn(page, '社區點餐')
   await addDish(page, '鮮蝦餛飩麵', 2)
   await button(page, '下一步').click()
   for (const [household, isEnabled] of [

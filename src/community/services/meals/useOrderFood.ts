@@ -75,7 +75,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
       .filter(({ CommunityServices }) =>
         recordsOf(CommunityServices).some(({ ComId, IsCheck }) => isHere(ComId) && IsCheck),
       )
-      .map(({ ServiceId }) => Number(ServiceId))
+      .map(({ ServiceId }) => ServiceId)
   }
   const topUpServices = useLoad(readTopUpServices, [], { immediate: false })
 
