@@ -77,7 +77,7 @@ test('an expired card leads to the cashier; leaving it asks first, and the one o
   await answer(page, '取消')
   await expect(onSite(page, '確認付款')).toBeVisible()
 
-  await closeCashier(page)
+  await page.keyboard.press('Escape')
   await sees(page, '訂單已成立，您尚未完成付款')
   await answer(page, '取消')
   await closeCashier(page)
@@ -157,6 +157,25 @@ test('a parcel pays its contact fee once, and gets its tracking number late', as
   await expect(page.getByText(/嘉里快遞 - \d+ - \[收件人姓名]/)).toBeVisible({ timeout: 10_000 })
   await sees(page, '司機抵達前會來電')
   expect(await orders(page)).toEqual([expect.stringContaining('$310 已付款')])
+})
+
+test('a parcel that gets no tracking number is refunded', async ({ page }) => {
+  await startCheckout(page, 'checkOutParcels')
+  await act(page, 'planTracking', { plan: 'refunded' })
+  await pickHousehold(page, /晴川苑.*12/, /文化路/)
+  await orderAndPay(page)
+  await onSite(page, '送出').click()
+  await sees(page, '已為您執行立即退款')
+  await button(page, '查看訂單').click()
+  await showsOrder(page, '已退款')
+})
+
+test('after a lost answer the buyer can see that the order exists, before ordering again', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await page.route('**/SetOrder', (route) => route.fetch().then(() => route.abort()))
+  await order(page)
+  await dialog(page, '無法確認訂單是否成立').getByRole('button', { name: '查看訂單' }).click()
+  await expect(site(page).getByRole('listitem')).toHaveText([/居家清潔.*未付款/])
 })
 
 test('an order whose payment request fails is not placed a second time', async ({ page }) => {

@@ -42,7 +42,9 @@ export interface Order extends Pricing {
   /** `process_id` of the order pages; 1 is newly created. */
   stage: number
   paymentRequest: { hashCode: string; amount: number } | null
+  /** Null again after a refund. */
   paidAt: number | null
+  refundedAmount?: number
 }
 
 /** Home-service orders, the oldest first. */
@@ -67,8 +69,17 @@ export function findOrderByHash(world: World, hashCode: string) {
   return order
 }
 
-export function requireUnpaid({ paidAt }: Order) {
+export const cancelledStage = 3
+
+export function requireUnpaid({ paidAt, stage }: Order) {
   if (paidAt) throw new Refusal(409000, '這筆訂單已經付款')
+  if (stage === cancelledStage) throw new Refusal(409000, '這筆訂單已經取消')
+}
+
+export function refund(order: Order) {
+  if (!order.paidAt) return
+  order.refundedAmount = order.cost
+  order.paidAt = null
 }
 
 /** Refuses a second payment, and an amount that isn't the order's. */

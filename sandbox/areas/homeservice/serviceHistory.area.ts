@@ -47,8 +47,14 @@ function retainCondition(request: Request) {
   }
 }
 
+/** A guest may consult the platform too, and is known by the device. */
+const askerOf = ({ device }: Request) => device.member ?? device.code
+
+const consultationsOf = (request: Request) =>
+  serviceHistoryIn(request.world).platformConsultations.filter(({ member }) => member === askerOf(request))
+
 const openConsultation = (request: Request) =>
-  historyOf(request).platformConsultations.find(({ serviceId }) => serviceId === request.number('ServiceId'))
+  consultationsOf(request).find(({ serviceId }) => serviceId === request.number('ServiceId'))
 
 const roomOf = (consultation?: Consultation) =>
   !consultation || consultation.lacks ? '' : `platform-${consultation.id}`
@@ -57,7 +63,7 @@ function startConsultation(request: Request) {
   if (openConsultation(request)) throw new Refusal(400000, '此服務尚有未結束的諮詢單')
   const { platformConsultations } = serviceHistoryIn(request.world)
   const id = 7001 + platformConsultations.length
-  platformConsultations.push({ id, member: memberOf(request), serviceId: findService(request.number('ServiceId')).id })
+  platformConsultations.push({ id, member: askerOf(request), serviceId: findService(request.number('ServiceId')).id })
   return { PlatformConsultationId: id }
 }
 
@@ -136,7 +142,7 @@ export default {
         body: { PlatformConsultationId: 'number' },
         answer(request) {
           const id = request.number('PlatformConsultationId')
-          return { ChatRoomId: roomOf(historyOf(request).platformConsultations.find((own) => own.id === id)) }
+          return { ChatRoomId: roomOf(consultationsOf(request).find((own) => own.id === id)) }
         },
       },
     ],

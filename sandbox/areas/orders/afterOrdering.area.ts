@@ -1,6 +1,6 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { findOwnOrder, type Order } from '../../world/orders.ts'
+import { cancelledStage, findOwnOrder, refund, type Order } from '../../world/orders.ts'
 
 const matchPlans = {
   found: '找到服務人員',
@@ -85,11 +85,15 @@ function listParcels({ world, device, number, text }: Request) {
   ]
 }
 
+/** The app asks for these when a parcel gets no tracking number, so a planned refund or cancellation happens now. */
 function listWriteOffs({ world, device, number }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   const plan = order.processMode === 'KTJLogistic' && plansIn(world).tracking
-  if (!order.paidAt || plan === 'cancelled') return []
-  return [{ RefundAmount: plan === 'refunded' ? order.cost : 0 }]
+  if (plan === 'refunded' || plan === 'cancelled') refund(order)
+  if (plan === 'cancelled') order.stage = cancelledStage
+  if (order.stage === cancelledStage) return []
+  if (order.paidAt) return [{ RefundAmount: 0 }]
+  return order.refundedAmount ? [{ RefundAmount: order.refundedAmount }] : []
 }
 
 const scheme = 'DeviceToken'

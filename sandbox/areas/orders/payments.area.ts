@@ -1,7 +1,7 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
-import { findOrderByHash, ordersIn, type Order } from '../../world/orders.ts'
+import { cancelledStage, findOrderByHash, ordersIn, type Order } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { dateText, findDevice } from '../../world/world.ts'
 import {
@@ -16,9 +16,15 @@ import {
   verifyCharge,
 } from './payments.ts'
 
-function paymentState({ cost, paidAt }: Order) {
+function paymentState({ cost, paidAt, refundedAmount, stage }: Order) {
+  if (stage === cancelledStage) return '已取消'
   if (paidAt) return '已付款'
+  if (refundedAmount) return '已退款'
   return cost > 0 ? '未付款' : '不需付款'
+}
+
+function cashierKey({ id, sn, paymentRequest, paidAt, stage }: Order) {
+  return paymentRequest && !paidAt && stage !== cancelledStage ? `${id}-${paymentRequest.hashCode}-${sn}` : null
 }
 
 /** An order as the storefront's own pages show it. */
@@ -32,7 +38,7 @@ const describe = (order: Order) => ({
   Cost: order.cost,
   State: paymentState(order),
   Photos: order.photos,
-  Cashier: order.paymentRequest && !order.paidAt ? `${order.id}-${order.paymentRequest.hashCode}-${order.sn}` : null,
+  Cashier: cashierKey(order),
 })
 
 function listOrders({ world, text }: Request) {

@@ -5,7 +5,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { findOrderByHash, markPaid, requireUnpaid } from '../../world/orders.ts'
 import type { World } from '../../world/world.ts'
 
-/** While it is on, no payment request, saved-card charge or wallet code is issued. */
+/** While it is on, no payment request or wallet code is issued, and no saved card or Google Pay token is charged. */
 export const paymentOutageIn = defineData(() => ({ isOn: false }))
 
 // prettier-ignore
@@ -21,11 +21,11 @@ const chargesIn = defineData(() => new Map<string, { hashCode: string; returnAdd
 /** The payment buttons on the storefront's start page have no order behind them. */
 const demoPayment = { hashCode: 'sandbox-order', amount: 1680 }
 
-/** Returns the amount that was charged. */
-export function pay(world: World, hashCode: string) {
+/** Returns the amount that was charged. `shownAmount` is what the buyer agreed to in the phone's payment sheet. */
+export function pay(world: World, hashCode: string, shownAmount?: number) {
   if (hashCode === demoPayment.hashCode) return demoPayment.amount
   const order = findOrderByHash(world, hashCode)
-  markPaid(order, order.paymentRequest?.amount)
+  markPaid(order, shownAmount ?? order.paymentRequest?.amount)
   return order.cost
 }
 
@@ -35,8 +35,10 @@ function requirePayable(world: World, hashCode: string) {
 }
 
 export function payByPrime({ world, text }: Request) {
-  if (text('Prime') !== 'prime-accepted') throw new Refusal(400000, '銀行拒絕了這筆交易')
-  return { Amount: pay(world, text('HashCode')) }
+  const [token, shownAmount] = text('Prime').split(':')
+  if (token !== 'prime-accepted') throw new Refusal(400000, '銀行拒絕了這筆交易')
+  requirePayable(world, text('HashCode'))
+  return { Amount: pay(world, text('HashCode'), Number(shownAmount)) }
 }
 
 /** The bank's page has a status parameter of its own, which says nothing about the payment. */

@@ -58,6 +58,8 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
   const raise = (name: string, detail: object) => onEvent({ name, detail })
   const { title, customButtons = [], closeButton = true, backButton = true, browserProgress } = options
   const canClose = closeButton || (!backButton && !customButtons.length)
+  /** In a window without the standard buttons, the back key presses this one. */
+  const ownCloseButton = customButtons.find(({ icon }) => icon === 'close')
   let address = ''
   /** The last URL that we loaded; a cross-origin page's own location can't be read. */
   let destination = ''
@@ -152,6 +154,7 @@ function openFrame(start: string, options: BrowserOptions, instanceId: string, o
       pages -= 2
       history.back()
     } else if (canClose || backButton) exit()
+    else if (ownCloseButton) raise(ownCloseButton.event, { url: address })
   }
 
   let close = openModal(modal, goBack)

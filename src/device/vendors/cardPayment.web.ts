@@ -19,6 +19,6 @@ export const cardPayment: ScriptPart<CardPaymentPlugin> = {
     const choice = index === null ? undefined : choices[index]
     if (!choice) throw new Error('Canceled by User')
     if (choice.errorCode) throw Object.assign(new Error(choice.text), { code: choice.errorCode })
-    return { prime: choice.prime }
+    return { prime: choice.prime && `${choice.prime}:${price}` } // the sandbox checks the price that was shown
   },
 }

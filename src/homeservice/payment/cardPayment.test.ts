@@ -120,3 +120,11 @@ it('opens nothing without a sign-in code or a payment page, also when the refusa
   expect(await payByCard(payment, { address: () => savedCardAddress(payment, 'guid') })).toBe('notStarted')
   expect(windows).toEqual([])
 })
+
+it('neither charges a saved card nor leaves a window open once the calling page is gone', async () => {
+  const address = vi.fn(() => cashier)
+  expect(await payByCard({ ...payment, isWanted: () => false }, { address })).toBe('left')
+  expect(address).not.toHaveBeenCalled()
+  expect(await payByCard({ ...payment, isWanted: () => !windows.length }, { address })).toBe('left')
+  expect(windows[0]?.close).toHaveBeenCalledOnce()
+})

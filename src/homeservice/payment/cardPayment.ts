@@ -88,16 +88,18 @@ interface CardOptions {
   leaveQuestion?: string
 }
 
-async function prepare({ address }: CardOptions) {
+/** Null if the calling page is gone. */
+async function prepare({ isWanted }: Payment, { address }: CardOptions) {
   const { OneTimeCode } = dataOf(await authenticationDovrinGetECToken())
   if (!OneTimeCode) throw new Error('The answer has no sign-in code')
+  if (!isWanted()) return null // asking for the address can charge a saved card
   return { OneTimeCode, page: await address() }
 }
 
 async function attempt(payment: Payment, options: CardOptions) {
-  const { OneTimeCode, page } = await whileWaiting(prepare(options))
-  if (!payment.isWanted()) return 'closed'
-  const browser = await openWebPage(page, {
+  const start = await whileWaiting(prepare(payment, options))
+  if (!start || !payment.isWanted()) return 'closed'
+  const browser = await openWebPage(start.page, {
     title: t('ServiceCheckout.PaymentBrowserTitle'),
     closeButton: false,
     backButton: false,
@@ -105,7 +107,12 @@ async function attempt(payment: Payment, options: CardOptions) {
     browserProgress: { showProgress: false },
   })
   if (!browser) throw new Error('The payment page did not open')
-  return watchWindow(browser, OneTimeCode, options.leaveQuestion ?? t('ServiceCheckout.PaymentBrowserDetailCancel'))
+  if (!payment.isWanted()) {
+    browser.close()
+    return 'closed'
+  }
+  const { leaveQuestion = t('ServiceCheckout.PaymentBrowserDetailCancel') } = options
+  return watchWindow(browser, start.OneTimeCode, leaveQuestion)
 }
 
 async function wantsToStay() {

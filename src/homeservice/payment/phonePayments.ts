@@ -18,12 +18,13 @@ export async function payByGooglePay(payment: Payment) {
 }
 
 /**
- * "notStarted": the back end gave no payment code, and the user hasn't been told. "dismissed": a tapped push closed
- * the wallet and is about to open its own page, so don't navigate.
+ * "notStarted": the back end gave no payment code, and the user hasn't been told. "dismissed": the calling page is
+ * gone, or a tapped push closed the wallet and is about to open its own page, so don't navigate.
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    const outcome = await payByWallet(plusPay, payment.request.HashCode)
+    const outcome = await payByWallet(plusPay, payment.request.HashCode, payment.isWanted)
+    if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'
     if (outcome === 'signingIn') return 'unpaid'
     logPayment(payment, outcome === 'signInDeclined' ? 'cancelled' : outcome)
@@ -31,7 +32,7 @@ export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' 
     return outcome !== 'signInDeclined' && plusPay.wasDismissed() ? 'dismissed' : 'unpaid'
   } catch (error) {
     logPayment(payment, 'failed')
-    if (error instanceof WalletFailure && error.reason === 'noValue')
+    if (error instanceof WalletFailure && error.reason === 'noValue' && payment.isWanted())
       await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))
     return 'unpaid'
   }

@@ -3,10 +3,11 @@ import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
-import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
+import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
 vi.mock('@/device/vendors/cardPayment')
 vi.mock('@/device/dialogs/dialogs')
+vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/session/tokens', async (original) => ({
   ...(await original<object>()),
   deviceToken: { read: () => 'device', isDue: () => false, renew: vi.fn() },
@@ -55,6 +56,10 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   expect(plusPay.goToPaymentConfirm).toHaveBeenCalledWith('QR', '', '')
   plusPay.goToPaymentConfirm.mockResolvedValueOnce({ callbackStateStatus: 'CANCEL' })
   expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+
+  const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
+  expect(await payByWallet(plusPay, hashCode, () => !sent.length)).toBe('abandoned')
+  expect(plusPay.goToPaymentConfirm).not.toHaveBeenCalledWith('late', '', '')
 
   plusPay.loginStatus.mockResolvedValue(false)
   vi.mocked(showConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)

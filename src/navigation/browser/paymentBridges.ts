@@ -1,8 +1,10 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
 import { dataOf, requireSuccess } from '@/backend/http'
+import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { pageRequests, type Wallet } from './pageRequests'
@@ -25,19 +27,12 @@ const timeToLeave = 1000
 
 /** Resolves to whether the user chose to sign in to the wallet. */
 async function offerWallet(wallet: Wallet) {
-  let isAccepted = false
-  const question = {
+  const isAccepted = await confirmAndWait({
     confirmText: t('PlusPay.UnLogin'),
     confirmButton: t('PlusPay.UnLoginConfirm'),
     cancelButton: t('PlusPay.UnLoginCancel'),
-  }
-  await $confirm(question, () => {
-    isAccepted = true
-    return wallet.entrance('0').then(
-      () => $sleep(timeToLeave),
-      () => undefined,
-    )
   })
+  if (isAccepted && (await succeeded(wallet.entrance('0')))) await $sleep(timeToLeave)
   return isAccepted
 }
 
@@ -45,9 +40,12 @@ const requestPaymentCode = async (HashCode: string) =>
   dataOf(await paymentFamilyMartPlusPayCreateBankQrcode({ HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }))
 
 /** Rejects only if the wallet can't tell whether the user is signed in to it. */
-export async function payByWallet(wallet: Wallet, HashCode: string) {
-  if (!(await wallet.loginStatus())) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
-  const code = await requestPaymentCode(HashCode).catch(() => null)
+export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = () => true) {
+  const isSignedIn = await wallet.loginStatus()
+  if (!isWanted()) return 'abandoned'
+  if (!isSignedIn) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
+  const code = await whileWaiting(requestPaymentCode(HashCode)).catch(() => null)
+  if (!isWanted()) return 'abandoned'
   if (!code) return 'noCode'
   const result = await wallet.goToPaymentConfirm(code.QRCode, '', '').catch(() => null)
   if (result?.callbackStateStatus === 'SUCCESS') return 'paid'

@@ -119,8 +119,8 @@ interface Opening {
 let wasDismissed = false
 
 async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo, isWanted }: Opening = {}) {
-  await passGates()
   wasDismissed = false
+  await passGates()
   if (isPayment) wallet.PlusPayOpen = true
   try {
     if (!skipsUserInfo) await setUserInfo()

@@ -6,8 +6,9 @@ import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
 import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
@@ -18,17 +19,23 @@ import { t } from './texts'
 
 const isAccepted = (request: Promise<ApiResponse<unknown>>) => whileWaiting(succeeded(request.then(requireSuccess)))
 
-async function isConfirmed(question: Parameters<typeof $confirm>[0]) {
-  let isOk = false
-  await $confirm(question, () => (isOk = true))
-  return isOk
+/** Null if the question is dismissed. `$confirm` would take the back key for "no", and that places the order. */
+async function ask(title: string, message: string, { yes, no }: { yes: string; no: string }) {
+  const choice = await showChoices({ title, message, buttons: [no, yes] })
+  return choice === null ? null : choice === yes
+}
+
+/** Stops the order and says why, so that the tap doesn't seem to do nothing. */
+function stopWith(toast: string, isHere: OrderRun['isHere']) {
+  if (isHere()) $showToast(toast)
+  return false
 }
 
 async function checkSavedCard({ checkout, cards, isHere }: OrderRun) {
   const card = checkout.creditCardSelector.selectedCard
   if (!card || checkout.isConsultationService || checkout.orderTempData.paymentSelect !== paymentTypes.card) return true
   const saved = await whileWaiting(cards.initData())
-  if (!saved || !isHere()) return false
+  if (!saved || !isHere()) return stopWith(t('ServiceCheckout.SavedCardsLoadFail'), isHere)
   if (saved.some(({ guid }) => guid === card.guid)) return true
   checkout.creditCardSelector.selectedCard = null
   checkout.payment.checkValid = false
@@ -73,26 +80,26 @@ export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
 }
 
 async function checkOpenConsultation({ checkout, isHere }: OrderRun) {
-  if (await canMakeAnAppointment(checkout)) return true
-  if (isHere()) $showToast(t('ServiceCheckout.CheckHasNotEndConsultation'))
-  return false
+  return (await canMakeAnAppointment(checkout)) || stopWith(t('ServiceCheckout.CheckHasNotEndConsultation'), isHere)
 }
 
 async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderRun) {
   if (!(await whileWaiting(discounts.hasUnusedCoupon())) || !isHere()) return true
-  const wantsCoupon = await isConfirmed({
-    confirmTitle: t('ServiceCheckout.CheckHasUseTicketTitle'),
-    confirmText: t('ServiceCheckout.CheckHasUseTicketText'),
-    confirmButton: t('ServiceCheckout.CheckHasUseTicketConfirm'),
-    cancelButton: t('ServiceCheckout.CheckHasUseTicketCancel'),
-  })
+  const wantsCoupon = await ask(
+    t('ServiceCheckout.CheckHasUseTicketTitle'),
+    t('ServiceCheckout.CheckHasUseTicketText'),
+    {
+      yes: t('ServiceCheckout.CheckHasUseTicketConfirm'),
+      no: t('ServiceCheckout.CheckHasUseTicketCancel'),
+    },
+  )
   if (wantsCoupon) discounts.openCouponPopup()
-  return !wantsCoupon
+  return wantsCoupon === false
 }
 
 async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
   const { hasUnconfirmedCode } = checkout.discounts
-  if (!hasUnconfirmedCode || (await isConfirmed(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+  if (!hasUnconfirmedCode || (await confirmAndWait(t('ServiceCheckout.CheckHasInputCodeText')))) return true
   checkout.scrollToItem('partArea_codeDiscountArea')
   return false
 }
@@ -107,19 +114,23 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
     return false
   }
   const book = await whileWaiting(consumerGetAddress().then(requireSuccess)).catch(() => undefined)
-  if (book === undefined || !isHere()) return false
+  if (book === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
   const saved = listOf(book?.ServiceAccountAddressReply)
   if (saved.some((entry) => addressFields.every((field) => entry[field] === receiver[field]))) return true
-  const wantsToSave = await isConfirmed({
-    confirmTitle: t('ServiceCheckout.AddAddressConfirmTitle'),
-    confirmText: t('ServiceCheckout.AddAddressConfirmText'),
-    confirmButton: t('General.Yes'),
-    cancelButton: t('General.No'),
-  })
+  const wantsToSave = await ask(
+    t('ServiceCheckout.AddAddressConfirmTitle'),
+    t('ServiceCheckout.AddAddressConfirmText'),
+    {
+      yes: t('General.Yes'),
+      no: t('General.No'),
+    },
+  )
+  if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
   const isSaved = await isAccepted(accountRegisterAddress({ IsDefault: 0, ...receiver }))
-  if (isSaved) $showToast(t('ServiceCheckout.AddAddressSuccessToast'))
-  return isSaved
+  if (!isSaved) return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
+  $showToast(t('ServiceCheckout.AddAddressSuccessToast'))
+  return true
 }
 
 const steps = [

@@ -100,16 +100,17 @@ async function attachPhotos({ order_id }: Order, { introData, orderTempData }: C
 const handleKTJPackageTrackingNumber = ({ order_id, order_sn }: Order) =>
   succeeded(orderGetKTJOrderContactSummaryUserView({ orderId: order_id, orderSn: order_sn, pairLogistics: true }))
 
-/** Sends the order and does what follows its creation. Rejects only if no order was created. */
-export async function createOrder(checkout: Checkout): Promise<PlacedOrder> {
-  const { discounts, creditCardSelector } = checkout
+/** Sends the order and does what follows its creation. Rejects only if no order is known to exist. */
+export async function createOrder(checkout: Checkout, selectedCard: SavedCard | null): Promise<PlacedOrder> {
+  const { discounts } = checkout
   await discounts.settled()
   const amount = checkout.discountPrice
   const paymentOption = checkout.isConsultationService ? undefined : checkout.paymentSelectObject
-  const card = paymentOption?.PaymentTypeId === paymentTypes.card ? creditCardSelector.selectedCard : null
+  const card = paymentOption?.PaymentTypeId === paymentTypes.card ? selectedCard : null
   const ticketId = String(chosenCoupon(discounts.serviceCouponData.ticket)?.Id ?? '')
 
   const order = await send(checkout)
+  checkout.canClick = false
 
   const matching = await startMatching(order, checkout)
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)

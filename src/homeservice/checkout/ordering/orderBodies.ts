@@ -71,12 +71,15 @@ export function buildOrderRequest(checkout: Checkout): OrderRequest {
   }
 }
 
+/** Thrown before anything is sent. */
+export class IncompleteOrder extends Error {}
+
 /** T-Cat orders carry their lines with the recipient. Throws if there is none. */
 export function tCatOrderRequest(order: OrderRequest): TCatOrderRequest {
   const { order_contacts, details, ...rest } = order
   const common = { ...rest, promotion_id_list: undefined, qaList: undefined }
   const OrderContact = order_contacts?.[0]
-  if (!OrderContact) throw new Error('The parcel has no recipient')
+  if (!OrderContact) throw new IncompleteOrder('The parcel has no recipient')
   const { OutlyingIsland, FarSend, SendDays, ItemCode } = order.OrderSend
   const OrderContactSend = { OutlyingIsland, FarSend, SendDays, ItemCode }
   return {

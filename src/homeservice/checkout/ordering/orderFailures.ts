@@ -1,12 +1,15 @@
+import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
 import type { Checkout } from '../checkoutState'
+import { IncompleteOrder } from './orderBodies'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
+import { showOrderList } from './waysOut'
 
 const guestAttempts = 3
 
@@ -77,17 +80,28 @@ function failureOf(code: number, run: OrderRun): Failure {
 
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 
+/** Without an answer the order may exist, and "please try again" would lead to a second one. */
+async function reportUnknownOutcome({ isHere }: OrderRun) {
+  const wantsToLook = await confirmAndWait({
+    confirmTitle: t('ServiceCheckout.SetOrderUnknownTitle'),
+    confirmText: t('ServiceCheckout.SetOrderUnknownText'),
+    confirmButton: t('ServiceCheckout.ViewOrder'),
+  })
+  if (wantsToLook && isHere()) showOrderList()
+  return false
+}
+
 /** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
-export async function reportFailure(code: number | null, run: OrderRun) {
+export async function reportFailure(error: unknown, run: OrderRun) {
+  const mayExist = !isRefusal(error) && !(error instanceof IncompleteOrder)
+  // A second consultation is caught by the check for an open one.
+  if (mayExist && !run.checkout.isConsultationService) return reportUnknownOutcome(run)
+  const code = errorCode(error)
   if (code && refusedDiscountCode.includes(code)) {
     run.checkout.discounts.dropCode()
-    let ordersAgain = false
-    await $confirm(
-      t('ServiceCheckout.SetOrderDiscountFailText'),
-      () => (ordersAgain = true),
-      () => run.checkout.scrollToItem('partArea_codeDiscountArea'),
-    )
-    return ordersAgain as boolean
+    const ordersAgain = await confirmAndWait(t('ServiceCheckout.SetOrderDiscountFailText'))
+    if (!ordersAgain && run.isHere()) run.checkout.scrollToItem('partArea_codeDiscountArea')
+    return ordersAgain
   }
   const { text, button, onClose } = failureOf(code ?? 0, run)
   await alertAndWait({ alertText: text, confirmButton: button })

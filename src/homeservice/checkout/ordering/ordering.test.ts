@@ -6,7 +6,8 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { aCategory, anItem } from '../../order/fixtures'
@@ -18,6 +19,7 @@ import { useOrdering } from './useOrdering'
 vi.mock('@/base/analytics')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
+vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/deviceInfo', () => ({ getDeviceInfo: () => Promise.resolve({}) }))
 vi.mock('@/shell/router/screens')
 vi.mock('@/backend/live/realtimeDatabase', () => ({ orderMatchRef: () => ({ listen: () => () => {} }) }))
@@ -88,6 +90,22 @@ function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderDa
   return page
 }
 
+/** A checkout that is paid by card. `answers` can be changed while it is open. */
+function openWithCard() {
+  const answers: Record<string, ReturnType<Answers[string]>> = {
+    Cards: success({ cards: [{ guid: 'visa' }] }),
+    GetAddress: success({ ServiceAccountAddressReply: [address] }),
+  }
+  const byCard = { ...cash, PaymentTypeId: 1, PaymentTypeName: '信用卡' }
+  const page = open(
+    Object.fromEntries(Object.entries(answers).map(([path, first]) => [path, () => answers[path] ?? first])),
+    { PaymentTypeWithPaymentTiming: [byCard] },
+  )
+  page.checkout.orderTempData.paymentSelect = 1
+  return { ...page, answers }
+}
+
+const toasts = () => vi.mocked(showToast).mock.calls.map(([message]) => message)
 const alerts = () => vi.mocked(showAlert).mock.calls.map(([{ message }]) => message)
 
 it('sends one order for any number of taps, and counts a pushed offer once', async () => {
@@ -172,14 +190,55 @@ it.each([500030, 404012, 500200])('closes the screen after %i when nothing can b
 })
 
 it.each([
-  ['is declined', 2, success(null), 0, 1],
-  ['works', 1, success(null), 1, 1],
-  ['is refused', 1, refused(400000, 200), 1, 0],
-])('orders unless saving a new address fails: it %s', async (_, button, saving, saves, sent) => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(button)
+  ['is declined', '否', success(null), 0, 1, ''],
+  ['works', '是', success(null), 1, 1, '加入常用成功'],
+  ['is refused', '是', refused(400000, 200), 1, 0, '訂單尚未送出'],
+  ['is dismissed with the back key', null, success(null), 0, 0, ''],
+])('orders only after an answer about a new address: saving %s', async (_, button, saving, saves, sent, toast) => {
+  vi.mocked(showChoices).mockResolvedValueOnce(button)
   const { confirmCheckoutData, to } = open({ GetAddress: () => success(null), RegisterAddress: () => saving })
   await confirmCheckoutData()
   expect([to('RegisterAddress').length, to('SetOrder').length]).toEqual([saves, sent])
+  expect(toasts()).toEqual(toast ? [expect.stringContaining(toast)] : [])
+})
+
+it.each([
+  ['立即使用', true, 0],
+  ['暫時不用', false, 1],
+  [null, false, 0],
+])('offers an unused coupon, and gets the answer %s', async (button, opensCoupons, sent) => {
+  vi.mocked(showChoices).mockResolvedValueOnce(button)
+  const { checkout, confirmCheckoutData, to } = open({ TicketAvailableForService: () => success([{ Id: 1 }]) })
+  await confirmCheckoutData()
+  expect([checkout.discounts.state.serviceCouponPopupSwitch, to('SetOrder').length]).toEqual([opensCoupons, sent])
+})
+
+it.each(['Cards', 'GetAddress'])('says that nothing was ordered when loading %s fails', async (path) => {
+  const { checkout, confirmCheckoutData, to, answers } = openWithCard()
+  await vi.waitFor(() => expect(checkout.creditCardSelector.selectedCard).not.toBeNull())
+  answers[path] = refused(500000, 200)
+  await confirmCheckoutData()
+  expect([to('SetOrder'), toasts()]).toEqual([[], [expect.stringContaining('訂單尚未送出')]])
+})
+
+it('does not use a default card that loads after the tap', async () => {
+  const { checkout, confirmCheckoutData } = openWithCard()
+  await confirmCheckoutData()
+  expect(checkout.creditCardSelector.selectedCard).not.toBeNull()
+  expect($firebaseLogEvent).toHaveBeenCalledWith('訂單流程', '成立訂單_信用卡_8_清洗')
+})
+
+it.each([
+  [
+    'a lost connection',
+    () => {
+      throw new TypeError('Failed to fetch')
+    },
+  ],
+  ["a gateway's timeout", () => ({ status: 504, body: '<html>' })],
+])('warns after %s that the order may exist', async (_, SetOrder) => {
+  await open({ SetOrder }).confirmCheckoutData()
+  expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認訂單是否成立'])
 })
 
 it('neither orders nor says anything once the checkout has been left', async () => {

@@ -1,6 +1,5 @@
 import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -37,16 +36,15 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
 
   async function placeOrder(): Promise<void> {
     void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
+    // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
+    const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
-    const result = await whileWaiting(createOrder(checkout)).catch((error: unknown) => ({ error }))
-    if ('order' in result) {
-      checkout.canClick = false
-      return afterOrder.handOver(result)
-    }
+    const result = await whileWaiting(createOrder(checkout, selectedCard)).catch((error: unknown) => ({ error }))
+    if ('order' in result) return afterOrder.handOver(result)
     reportIfBug(result.error)
     if (!run.isHere()) return
     if (checkout.isGuestPurchase) return reportGuestFailure(++guestPurchaseErrorCount, run)
-    if ((await reportFailure(errorCode(result.error), run)) && run.isHere()) return placeOrder()
+    if ((await reportFailure(result.error, run)) && run.isHere()) return placeOrder()
   }
 
   async function confirmCheckoutData() {

@@ -9,16 +9,22 @@ import { openWebPage } from '@/shell/webPages'
 import type { OrderKey } from '../../payment/results/payResult'
 import { t } from './texts'
 
+const openStorefront = (path: string) => void openWebPage(EnvConfig.ECommerceWebURI + path)
+
+/** Opens above the checkout, which stays as it is. */
+export const showOrderList = () => openStorefront('member/orderList/')
+
 // Every way out of the checkout closes the service screen, and with it the page and its popups.
 
-function goToStorefront(path: string) {
+export function goDetailPage({ orderId, orderSn }: OrderKey) {
   serviceScreenClose()
-  void openWebPage(EnvConfig.ECommerceWebURI + path)
+  openStorefront(url`member/order/${orderId}-${orderSn}`)
 }
 
-export const goDetailPage = ({ orderId, orderSn }: OrderKey) => goToStorefront(url`member/order/${orderId}-${orderSn}`)
-
-export const goListPage = () => goToStorefront('member/orderList/')
+export function goListPage() {
+  serviceScreenClose()
+  showOrderList()
+}
 
 export function goIndexPage() {
   serviceScreenClose()
