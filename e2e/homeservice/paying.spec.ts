@@ -70,7 +70,7 @@ test('an expired card leads to the cashier; leaving it asks first, and the one o
   await orderAndPay(page)
   await sees(page, '信用卡付款失敗')
   await expect(onSite(page, '確認付款')).toBeVisible()
-  await expect(step(page).locator('.footer-bar .app-button').first()).toBeDisabled()
+  await expect(step(page).locator('.app-button', { hasText: '確認訂購' }).first()).toBeDisabled()
 
   await site(page).getByRole('link', { name: '讓登入逾時' }).click()
   await sees(page, '您尚未完成付款，是否離開付款頁')
