@@ -93,7 +93,7 @@ export const createCommunities = (): Community[] => [
     latitude: 25.0131,
     longitude: 121.2146,
     builder: { id: 12, name: '禾森建設', themeVersion: '1' },
-    tools: { 46: 1, 49: 0, 2: 0, 51: 0, 33: 0, 47: 0, 48: 0, 53: 0, 54: 0, 64: 0 },
+    tools: { 46: 1, 49: 0, 2: 0, 51: 0, 10: 0, 33: 0, 47: 0, 48: 0, 53: 0, 54: 0, 64: 0 },
     wishes: {},
   },
   {

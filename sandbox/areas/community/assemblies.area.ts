@@ -9,6 +9,7 @@ import { notifyHousehold } from './office.ts'
 
 const toolId = 23
 const community = { id: '18030501', name: '晴川苑', households: 187, area: 18_452.36 }
+const withoutMeetings = '21090302'
 const areaPerHousehold = community.area / community.households
 
 interface Topic {
@@ -220,8 +221,7 @@ const pages = '/communityActivity/unitOwnerAssembly'
 export default {
   title: '區權會',
   seed(world) {
-    const tools = world.communities.find(({ id }) => id === community.id)?.tools
-    if (tools) tools[toolId] = 0
+    for (const { id, tools } of world.communities) if (id === community.id || id === withoutMeetings) tools[toolId] = 0
   },
   files: Object.fromEntries(Object.entries(documents).map(([name, { path, lines }]) => [path, pdf(name, lines)])),
   routes: {
@@ -288,7 +288,7 @@ export default {
   samples: [
     { title: '區權會', address: list, as: 'yijun' },
     { title: '區權會，已截止', address: `${list}/1`, as: 'yijun' },
-    { title: '區權會，沒有會議', address: `${list}?comId=21090302`, as: 'yijun', showsErrors: true },
+    { title: '區權會，沒有會議', address: `${list}?comId=${withoutMeetings}`, as: 'yijun', showsErrors: true },
     { title: '區權會，尚未啟用', address: list, as: 'zhiming' },
     { title: '會議內容', address: `${pages}/assemblyDetail/101`, as: 'yijun' },
     { title: '會議，已達出席門檻', address: `${pages}/assemblyDetail/101/1`, as: 'yijun' },

@@ -131,7 +131,7 @@ export const upgradeRoutes: Route[] = [
     method: 'POST',
     path: '/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData',
     scheme,
-    body: { userName: 'text', birthday: 'text', gender: 'text', height: 'text?' },
+    body: { userName: 'text', birthday: 'text', gender: 'text?', height: 'text?' },
     answer: confirmProfile,
   },
   {
