@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
+import { act, calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { button, current, settled } from './hubSteps.ts'
 
@@ -57,4 +57,18 @@ test('a failed list offers a retry, and an expired token is renewed once', async
   await button(page, '再試一次').click()
   await expect(button(page, /第十三屆/)).toBeVisible()
   expect(await calls(page, '/Assemblies/InProgressV2')).toHaveLength(1)
+})
+
+test('a meeting keeps its tab and its check-in button when the reload on return fails', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityActivity/unitOwnerAssembly/assemblyDetail/101/1')
+  await expect(button(page, '顯示報到條碼')).toBeEnabled()
+  await settled(page)
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('assemblyDetail', { id: 102 }))
+  await expect(current(page).getByRole('heading', { name: /電梯汰換/ })).toBeVisible()
+  await settled(page)
+  await page.route('**/Assembly/101', (route) => route.abort())
+  await button(page, '返回').click()
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect.soft(current(page).getByRole('tab', { name: '開會資訊' })).toHaveAttribute('aria-selected', 'true')
+  await expect(button(page, '顯示報到條碼')).toBeEnabled()
 })

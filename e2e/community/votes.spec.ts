@@ -1,12 +1,13 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { calls, inApp, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
 
 const ballots = (page: Page) => calls(page, '/Voting/InsertVotingRecord')
 const chosen = (page: Page) => current(page).locator('.option').filter({ hasText: '我的選擇' })
 const title = (page: Page) => current(page).getByRole('heading', { level: 1 })
+const history = (page: Page) => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
 
 async function startVoting(page: Page, vote: RegExp, household?: string) {
   await button(page, vote).click()
@@ -139,4 +140,57 @@ test('a new comment name can be copied into the profile', async ({ page }) => {
   expect((await saved).postDataJSON()).toEqual({ userName: '怡君媽媽', birthday: '1988-05-17', gender: 'female' })
   await expect(page.getByText('同步成功')).toBeVisible()
   await expect(button(page, /怡君媽媽/)).toBeVisible()
+})
+
+test('a member whose profile has no gender can copy the comment name too', async ({ page }) => {
+  await startAs(page, 'meiling', '/#/vote/voteResult/302/801')
+  await press(page, '下次提醒')
+  await button(page, /留言姓名/).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('陳奶奶')
+  await press(page, '確認')
+  await press(page, '是')
+  await expect(page.getByText('同步成功')).toBeVisible()
+})
+
+for (const way of ['arrow', 'key'])
+  test(`after declining the result of a linked vote, the back ${way} leads to the community page`, async ({ page }) => {
+    await startAs(page, 'jiahao', '/#/vote/voteList?voteId=901')
+    await button(page, /開始投票/).click()
+    await current(page).getByRole('radio', { name: '陽台植栽養護' }).check()
+    await current(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+    await button(page, '下一步').click()
+    await expect(page.getByText('投票完成')).toBeVisible()
+    await press(page, '取消')
+    await expect(button(page, /新服務/)).toContainText('已投')
+    await settled(page)
+    await (way === 'key' ? page.goBack() : button(page, '返回').click())
+    await expect(tab(page, '社區')).toHaveAttribute('aria-current', 'page')
+    await expect.poll(async () => (await history(page)).slice(1)).toEqual(['/communityMain'])
+  })
+
+test('a refusal to stop the reminders is not reported as done', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/vote/voteDetail/302/1204')
+  await refuse(page, '**/v3.33/Voting/302')
+  await button(page, '取消提醒').click()
+  await press(page, '再試一次')
+  await expect(page.getByText('已設定取消提醒')).toBeHidden()
+  await expect(button(page, '取消提醒')).toBeVisible()
+})
+
+test('after a community switch, the ballot is that of the household there', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/vote/voteList')
+  await expect(button(page, /中庭改造/)).toBeVisible()
+  await switchTo(page, '青禾居')
+  await expect(current(page).getByText('目前尚無資料')).toBeVisible()
+  await startVoting(page, /新服務/)
+  await current(page).getByRole('radio', { name: '寵物到府照顧' }).check()
+  await button(page, '下一步').click()
+  const sent = page.waitForRequest('**/InsertVotingRecord')
+  await press(page, '我瞭解了')
+  expect((await sent).postDataJSON()).toMatchObject({ TabletID: '307' })
+  await press(page, '查看結果')
+  await expect(chosen(page)).toHaveCount(1)
+  await button(page, '關閉').click()
+  await expect(button(page, /新服務/)).toContainText('已投')
+  await expect(button(page, '切換社區')).toContainText('青禾居')
 })

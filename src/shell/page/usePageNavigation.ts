@@ -53,12 +53,18 @@ export function usePageNavigation() {
   /** Goes one page back, or closes the screen on its first page. Does nothing if the page is no longer in front. */
   const back = () => whenSettled(() => isInFront.value && backIn(view.value))
 
-  /** Goes back to an earlier page by its path (optional parameters aside), skipping the pages in between. The page is built anew. */
+  /**
+   * Goes back to the nearest page with this path (optional parameters aside), and builds it anew. If the history has no
+   * such page, as after a push or link, it takes the place of all pages after the first.
+   */
   const backTo = (path: string) =>
     whenSettled(() => {
+      if (!isInFront.value) return
       const router = routerOf(view.value)
-      const entry = router.history.find((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
-      if (isInFront.value) router.back(entry ?? path, { force: true, animate: true })
+      const earlier = router.history.slice(0, -1).reverse()
+      const entry = earlier.find((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
+      if (!entry) router.history.splice(1, 0, path) // framework7 drops the skipped pages only for a known target
+      router.back(entry ?? path, { force: true, animate: true })
     })
 
   /** Whether the page below this one is the named page. */

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import {
@@ -21,7 +21,7 @@ const screens = ['區權會-會議內容-會議資訊', '區權會-會議內容-
 
 export function useAssembly(id: string, routeTab?: string) {
   const page = usePageNavigation()
-  const tab = useTwoTabs('assemblyDetail', routeTab)
+  const tab = useTwoTabs(routeTab)
 
   function onError(error: unknown) {
     if (error instanceof ApiFailure && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))
@@ -35,11 +35,20 @@ export function useAssembly(id: string, routeTab?: string) {
   const files = usePart(async () => listOf(dataOf(await getAssemblyFiles(id)).files), [])
   const topics = usePart(async () => listOf(dataOf(await getAssemblyTopics(id)).topics), [])
 
-  const barcodeShow = computed(() => !!meeting.data && !meeting.data.isExpired && !meeting.failure)
+  /** Only a failed pull hides the check-in button. It stays when the reload on return fails, as in a hall without signal. */
+  const hasPullFailed = ref(false)
+  const barcodeShow = computed(() => !!meeting.data && !meeting.data.isExpired && !hasPullFailed.value)
 
   async function getData() {
     await meeting.load()
-    if (!meeting.failure) await Promise.all([barcodeShow.value && attendance.load(), files.load(), topics.load()])
+    if (meeting.failure) return
+    hasPullFailed.value = false
+    await Promise.all([barcodeShow.value && attendance.load(), files.load(), topics.load()])
+  }
+
+  async function refreshData() {
+    await getData()
+    hasPullFailed.value = !!meeting.failure
   }
 
   usePageEvents({
@@ -67,5 +76,17 @@ export function useAssembly(id: string, routeTab?: string) {
     page.open('barcode')
   }
 
-  return { tab, meeting, attendance, files, topics, barcodeShow, getData, changeTab, openAttachment, goBarcode }
+  return {
+    tab,
+    meeting,
+    attendance,
+    files,
+    topics,
+    barcodeShow,
+    getData,
+    refreshData,
+    changeTab,
+    openAttachment,
+    goBarcode,
+  }
 }

@@ -10,6 +10,7 @@ import {
 import { dataOf } from '@/backend/http'
 import { useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad, type ListPage } from '@/shell/page/usePagedLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { emptyOn400 } from '../participation/emptyOn400'
 import { useTwoTabs, type TabIndex } from '../participation/useTwoTabs'
@@ -20,7 +21,7 @@ const screens = ['區權會列表-進行中', '區權會列表-已截止'] as co
 export function useAssemblyList(routeTab?: string) {
   const page = usePageNavigation()
   const communityId = ref('')
-  const tab = useTwoTabs('communityActivityList', routeTab)
+  const tab = useTwoTabs(routeTab)
 
   const leaveIfOffline = () => isEmpty() && page.backIfOffline()
   const options = { immediate: false, onError: leaveIfOffline }
@@ -43,19 +44,24 @@ export function useAssemblyList(routeTab?: string) {
     return lists.every(({ items }) => !items.length)
   }
 
+  let hasLeft = false
+  usePageEvents({ pageBeforeOut: () => (hasLeft = true) })
+  const setScreen = (name: string) => void (hasLeft || $firebaseSetCurrentScreen(name))
+
   /** Loads what is still empty, so a return from a meeting keeps the rows. */
   async function enter() {
+    hasLeft = false
     const emptyLists = lists.filter(({ items }) => !items.length)
     if (emptyLists.length) await permission.load()
-    if (!permission.data.value) return void $firebaseSetCurrentScreen('區權會-未啟用')
+    if (!permission.data.value) return setScreen('區權會-未啟用')
     await Promise.all(emptyLists.map((list) => list.load()))
     if (lists.some(({ failure }) => failure)) return
-    void $firebaseSetCurrentScreen(isEmpty() ? '區權會列表-無資料' : screens[tab.value])
+    setScreen(isEmpty() ? '區權會列表-無資料' : screens[tab.value])
   }
 
   function changeTab(next: TabIndex) {
     tab.value = next
-    if (!isEmpty()) void $firebaseSetCurrentScreen(screens[next])
+    if (!isEmpty()) setScreen(screens[next])
   }
 
   function goAssemblyDetail({ id, communityName }: AssemblySummary) {

@@ -37,7 +37,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
-  const leaveSentBallot = () => page.backTo('/vote/voteList')
+  const leaveSentBallot = () => page.open('voteList')
 
   function successConfirm() {
     memberInfoShow.value = false

@@ -8,12 +8,15 @@ import {
   type VoteSummary,
 } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
 import { dropQuery, routerOf } from '@/shell/router/views'
 import { emptyOn400 } from '../../participation/emptyOn400'
 import { useTwoTabs, type TabIndex } from '../../participation/useTwoTabs'
+import { t } from '../texts'
 import { useOpenVote } from './useOpenVote'
 
 const MaxCount = 10
@@ -24,10 +27,19 @@ const votesOf = (request: ReturnType<typeof votingOfficialInProgressV2>) =>
 export function useVoteList(routeTab?: string) {
   const page = usePageNavigation()
   const communityId = ref('')
-  const tab = useTwoTabs('voteList', routeTab)
+  const tab = useTwoTabs(routeTab)
   const openVote = useOpenVote()
   /** Null until loaded. */
   const officialVoteList = shallowRef<VoteSummary[] | null>(null)
+
+  /** Never returns to a ballot that has been sent. */
+  const handleBack = () => (page.cameFrom('voting') ? page.backTo('/communityMain') : page.back())
+  useBackKey(handleBack)
+
+  function onError() {
+    if (!useAppStore().onLineType && !officialVoteList.value)
+      page.toastAndBack(t('General.NetworkError'), 500, handleBack)
+  }
 
   async function readRunning(Offset: number) {
     const ComId = communityId.value
@@ -37,11 +49,7 @@ export function useVoteList(routeTab?: string) {
   const readClosed = (Offset: number) =>
     votesOf(votingCommunityIsOverdueV2({ Offset, MaxCount, ComId: communityId.value }))
 
-  const options = {
-    immediate: false,
-    id: ({ VotingID }: VoteSummary) => VotingID,
-    onError: () => officialVoteList.value ?? page.backIfOffline(),
-  }
+  const options = { immediate: false, id: ({ VotingID }: VoteSummary) => VotingID, onError }
   const lists = [
     usePagedLoad(byOffset(MaxCount, readRunning), options),
     usePagedLoad(byOffset(MaxCount, readClosed), options),
@@ -73,5 +81,5 @@ export function useVoteList(routeTab?: string) {
     if (vote) void openVote(vote, 'official')
   })
 
-  return { communityId, tab, officialVoteList, lists, enter, changeTab, handleVoteNavigation, openVote }
+  return { communityId, tab, officialVoteList, lists, enter, changeTab, handleVoteNavigation, openVote, handleBack }
 }

@@ -26,13 +26,19 @@ async function readComments(vid: string, tabletID: string) {
   return listFrom(await votingGetVotingComments({ deviceCode, vid, tabletID, 'pp.page': 0, 'pp.row': count }))
 }
 
-/** `onPosted` runs once a new comment is in the list. */
-export function useVoteComments(VotingID: string, TabletID: string, onPosted: () => unknown) {
+interface Handlers {
+  /** A new comment is in the list. */
+  onPosted: () => unknown
+  /** The list failed to load. */
+  onError: (error: unknown) => unknown
+}
+
+export function useVoteComments(VotingID: string, TabletID: string, { onPosted, onError }: Handlers) {
   const store = useAppStore()
   const { userName, editName } = useCommentName()
   const msgInput = ref('')
   const editInfo = ref<{ id: Id; text: string } | null>(null)
-  const { data: comments, failure, load } = useLoad(() => readComments(VotingID, TabletID), [])
+  const { data: comments, failure, load } = useLoad(() => readComments(VotingID, TabletID), [], { onError })
 
   // Which comments are one's own depends on who is signed in.
   watch(

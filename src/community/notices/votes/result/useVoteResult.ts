@@ -41,5 +41,5 @@ export function useVoteResult(id: string, tabletId: string) {
     else $disconnectionShowToast()
   }
 
-  return { result, waiting, failure, load, canRevote, revote, handleBack }
+  return { result, waiting, failure, load, onError, canRevote, revote, handleBack }
 }
