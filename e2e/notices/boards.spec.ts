@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { act, calls, startAs } from '../app.ts'
 import { button, current, settled } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
@@ -59,6 +59,69 @@ test("an announcement's links open outside or inside the app, and a deleted one 
   await answer(page, '取消')
   await page.getByText('社區行事曆').click()
   await expect(page.getByRole('heading', { name: /行事曆|選擇社區/ }).first()).toBeVisible()
+})
+
+test("an announcement's coded link works by keyboard, and its wide table scrolls", async ({ page }) => {
+  await startAs(page, 'yijun', announcements)
+  await button(page, '消防設備年度檢測').click()
+  await settled(page)
+  const lastCell = page.getByText('請清空陽台')
+  await page.getByRole('cell', { name: 'B 棟' }).hover()
+  await page.mouse.wheel(600, 0)
+  await expect(lastCell).toBeInViewport({ ratio: 0.9 })
+  await goBack(page)
+
+  await button(page, '本週六清洗水塔').click()
+  await settled(page)
+  await page.getByRole('link', { name: '社區行事曆' }).press('Enter')
+  await expect(page.getByRole('heading', { name: /行事曆|選擇社區/ }).first()).toBeVisible()
+})
+
+test("attachments without an address don't hide the others", async ({ page }) => {
+  const AttachedFile = [1, 2].flatMap((Type) => [null, '/favicon.svg'].map((Url) => ({ Type, Url })))
+  await page.route('**/Announcement/Detail?*', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { Title: '停水通知', AttachedFile } } }),
+  )
+  await startAs(page, 'yijun', '/#/announcement/announcementDetail/4601')
+  await expect(button(page, '放大瀏覽')).toHaveCount(1)
+  await expect(button(page, '附檔')).toHaveText(['附檔1'])
+})
+
+test("a push for another community opens its announcement, and the list stays this community's", async ({ page }) => {
+  const portal = page.locator('.global-portal').getByRole('button').first()
+  await startAs(page, 'yijun', announcements)
+  await button(page, '選擇公告類型').click()
+  await expect(portal).toBeHidden()
+  await act(page, 'postAnnouncement', { household: '307', title: '大廳燈具檢修' })
+  await expect(portal).toBeVisible()
+  await page.getByText('大廳燈具檢修').click()
+  await expect(page.getByText('造成不便，敬請見諒')).toBeVisible()
+  await goBack(page)
+  await expect(button(page, '本週六清洗水塔')).toBeVisible()
+  await expect(button(page, '大廳燈具檢修')).toHaveCount(0)
+})
+
+test('a rule that is read from its push loses its dot', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  await expect(dots(page)).toHaveCount(2)
+  await act(page, 'reviseRule')
+  await expect.poll(() => calls(page, '/Statute/GetList')).toHaveLength(2)
+  await page.getByText('管理費收繳辦法已修訂').click()
+  await expect(button(page, '管理費收繳辦法.pdf')).toBeVisible()
+  await goBack(page)
+  await button(page, '社區規約').click()
+  await expect(button(page, '管理費收繳辦法')).toBeVisible()
+  await expect(button(page, '管理費收繳辦法').getByRole('img')).toHaveCount(0)
+})
+
+test('a failed feedback list and a failed case offer a retry', async ({ page }) => {
+  await refuseOnce(page, '**/Feedback/List?*')
+  await refuseOnce(page, '**/Feedback/Detail?*')
+  await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
+  await button(page, '再試一次').click()
+  await button(page, '三樓韻律教室').click()
+  await button(page, '再試一次').click()
+  await expect(page.getByText('燈管已經換好了')).toBeVisible()
 })
 
 test('reading a rule clears its dot and that of its type; a refused read-all clears nothing', async ({ page }) => {

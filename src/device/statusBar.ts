@@ -10,9 +10,3 @@ export function setStatusBarStyle(style: 'default' | 'light') {
   // on Android the page doesn't extend behind the status bar
   if (platform === 'android') void succeeded(StatusBar.setBackgroundColor({ color: isLight ? '#000000' : '#faf9f0' }))
 }
-
-/** Calls the handler when the status bar is tapped, which only iOS reports. Returns a function that stops listening. */
-export function onStatusBarTap(handler: () => void) {
-  addEventListener('statusTap', handler)
-  return () => removeEventListener('statusTap', handler)
-}

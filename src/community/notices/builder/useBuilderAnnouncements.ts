@@ -9,7 +9,6 @@ import {
 } from '@/backend/endpoints/constructionArea'
 import { listFrom, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -23,7 +22,7 @@ function boardName(comId: string) {
   const { constructionList, cooperationIcons } = useAppStore()
   const { Announcement } = ConstructionNoticeType
   if (!constructionList.length) return cooperationIcons.find(({ ActionId }) => ActionId === Announcement)?.IconName
-  const features = recordsOf(constructionList.find(({ com_id }) => com_id === comId)?.action_list)
+  const features = recordsOf(constructionList.find(({ com_id }) => String(com_id) === comId)?.action_list)
   return features.find(({ construction_action_id }) => construction_action_id === Announcement)?.action_name
 }
 
@@ -40,7 +39,7 @@ export type BuilderBoard = ReturnType<typeof useBuilderAnnouncements>
 export function useBuilderAnnouncements(comId: string) {
   const store = useAppStore()
   const page = usePageNavigation()
-  const title = boardName(comId) || t('ConstructionAnnouncementList.Title')
+  const title = ref(t('ConstructionAnnouncementList.Title'))
   const currentTab = ref('')
   const hasUnread = ref(false)
   /** Changes when every tab has to load its rows again. */
@@ -49,9 +48,7 @@ export function useBuilderAnnouncements(comId: string) {
   const tabs = useLoad(() => readTabs(comId), [], { immediate: false, onError: leaveIfOffline })
 
   function leaveIfOffline() {
-    if (store.onLineType) return
-    $disconnectionShowToast()
-    setTimeout(() => page.open('communityMain'), 500)
+    if (!store.onLineType) page.toastAndBack(t('General.NetworkError'), 500, () => page.open('communityMain'))
   }
 
   const unreadRequest = useLatestRequest()
@@ -60,13 +57,14 @@ export function useBuilderAnnouncements(comId: string) {
       async () => listFrom(await userGetActionByCom()),
       (entries) => {
         store.setConstructionList(entries) // keeps the badge in the builder area current
-        const entry = entries.find(({ com_id }) => com_id === comId)
+        const entry = entries.find(({ com_id }) => String(com_id) === comId)
         if (entry) hasUnread.value = !!entry.announcement_new_count
       },
     )
 
   usePageEvents({
     pageBeforeIn() {
+      title.value = boardName(comId) || title.value
       void $firebaseSetCurrentScreen('announcement')
       useNoticeStore().setAnnData({ comId })
       void checkAllRead()

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { postConstructionCheckIn } from '@/backend/endpoints/construction'
 import { ApiFailure, requireSuccess, type ApiEnvelope } from '@/backend/http'
@@ -26,12 +26,12 @@ export function useCheckIn() {
   const memberPhone = createField(store.personalInfo?.Phone || store.personalInfo?.PhoneAccount || '')
   const memberNo = createField()
   const successData = shallowRef<{ name: string; tabletNote: string }>()
-  const isNeedUpdateCommunityList = ref(false)
+  let isNeedUpdateCommunityList = false
 
   usePageEvents({
     pageBeforeOut() {
-      if (isNeedUpdateCommunityList.value) loadCommunityList().catch(() => undefined)
-      isNeedUpdateCommunityList.value = false
+      if (isNeedUpdateCommunityList) loadCommunityList().catch(() => undefined)
+      isNeedUpdateCommunityList = false
     },
   })
 
@@ -42,7 +42,7 @@ export function useCheckIn() {
     async (phone: string, number: string) => {
       const member = requireSuccess(await postConstructionCheckIn(store.constructionMainId, phone, number))
       successData.value = { name: member?.Name ?? '', tabletNote: member?.TabletNote ?? '' }
-      isNeedUpdateCommunityList.value = true
+      isNeedUpdateCommunityList = true
     },
     { spinner: true, errors: { default: showFailure } },
   )

@@ -1,8 +1,9 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -32,7 +33,7 @@ export function useFeedbackForm(ComId: string) {
   const content = createField()
   const photos = shallowRef<File[]>([])
   const { data: photoLimit } = useLoad(() => readPhotoLimit(ComId), 0)
-  const isSent = ref(false)
+  let isSent = false
 
   async function selectType() {
     const chosen = await pickFromList({
@@ -50,7 +51,7 @@ export function useFeedbackForm(ComId: string) {
       const Files = []
       for (const photo of photos.value) Files.push(await upload(photo, ComId))
       requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
-      isSent.value = true
+      isSent = true
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' })
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
@@ -59,7 +60,8 @@ export function useFeedbackForm(ComId: string) {
   )
 
   async function handleCreate() {
-    if (isSent.value) return
+    if (isSent) return
+    if (!useAppStore().onLineType) return $disconnectionShowToast()
     typeField.warning = content.warning = ''
     if (!type.value) await showFieldError(typeField, t('FeedbackAdd.SelectType'))
     else if (!content.text.trim()) await showFieldError(content, t('FeedbackAdd.EnterContent'))

@@ -30,12 +30,11 @@ export function useRules() {
     immediate: false,
     onError: () => page.toastAndBack(t('General.NetworkError'), 600),
   })
+  const rules = computed(() => types.value.flatMap(({ Statutes }) => Statutes))
   const isAllRead = computed(() => types.value.every(isTypeRead))
 
   function markOpenedRule() {
-    const { typeId, detailId } = store.rulesData
-    const type = types.value.find(({ TypeId }) => String(TypeId) === String(typeId))
-    const rule = type?.Statutes.find(({ StatuteId }) => String(StatuteId) === String(detailId))
+    const rule = rules.value.find(({ StatuteId }) => String(StatuteId) === String(store.rulesData.detailId))
     if (rule) rule.IsRead = true
   }
 
@@ -49,7 +48,7 @@ export function useRules() {
   const { run: readAllRules } = useAction(
     async () => {
       requireSuccess(await statuteReadAll({ ComId: communityId.value }))
-      for (const rule of types.value.flatMap(({ Statutes }) => Statutes)) rule.IsRead = true
+      for (const rule of rules.value) rule.IsRead = true
     },
     { spinner: true },
   )
