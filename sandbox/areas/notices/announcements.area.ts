@@ -41,6 +41,15 @@ const waterOutage = `<p>為維護用水品質，本週六將清洗水塔，期�
   <ul><li>A 棟：上午 9 點至中午 12 點</li><li>B 棟：下午 1 點至 5 點</li></ul>
   <p>恢復供水後，請先放水一分鐘再使用。全年的保養日期請見<span class="v3-Link"><input type="hidden" class="path" value="app://Cal">社區行事曆</span>，儲水方法可參考<a href="https://water.example/tips" onclick="track(\`儲水須知\`)"><span>儲水須知</span></a>。</p>`
 
+const fireCheck = `<p>檢測期間警鈴會短暫響起，請不必驚慌。</p>
+  <table border="1" cellpadding="8" style="white-space: nowrap">
+    <tr><th>棟別</th><th>時間</th><th>檢測項目</th><th>需要住戶配合</th></tr>
+    <tr><td>A 棟</td><td>上午 9 點至 12 點</td><td>偵煙器、灑水頭</td><td>請留一人在家</td></tr>
+    <tr><td>B 棟</td><td>下午 1 點至 5 點</td><td>偵煙器、緩降機</td><td>請清空陽台</td></tr>
+  </table>
+  <p>也請花一分鐘複習滅火器的用法：</p>
+  <iframe src="https://www.youtube.com/embed/00000000000"></iframe>`
+
 type Seed = [daysAgo: number, type: number | undefined, title: string, text: string, more?: Partial<Announcement>]
 
 // prettier-ignore
@@ -55,7 +64,7 @@ const seeds: Record<string, Seed[]> = {
     [8, general, '包裹請於三天內領取', '最近包裹量大，儲藏室空間有限，謝謝您的配合。'],
     [10, repairs, '地下停車場地坪清洗', 'B1 與 B2 分兩天施作，當天請將車輛移至指定區域。'],
     [13, general, '資源回收室開放時間調整', '即日起改為每天 6 點至 23 點開放。'],
-    [16, repairs, '消防設備年度檢測', '檢測期間警鈴會短暫響起，請不必驚慌。'],
+    [16, repairs, '消防設備年度檢測', '', { html: fireCheck }],
     [19, general, '寵物進出公共區域請繫牽繩', '搭乘電梯時請抱起寵物，並隨手清理排泄物。'],
     [23, general, '機車位抽籤結果', '名單已張貼於一樓大廳，請於月底前領取車位貼紙。'],
     [27, repairs, '公共區域病媒消毒', '消毒當天請關好門窗，並將寵物留在家中。'],

@@ -4,7 +4,7 @@ import { picture } from '../../files.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { builderIds } from '../../world/communities.ts'
 import { lineIcon } from '../community/lineIcons.ts'
-import { builderAnnouncementsIn } from './builderAnnouncements.ts'
+import { builderAnnouncementsIn, reception } from './builderAnnouncements.ts'
 import { isUnread } from './readers.ts'
 
 const drawings = {
@@ -43,6 +43,11 @@ const features: (Omit<(typeof icons)[number], 'link'> & { link?: string })[] = [
   { name: '家具優惠', link: 'app://ConstructionMember', open: { OpenMode: 4 } },
   { name: '關於禾森', link: 'https://hesen.example/about' },
   { name: '常見問題' },
+  // The app can't open these: an unknown scheme, an unknown mode, a broken URL and a service that the host refuses.
+  { name: '線上賞屋', link: 'tour://showroom' },
+  { name: '即將推出', link: 'app://ConstructionMember', open: { OpenMode: 0 } },
+  { name: '客變紀錄', link: 'app://ConstructionMember', open: { OpenMode: 3, RedirectUri: 'changes/list' } },
+  { name: '交屋預約', link: 'app://ConstructionMember' },
 ]
 
 /** A feature's picture replaces its label, so it includes the name. */
@@ -56,7 +61,7 @@ const tile = (name: string, path: string) =>
   )
 
 /** Edition 0 shows the logo without the icons. */
-const settings = defineData(() => ({ edition: 1 }))
+const settings = defineData(() => ({ edition: 1, hasFeatures: true }))
 
 const pictureOf = ({ fileUrl }: Request, drawing?: string) => (drawing ? fileUrl(`/builderIcons/${drawing}.png`) : '')
 
@@ -104,11 +109,11 @@ function builderAreas(request: Request) {
       ? {
           com_id: id,
           construction_main_id: builder.id,
-          group_img: { path: fileUrl(`/Builder/Production/${builder.id}/img/banner.webp`) },
+          group_img: id === reception ? null : { path: fileUrl(`/Builder/Production/${builder.id}/img/banner.webp`) },
           announcement_new_count: builderAnnouncementsIn(world).filter(
             (one) => one.community === id && isUnread(one, device.households),
           ).length,
-          action_list: features.map(({ name, link, drawing }, index) => ({
+          action_list: (settings(world).hasFeatures ? features : []).map(({ name, link, drawing }, index) => ({
             construction_action_id: index + 1,
             action_name: name,
             IconImageLink: drawing ? fileUrl(`/builderTiles/${drawing}.png`) : null,
@@ -163,9 +168,22 @@ export default {
         return settings(world).edition ? '下次切換到青禾居時會顯示圖示。' : '下次切換到青禾居時只顯示標誌。'
       },
     },
+    toggleBuilderFeatures: {
+      title: '關閉或開啟建設專區的所有功能',
+      run({ world }) {
+        settings(world).hasFeatures = !settings(world).hasFeatures
+        return `下次進入社區頁後，建設專區${settings(world).hasFeatures ? '恢復所有功能' : '沒有任何功能'}。`
+      },
+    },
   },
   samples: [
     { title: '建設專區', address: '/constructionArea', as: 'yijun', prepare: 'selectBuilderCommunity' },
+    {
+      title: '建設專區，沒有封面，未讀超過 99 則',
+      address: '/constructionArea',
+      as: 'xiulan',
+      prepare: 'selectBuilderCommunity',
+    },
     { title: '第三方授權認證', address: '/constructionMemberAuth', as: 'yijun', prepare: 'handOverBuilderConsent' },
   ],
 } satisfies Area

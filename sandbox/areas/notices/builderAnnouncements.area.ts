@@ -4,7 +4,7 @@ import { pdf } from '../../files.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { dateText } from '../../world/world.ts'
 import { notifyHousehold } from '../community/office.ts'
-import { builderAnnouncementsIn, builderTypes, type BuilderAnnouncement } from './builderAnnouncements.ts'
+import { builderAnnouncementsIn, builderTypes, reception, type BuilderAnnouncement } from './builderAnnouncements.ts'
 import { householdsIn, isUnread, markRead } from './readers.ts'
 
 const qinghe = '21090302'
@@ -57,8 +57,8 @@ function detail(request: Request) {
   }
 }
 
-const types = () =>
-  builderTypes.map(({ id, name, isOn }) => ({
+const types = ({ text }: Request) =>
+  (text('com_id') === reception ? [] : builderTypes).map(({ id, name, isOn }) => ({
     announcement_type_id: id,
     type_name: name,
     sort_idx: id,
@@ -135,6 +135,7 @@ export default {
   },
   samples: [
     { title: '建商公佈欄', address: `/constructionAnnouncement/announcementList/${qinghe}`, as: 'yijun' },
+    { title: '建商公佈欄，沒有分類', address: `/constructionAnnouncement/announcementList/${reception}`, as: 'xiulan' },
     { title: '建商公告內容', address: `/constructionAnnouncement/announcementDetail/7101/${qinghe}`, as: 'yijun' },
     {
       title: '已下架的建商公告',

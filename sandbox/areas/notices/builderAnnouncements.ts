@@ -3,6 +3,9 @@ import { picturePath } from '../../world/servicePictures.ts'
 import { inDays } from '../../world/time.ts'
 import type { Readable } from './readers.ts'
 
+/** The reception centre of the builder's club, and the household of those who wait there. */
+export const [reception, lobby] = ['23060102', 7300]
+
 export const builderTypes = [
   { id: 1, name: '保固維修', isOn: true },
   { id: 2, name: '住戶活動', isOn: true },
@@ -43,8 +46,22 @@ const seeds: [daysAgo: number, type: number, title: string, text: string, more?:
   [200, 1, '公設點交完成', '公共設施已點交給管理委員會。'],
 ]
 
-export const builderAnnouncementsIn = defineData(() =>
-  seeds.map(([daysAgo, type, title, text, more], index): BuilderAnnouncement => ({
+const dailyEvents = ['晨間太極', '書法班', '經典電影欣賞', '手沖咖啡教室', '園藝時光', '合唱團練唱', '健康講座']
+
+/** One for each day, so that a newcomer has more than 99 unread. */
+const clubProgramme = () =>
+  Array.from({ length: 105 }, (_, daysAgo): BuilderAnnouncement => ({
+    id: 6001 + daysAgo,
+    community: reception,
+    type: 2,
+    time: inDays(-daysAgo),
+    title: `今日會館活動：${dailyEvents[daysAgo % dailyEvents.length]}`,
+    html: '<p>上午十點在一樓交誼廳舉行，不必報名。</p>',
+    unreadFor: [lobby],
+  }))
+
+export const builderAnnouncementsIn = defineData(() => [
+  ...seeds.map(([daysAgo, type, title, text, more], index): BuilderAnnouncement => ({
     id: 7101 + index,
     community: '21090302',
     time: inDays(-daysAgo),
@@ -54,4 +71,5 @@ export const builderAnnouncementsIn = defineData(() =>
     title,
     ...more,
   })),
-)
+  ...clubProgramme(),
+])

@@ -1,13 +1,12 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { addHouseholds } from '../../world/devices.ts'
-import { createPerson } from '../../world/people.ts'
+import { createPerson, loginTypes } from '../../world/people.ts'
 import type { World } from '../../world/world.ts'
 import welcome from '../../welcome.json' with { type: 'json' }
 import { findHousehold } from '../community/office.ts'
+import { lobby, reception } from './builderAnnouncements.ts'
 
-const reception = '23060102'
-const lobby = 7300
 const room = 7301
 const memberNumber = 'V0301'
 
@@ -35,7 +34,7 @@ function seed(world: World) {
     tools: { 46: 0 },
     wishes: {},
   })
-  world.households.push({ id: lobby, community: reception, note: '接待大廳', residents: ['xiulan'] })
+  world.households.push({ id: lobby, community: reception, note: '接待大廳', residents: ['xiulan', 'desheng'] })
   const about = '會員，剛到 Velmoor 接待中心，還沒報到'
   world.people.push(
     createPerson({
@@ -45,6 +44,16 @@ function seed(world: World) {
       phone: '0918230601',
       password: welcome.password,
       referralCode: 'XL0301',
+    }),
+    createPerson({
+      id: 'desheng',
+      name: '蔡德生',
+      about: '舊的 Google 會員，在 Velmoor 接待中心，沒有手機號碼',
+      loginType: loginTypes.google,
+      phone: '',
+      password: '',
+      transferEnded: null,
+      referralCode: 'DS0302',
     }),
   )
 }
@@ -91,6 +100,7 @@ export default {
   ],
   samples: [
     { title: '會館報到', address: '/constructionCheckIn', as: 'xiulan' },
+    { title: '會館報到，會員沒有手機號碼', address: '/constructionCheckIn', as: 'desheng' },
     { title: '會館報到，社區沒有這項功能', address: '/constructionCheckIn', as: 'yijun' },
   ],
 } satisfies Area

@@ -14,7 +14,8 @@ import { pageOf } from './readers.ts'
 /** One of the communities for which the app hides home repairs. */
 const withoutRepairs = '16051002'
 const typeNames = ['其他', '公設問題', '檢舉申訴', '居家報修', 'App問題與建議']
-const photoLimit = 3
+/** Undefined where the office hasn't set one. The app then allows one photo. */
+const photoLimitOf = (community: string) => (community === withoutRepairs ? undefined : 3)
 
 interface Case {
   id: number
@@ -24,16 +25,17 @@ interface Case {
   time: number
   /** Paths on the file host, or the URLs of uploads. */
   photos?: string[]
-  reply?: { text: string; time: number; files?: string[] }
+  reply?: { text: string; time: number }
+  replyFiles?: string[]
   isUnread?: boolean
 }
 
 // prettier-ignore
 const seeds: [daysAgo: number, type: number, text: string, reply?: string, more?: Partial<Case>][] = [
   [0.2, 2, '最近晚上常有機車停在車道出口，轉彎時看不到來車。'],
-  [2, 1, '三樓韻律教室靠窗的燈不亮，晚上上課有點暗。', '燈管已經換好了，附上完工照片與維修單，謝謝您的通報！', { photos: [picturePath('bulb', 2)], isUnread: true }],
+  [2, 1, '三樓韻律教室靠窗的燈不亮，晚上上課有點暗。', '燈管已經換好了，附上完工照片與維修單，謝謝您的通報！', { photos: [picturePath('bulb', 2)], replyFiles: [picturePath('bulb', 1), '/feedback/repair.pdf'], isUnread: true }],
   [9, 3, '對講機話筒沒有聲音，已經一週了。', '廠商已到府更換話筒，如果還有問題請再告訴我們。'],
-  [15, 0, '建議中庭多放兩張長椅，長輩散步時可以休息。', '已列入下次管委會議程。'],
+  [15, 0, '建議中庭多放兩張長椅，長輩散步時可以休息。', '已列入下次管委會議程，請見附件。', { replyFiles: ['/feedback/agenda.pdf'] }],
   [22, 4, '希望包裹通知可以顯示寄件人。', '謝謝您的建議，已經轉給 Dovrin 團隊。'],
   [30, 1, 'B 棟電梯的 12 樓按鈕不太靈敏。', '按鈕已於保養時更換。'],
   [41, 2, '樓梯間常有菸味。', '已張貼公告並加強巡邏。'],
@@ -47,18 +49,15 @@ const seeds: [daysAgo: number, type: number, text: string, reply?: string, more?
 ]
 
 const casesIn = defineData(() =>
-  seeds.map(([daysAgo, type, text, reply, more], index): Case => {
-    const files = more?.isUnread ? [picturePath('bulb', 1), '/feedback/repair.pdf'] : undefined
-    return {
-      id: 3301 + index,
-      household: 1203,
-      type,
-      text,
-      time: inDays(-daysAgo),
-      reply: reply ? { text: reply, time: inDays(0.9 - daysAgo), files } : undefined,
-      ...more,
-    }
-  }),
+  seeds.map(([daysAgo, type, text, reply, more], index): Case => ({
+    id: 3301 + index,
+    household: 1203,
+    type,
+    text,
+    time: inDays(-daysAgo),
+    reply: reply ? { text: reply, time: inDays(0.9 - daysAgo) } : undefined,
+    ...more,
+  })),
 )
 
 const timeText = (time?: number) => (time ? dateText(time).slice(0, 16).replaceAll('-', '/') : '')
@@ -95,7 +94,7 @@ function detail({ world, device, text, fileUrl }: Request) {
     ReplyName: found.reply ? '管理中心 周總幹事' : '',
     ReplyContent: found.reply?.text ?? '',
     ReplyAtStr: timeText(found.reply?.time),
-    ReplyFileInfo: fileInfo(found.reply?.files),
+    ReplyFileInfo: fileInfo(found.replyFiles),
   }
 }
 
@@ -108,7 +107,8 @@ function create(request: Request) {
     return file.Url
   })
   if (!typeNames[number('Type')]) throw new Refusal(400000, '沒有這個類別')
-  if (text('Content').length > 500 || photos.length > photoLimit) throw new Refusal(400000, '內容或照片超過上限')
+  if (text('Content').length > 500 || photos.length > (photoLimitOf(text('ComId')) ?? 1))
+    throw new Refusal(400000, '內容或照片超過上限')
   const cases = casesIn(world)
   cases.unshift({
     id: 3301 + cases.length,
@@ -159,7 +159,10 @@ const scheme = 'CommunityUser'
 export default {
   title: '意見反映',
   seed,
-  files: { '/feedback/repair.pdf': pdf('維修單', ['地點：三樓韻律教室', '項目：更換 LED 燈管兩支']) },
+  files: {
+    '/feedback/agenda.pdf': pdf('管理委員會議程', ['一、中庭增設長椅案。', '二、臨時動議。']),
+    '/feedback/repair.pdf': pdf('維修單', ['地點：三樓韻律教室', '項目：更換 LED 燈管兩支']),
+  },
   routes: {
     core: [
       {
@@ -175,7 +178,10 @@ export default {
         path: '/v3.2/Feedback/FileLimited',
         scheme,
         query: { comId: 'text' },
-        answer: () => [{ FileType: 1, Limited: photoLimit }],
+        answer({ text }) {
+          const Limited = photoLimitOf(text('comId'))
+          return Limited ? [{ FileType: 1, Limited }] : []
+        },
       },
       {
         method: 'POST',
@@ -215,6 +221,7 @@ export default {
     { title: '意見反映，還沒有意見', address: '/feedback/feedbackList/21090302', as: 'yijun' },
     { title: '意見反映，不受理居家報修的社區', address: `/feedback/feedbackList/${withoutRepairs}`, as: 'guohua' },
     { title: '填寫意見', address: '/feedback/feedbackAdd/18030501', as: 'yijun' },
+    { title: '填寫意見，社區沒有設定照片上限', address: `/feedback/feedbackAdd/${withoutRepairs}`, as: 'guohua' },
     { title: '意見內容，已回覆', address: '/feedback/feedbackDetail/3302/18030501', as: 'yijun' },
     { title: '意見內容，尚未回覆', address: '/feedback/feedbackDetail/3301/18030501', as: 'yijun' },
   ],
