@@ -179,6 +179,16 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await expect(button(page, '放大瀏覽')).toHaveCount(1)
 })
 
+test('the description grows downwards only, even with a long URL', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackAdd/18030501')
+  const description = page.getByLabel('描述')
+  const empty = await description.boundingBox()
+  await description.fill(`https://photos.example/${'W'.repeat(200)}`)
+  const filled = await description.boundingBox()
+  expect(filled?.width).toBe(empty?.width)
+  expect(filled?.height).toBeGreaterThan(empty?.height ?? Infinity)
+})
+
 test('a community without home repairs neither lists nor offers them', async ({ page }) => {
   await startAs(page, 'guohua', '/#/feedback/feedbackList/16051002')
   await expect(current(page).locator('.notice-row')).toHaveText([/自動門/])
