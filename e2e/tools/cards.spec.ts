@@ -1,6 +1,8 @@
 import { expect, type Page } from '@playwright/test'
 import { button, calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
+import { swipe } from '../ui/touch.ts'
+import { fakeCamera } from './camera.ts'
 import { failHosts, front, refuse } from './steps.ts'
 
 const wallet = '/#/zoduzavo/memberCards'
@@ -8,7 +10,39 @@ const tile = (page: Page, name: string) => page.getByRole('region', { name: '全
 const popup = (page: Page) => page.locator('.popup.modal-in')
 const popupButton = (page: Page, name: string) => popup(page).getByRole('button', { name, exact: true })
 const shownCode = (page: Page) => front(page).locator('.swiper-slide-active, .swiper-slide:only-child')
-const back = (page: Page) => front(page).getByRole('button', { name: '返回' }).click()
+
+const settled = (page: Page) =>
+  expect
+    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange))
+    .toBe(true)
+
+async function back(page: Page) {
+  await settled(page)
+  await front(page).getByRole('button', { name: '返回' }).click()
+}
+
+/** Holds an endpoint's requests back until the returned function is called. */
+async function delay(page: Page, path: string) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(`**${path}*`, (route) => released.then(() => route.fallback()))
+  return release
+}
+
+/** What a scanner reads from the code in view. */
+async function scanShownCode(page: Page) {
+  await expect(shownCode(page).getByRole('img')).toBeVisible()
+  const screenshot = (await shownCode(page).screenshot()).toString('base64')
+  return inApp(
+    page,
+    async (png) => {
+      const decoder = await (await import('@/device/camera/decoder')).loadDecoder()
+      const codes = await decoder.detect(new Blob([Uint8Array.from(atob(png), (byte) => byte.charCodeAt(0))]))
+      return codes.map(({ format, rawValue }) => `${format} ${rawValue}`).join()
+    },
+    screenshot,
+  )
+}
 
 async function startAdding(page: Page, store: string, code: string) {
   await button(page, '新增卡片').click()
@@ -19,7 +53,7 @@ async function startAdding(page: Page, store: string, code: string) {
 }
 
 async function chooseFromMenu(page: Page, action: string) {
-  await button(page, '卡片選項').click()
+  await button(page, '卡片選項').tap() // after a swipe, framework7 ignores a mouse click
   await button(page, action).click()
 }
 
@@ -60,7 +94,7 @@ test('with the hosts down, a link and the wallet still show the barcode', async 
   await page.goto('/sandbox/')
   await page.goto('/#redezedavared://mCard?id=1')
   await expect(shownCode(page)).toHaveText('HR20881234')
-  await expect(shownCode(page).getByRole('img')).toBeVisible()
+  expect(await scanShownCode(page)).toBe('code_39 HR20881234')
   await expect(page.getByText('尚未新增電子發票載具條碼')).toHaveCount(0)
 
   await page.goto('/sandbox/')
@@ -85,6 +119,12 @@ test('a custom card is followed to its new number, and a refused edit changes no
 
   await button(page, '修改載具條碼').click()
   await expect(front(page).getByRole('textbox')).toBeVisible()
+  // Two pages deeper, the card page is destroyed, and rebuilt from its address on the way back.
+  await settled(page)
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('zoduzavoInvoice'))
+  await expect(page.locator('.member-card')).toHaveCount(0)
+  await back(page)
+  await expect(page.locator('.member-card')).toBeAttached()
   await back(page)
   await expect(front(page).getByRole('heading', { name: '巷口文具' })).toBeVisible()
   await back(page)
@@ -92,14 +132,21 @@ test('a custom card is followed to its new number, and a refused edit changes no
   await expect(shownCode(page)).toHaveText('A%41/B')
 })
 
-test("a store's second number can become the first", async ({ page }) => {
+test("a store's second number can become the first, and stays the first after an edit", async ({ page }) => {
   await startAs(page, 'yijun', wallet)
   await tile(page, '好日超市').click()
-  await front(page).locator('.dots button').last().click()
+  await expect(front(page).locator('.swiper-initialized')).toBeVisible()
+  await settled(page)
+  await swipe(page, [320, 200], [60, 200])
   await expect(shownCode(page)).toHaveText('HR19660925')
   await chooseFromMenu(page, '設為預設條碼')
   await expect(front(page).locator('.swiper-slide')).toHaveText(['HR19660925', 'HR20881234'])
   await expect(shownCode(page)).toHaveText('HR19660925')
+
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡號').fill('HR19660926')
+  await popupButton(page, '儲存修改').click()
+  await expect(front(page).locator('.swiper-slide')).toHaveText(['HR19660926', 'HR20881234'])
   await back(page)
   await button(page, '發票載具').click()
   await expect(page.getByRole('dialog', { name: '電子發票載具條碼' }).getByRole('img')).toBeVisible()
@@ -132,4 +179,90 @@ test('the first card asks for a name, and a refused card stays in the form', asy
   expect(await inApp(page, async () => (await import('@/backend/store/appStore')).useAppStore().isScannerOpen)).toBe(
     false,
   )
+})
+
+test('a scanned QR code is saved and shown as a QR code', async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  const show = await fakeCamera(page)
+  await show('bk-2026/77')
+  await button(page, '新增卡片').click()
+  await popupButton(page, '書間書店').click()
+  await expect(popup(page).getByLabel('卡號')).toHaveValue('bk-2026/77', { timeout: 15_000 })
+  await popupButton(page, '新增').click()
+  await expect(popup(page)).toHaveCount(0)
+  await expect.poll(() => scanShownCode(page)).toBe('qr_code bk-2026/77')
+})
+
+test("a member's cards are gone at sign-out, before the server has answered", async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await expect(tile(page, '晨光咖啡')).toBeVisible()
+  await delay(page, '/Card/GetCardList')
+  await inApp(page, async () => (await import('@/shell/logout')).logout())
+  await expect(tile(page, '晨光咖啡')).toHaveCount(0)
+
+  await page.goto('/sandbox/')
+  await page.goto('/#redezedavared://mCard?id=2')
+  await expect(page.getByText('尚未新增電子發票載具條碼')).toBeVisible()
+  await settled(page)
+  await expect(front(page).locator('.member-card')).toHaveCount(0)
+})
+
+test('Back during a slow save does not leave the old number on the card', async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '晨光咖啡').click()
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡號').fill('CG-1')
+  const answer = await delay(page, '/Card/UpdateFamilyCard')
+  await popupButton(page, '儲存修改').click()
+  await page.goBack()
+  await page.waitForTimeout(1000) // long enough for the popup to close
+  answer()
+  await expect(shownCode(page)).toHaveText('CG-1')
+})
+
+test('double taps share and delete once, and a refused copy is reported', async ({ page }) => {
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '晨光咖啡').click()
+  await button(page, '分享給同戶親友').click()
+  await popup(page).getByRole('checkbox', { name: '12 樓之 3' }).check()
+  await popupButton(page, '分享').dblclick()
+  await expect(page.getByText('已分享1戶')).toBeVisible()
+  expect(await calls(page, '/Card/InsertFamilyCard')).toHaveLength(1)
+
+  await chooseFromMenu(page, '刪除卡片')
+  for (const name of ['個人卡', '家庭卡']) await popup(page).getByRole('checkbox', { name }).check()
+  await page.route('**/Card/DeleteFamilyCard*', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
+  await popupButton(page, '移除').click()
+  await button(page, '確定').dblclick()
+  await page.locator('dialog', { hasText: '有部分會員卡刪除不完全' }).getByRole('button').click()
+  await expect(page.getByText('卡片由林怡君提供', { exact: true })).toBeVisible()
+  expect(await calls(page, '/Card/DeleteFamilyCard')).toHaveLength(1)
+})
+
+test('a refused name does not open the list of stores', async ({ page }) => {
+  await startAs(page, 'yuxuan', wallet)
+  await refuse(page, '/Account/SetPersonalPostalName')
+  await button(page, '新增卡片').click()
+  await page.getByPlaceholder('請輸入您的真實姓名').fill('吳雨萱')
+  await button(page, '送出').click()
+  await expect(page.getByText('尚未設定成功')).toBeVisible()
+  await expect(popup(page)).toHaveCount(0)
+})
+
+test('a wallet that failed to load goes back, but not from a page that was opened meanwhile', async ({ page }) => {
+  await refuse(page, '/Card/GetCardList')
+  await startAs(page, 'yijun', wallet)
+  await expect(page.getByText('取得卡片失敗，請稍後再試')).toBeVisible()
+  await expect(button(page, '新增卡片')).toHaveCount(0)
+
+  const answer = await delay(page, '/Card/GetCardList')
+  await settled(page)
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('memberCards'))
+  await expect(button(page, '新增卡片')).toBeVisible()
+  await settled(page)
+  await inApp(page, async () => void (await import('@/shell/router/views')).openPage('zoduzavoInvoice'))
+  await expect(front(page).getByText('領獎注意事項')).toBeVisible()
+  answer()
+  await page.waitForTimeout(1500) // longer than the delay before going back
+  await expect(front(page).getByText('領獎注意事項')).toBeVisible()
 })

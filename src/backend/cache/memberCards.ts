@@ -89,10 +89,9 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
   }
 }
 
-async function removeCards() {
+/** After a change of member. Deletes the old cards first: the request may be slow, fail or never finish. */
+export async function replaceCards() {
   await keepCards([])
   void showOnHomeScreen([])
+  await cardGetCardList()
 }
-
-/** After a change of member: the old cards are deleted even if the new ones can't be loaded. */
-export const replaceCards = async () => (await cardGetCardList()) ?? removeCards()

@@ -29,6 +29,10 @@ const given = (values: Values = {}) =>
     value || value === 0 ? [[key, String(value)]] : [],
   )
 
+/** framework7 decodes path parameters but doesn't encode them. */
+const encoded = (params: Values) =>
+  Object.fromEntries(given(params).map(([key, value]) => [key, encodeURIComponent(value)]))
+
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName
   query?: Values
@@ -54,9 +58,7 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
-  // framework7 decodes path parameters but doesn't encode them.
-  const encoded = given(params).map(([key, value]) => [key, encodeURIComponent(value)])
-  const target = { name, params: Object.fromEntries(encoded), query: Object.fromEntries(given(query)) }
+  const target = { name, params: encoded(params), query: Object.fromEntries(given(query)) }
   router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
 }
 
@@ -66,6 +68,12 @@ export function dropQuery(view: ViewName) {
   const { path } = router.currentRoute
   router.currentRoute.query = {}
   router.updateCurrentUrl(path)
+}
+
+/** Changes the parameters of the current history entry, so that a page that is rebuilt gets the new ones. */
+export function replaceParams(view: ViewName, params: Values) {
+  const router = routerOf(view)
+  router.updateCurrentUrl(router.generateUrl({ name: router.currentRoute.name, params: encoded(params), query: {} }))
 }
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)

@@ -9,7 +9,8 @@ import { useBrightScreen } from '@/shell/page/useBrightScreen'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { entriesOf, type CardEntry } from './cardRules'
+import { replaceParams } from '@/shell/router/views'
+import { cardRouteParams, entriesOf, type CardEntry } from './cardRules'
 import { preferredCodeOf, recordUse, setPreferredCard } from './localCards'
 import { t } from './texts'
 
@@ -19,7 +20,6 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
   const store = useAppStore()
   const page = usePageNavigation()
 
-  /** Follows an edit of the number, which the route doesn't. */
   let tile: CardKey = { card_id: Number(cardId), member_code: memberCode }
   const readEntries = async () => entriesOf(await readNamedCards(), tile, preferredCodeOf(tile.card_id))
   const { data: entries, waiting, failure, load } = useLoad(readEntries, [])
@@ -38,7 +38,7 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
   }
 
   useBrightScreen(() => true)
-  const { isInFront } = usePageEvents({
+  const { isInFront, view } = usePageEvents({
     pageAfterIn() {
       void $firebaseSetCurrentScreen('card_content')
       if (cardId) recordUse(tile)
@@ -52,19 +52,27 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
     await load()
     return loaded
   }
-  watch(() => store.loginStatus, reload)
+  // The cache is emptied when the member changes, so the first read removes the previous member's card at once.
+  watch(
+    () => store.loginStatus,
+    () => load().then(reload),
+  )
+
+  function followEdit(edited: CardKey) {
+    if (preferredCodeOf(edited.card_id) === popup.value?.card.member_code) setPreferredCard(edited)
+    tile = edited
+    recordUse(edited)
+    if (isInFront.value) replaceParams(view.value, cardRouteParams(edited))
+  }
 
   async function finishCardEdit(edited?: CardKey) {
-    if (edited) tile = edited
+    if (edited) followEdit(edited)
     const loaded = await whileWaiting(reload())
     isPopupOpen.value = false
     if (!loaded) $showToast(t('MemberCards.ReloadError'))
     if (!entries.value.length || failure.value) return page.back()
-    if (edited)
-      showIndex.value = Math.max(
-        entries.value.findIndex(({ member_code }) => member_code === edited.member_code),
-        0,
-      )
+    const editedIndex = entries.value.findIndex(({ member_code }) => member_code === edited?.member_code)
+    if (editedIndex >= 0) showIndex.value = editedIndex
   }
 
   async function setTopCard(card: CardEntry) {

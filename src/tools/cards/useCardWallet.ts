@@ -23,7 +23,7 @@ export function useCardWallet() {
   const page = usePageNavigation()
 
   // The cached cards show at once and stay if the reload fails: there may be no network at the till.
-  const { data: cards, load: showCached } = useLoad(readCards, [], { immediate: false })
+  const { data: cards, load: showCached } = useLoad(readCards, [])
   async function reload() {
     const [loaded] = await Promise.all([cardGetCardList(), showCached()])
     if (!loaded) throw new Error('The cards could not be loaded')
