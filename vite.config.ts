@@ -9,7 +9,7 @@ import { framework7Colors } from './scripts/framework7Colors.ts'
 
 // What is built for other people brings its own addresses and keys, never those of the sandbox.
 if ((process.env.VITE_MODE ?? 'local') !== 'local') {
-  const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT']
+  const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT', 'PRIZE_LINE']
   const ofRailway = ['TRANSPORT_API', 'TRANSPORT_ID', 'TRANSPORT_KEY', 'RAILWAY_URL']
   const ofPushVendor = ['PUSH_VENDOR_API', 'PUSH_VENDOR_KEY', 'PUSH_VENDOR_CODE']
   const outsidePages = ['FORMS_URL', 'FEATURE_WISH_FORM', 'PRODUCT_WISH_FORM', 'LINE_ADD_FRIEND']

@@ -25,6 +25,7 @@ interface ImportMetaEnv {
   readonly VITE_SOCIAL_ACCOUNTS?: string
   readonly VITE_PHONE_STAND_INS?: string
   readonly VITE_HOUSEHOLD_GIFT?: string
+  readonly VITE_PRIZE_LINE?: string
   readonly VITE_DEMO_SERIAL?: string
 }
 

@@ -56,7 +56,7 @@ export const EnvConfig = {
   /** Where people apply for an e-invoice carrier (mobile barcode). */
   CarrierApplyUrl: 'https://www.einvoice.nat.gov.tw/APCONSUMER/BTC501W/',
   /** The service line for questions about invoice prizes. */
-  PrizeLinePhone: settings.VITE_PRIZE_LINE ?? '02-412-8282',
+  PrizeLinePhone: settings.VITE_PRIZE_LINE ?? '',
   ECommerceAPI: host('ecommerce', 'api/'),
   ECommerceStaticAPI: host('ecommerce', 'api/'),
   ECommerceURI: host('cashier', '#/'),
