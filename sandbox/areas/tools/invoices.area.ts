@@ -41,7 +41,7 @@ export default {
         path: '/TaiwanReceiptLottery/LastTwoStageNumber',
         answer: () => ({
           NewInfo: stageInfo(0, ['38105472', '71940263', '20583916', '64027358', '95316740']),
-          LastInfo: stageInfo(-1, ['50672184', '13859027', '47290631', '82461358', '06938205', '819', '631']),
+          LastInfo: stageInfo(-1, ['50672184', '13859027', '47290631', '82461358', '06938205', '819', '631', '184']),
         }),
       },
     ],
@@ -54,6 +54,7 @@ export default {
     { code: qrText('20583916', -2), about: '電子發票 QR code：非當期' },
     { code: qrText('20583916', 1), about: '電子發票 QR code：還沒開獎' },
     { code: '358', about: '發票後 3 碼：兩期都中獎' },
+    { code: '184', about: '發票後 3 碼：中增開六獎，也可能中特別獎' },
   ],
   samples: [
     { title: '發票對獎', address: '/zoduzavo/zoduzavoInvoiceV2', as: 'yijun' },

@@ -28,6 +28,8 @@ function nearestToCentre<Code extends { boundingBox: DOMRectReadOnly }>(codes: C
 }
 
 interface Listeners {
+  /** Codes with other texts are skipped, as if they weren't in view. */
+  accepts?: (text: string) => boolean
   /** Called for every frame that holds a code. */
   onRead: (code: ScannedCode) => void
   /** The camera was unplugged, taken by another app, or its permission was withdrawn. */
@@ -37,7 +39,7 @@ interface Listeners {
 /** Shows the rear camera in `video`. Aborting `signal` turns the camera off, also while it is still starting. */
 export async function startScanner(
   video: HTMLVideoElement,
-  { onRead, onLost }: Listeners,
+  { accepts = Boolean, onRead, onLost }: Listeners,
   signal: AbortSignal,
 ): Promise<ScannerStart> {
   // Browsers offer no camera to pages without HTTPS.
@@ -59,9 +61,11 @@ export async function startScanner(
 
     const readFrame = async () => {
       if (signal.aborted) return
-      const code = nearestToCentre(isReading() ? await decoder.detect(video).catch(() => []) : [], video)
+      const inView = isReading() ? await decoder.detect(video).catch(() => []) : []
+      const wanted = inView.filter(({ rawValue }) => accepts(rawValue))
+      const code = nearestToCentre(wanted, video)
       setTimeout(() => void readFrame(), timeBetweenFrames)
-      if (code?.rawValue && isReading()) onRead({ text: code.rawValue, format: code.format })
+      if (code && isReading()) onRead({ text: code.rawValue, format: code.format })
     }
     setTimeout(() => void readFrame())
   } catch (error) {

@@ -28,6 +28,15 @@ it.each([
   expect(() => readTerm(stageInfo(stage, numbers))).toThrow('incomplete')
 })
 
+it('tells the prizes by their position when the server names them in other words', () => {
+  const sent = stageInfo('113年01-02月', '66666801 77777802 88888803 99999678 00000805 123 ')
+  const { numbers } = readTerm({
+    ...sent,
+    NumberInfo: sent.NumberInfo.map((entry) => ({ ...entry, NumberType: 'Prize' })),
+  })
+  expect(numbers.map(({ kind }) => kind)).toEqual(['special', 'grand', 'first', 'first', 'first', 'additional'])
+})
+
 it.each(['ab123456781121231', 'AB12345678', 'AB12345678112123x', 'AB123456781121301', 'AB123456781120001', '**:1'])(
   'ignores the scanned text %s',
   (text) => expect(readInvoice(text)).toBeUndefined(),
@@ -68,7 +77,9 @@ it.each([
   ['803', [last], 'lost'],
 ])('checks the typed digits "%s"', (digits, terms, expected) => {
   const { outcome, matches } = checkAward(digits, terms)
-  expect([outcome, ...matches.flatMap(({ numbers }) => numbers.map(({ Number }) => Number))].join(' ')).toBe(expected)
+  expect([outcome, ...matches.flatMap(({ numbers }) => numbers.map((number) => number.digits))].join(' ')).toBe(
+    expected,
+  )
 })
 
 it.each([

@@ -1,8 +1,5 @@
 import { $fullChar2halfChar } from '@/base/formats'
-import { comparePeriods, type Period, type Term, type Terms } from './terms'
-
-/** The server's names of the prizes, whatever the app's language. */
-export const prizeTypes = { special: '特別獎', grand: '特獎', first: '頭獎' }
+import { comparePeriods, type Period, type PrizeNumber, type Term, type Terms } from './terms'
 
 type Prize = 'Special' | `Prize${'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G'}`
 
@@ -31,10 +28,7 @@ const prizeBySameDigits: Record<number, Prize> = {
   4: 'PrizeF',
   3: 'PrizeG',
 }
-const wholeNumberPrizes = new Map<string, Prize>([
-  [prizeTypes.special, 'Special'],
-  [prizeTypes.grand, 'PrizeA'],
-])
+const wholeNumberPrizes: Partial<Record<PrizeNumber['kind'], Prize>> = { special: 'Special', grand: 'PrizeA' }
 
 export interface ScanResult {
   invoice: Invoice
@@ -45,9 +39,9 @@ export interface ScanResult {
 export function checkScanAward(invoice: Invoice, { last, latest }: Terms): ScanResult {
   const term = [last, latest].find((drawn) => comparePeriods(invoice, drawn) === 0)
   if (!term) return { invoice, outcome: comparePeriods(invoice, latest) > 0 ? 'notDrawn' : 'otherTerm', wins: [] }
-  const wins = term.numbers.flatMap(({ Number, NumberType }) => {
-    const sameNum = sameTrailingDigits(Number, invoice.num)
-    const wholeNumberPrize = wholeNumberPrizes.get(NumberType)
+  const wins = term.numbers.flatMap(({ digits, kind }) => {
+    const sameNum = sameTrailingDigits(digits, invoice.num)
+    const wholeNumberPrize = wholeNumberPrizes[kind]
     const prize = wholeNumberPrize ? sameNum === 8 && wholeNumberPrize : prizeBySameDigits[sameNum]
     return prize ? [{ prize, sameNum }] : []
   })
@@ -61,13 +55,13 @@ export interface DigitResult {
 }
 
 /** Checks up to three typed digits against the last three of every winning number. */
-export function checkAward(digits: string, terms: Term[]): DigitResult {
-  if (!digits || !terms.length) return { outcome: 'waiting', matches: [] }
+export function checkAward(typed: string, terms: Term[]): DigitResult {
+  if (!typed || !terms.length) return { outcome: 'waiting', matches: [] }
   const matches = terms
-    .map((term) => ({ ...term, numbers: term.numbers.filter(({ Number }) => Number.slice(-3).startsWith(digits)) }))
+    .map((term) => ({ ...term, numbers: term.numbers.filter(({ digits }) => digits.slice(-3).startsWith(typed)) }))
     .filter(({ numbers }) => numbers.length)
   if (!matches.length) return { outcome: 'lost', matches }
-  return digits.length < 3 ? { outcome: 'undecided', matches: [] } : { outcome: 'won', matches }
+  return typed.length < 3 ? { outcome: 'undecided', matches: [] } : { outcome: 'won', matches }
 }
 
 /** A fourth digit starts a new number. Of a pasted invoice number, the last three digits count. */

@@ -10,11 +10,15 @@ export interface Period {
   firstMonth: number
 }
 
+export interface PrizeNumber {
+  digits: string
+  kind: 'special' | 'grand' | 'first' | 'additional'
+}
+
 /** A period that has been drawn. */
 export interface Term extends Period {
   stage: string
-  /** The special prize, the grand prize, three first prizes, then any additional numbers. */
-  numbers: StageInfo['NumberInfo']
+  numbers: PrizeNumber[]
   receiveDate: string
 }
 
@@ -23,13 +27,31 @@ export interface Terms {
   latest: Term
 }
 
-export const additionalFrom = 5
+/** The server's names of the prizes, whatever the app's language. */
+const kindsByName = new Map<string, PrizeNumber['kind']>([
+  ['特別獎', 'special'],
+  ['特獎', 'grand'],
+  ['頭獎', 'first'],
+])
+const kindsByPosition = ['special', 'grand', 'first', 'first', 'first'] as const
+
+/** With a name that we don't know, the position tells the prize. */
+function readNumber({ Number, NumberType }: StageInfo['NumberInfo'][number], position: number): PrizeNumber {
+  const digits = Number.trim()
+  const kind = digits.length === 8 ? (kindsByName.get(NumberType) ?? kindsByPosition[position]) : undefined
+  return { digits, kind: kind ?? 'additional' }
+}
+
+export const digitsOf = ({ numbers }: Term, wanted: PrizeNumber['kind']) =>
+  numbers.filter(({ kind }) => kind === wanted).map(({ digits }) => digits)
 
 /** Throws for an incomplete term: checked against one, a winning invoice would be called a loss. */
 export function readTerm({ Stage, NumberInfo, ReceiveDate }: StageInfo): Term {
   const [, year, firstMonth] = /^(\d{3})年(\d\d)-\d\d月$/.exec(Stage.trim()) ?? []
-  const numbers = listOf(NumberInfo).map(({ Number, NumberType }) => ({ Number: Number.trim(), NumberType }))
-  const isComplete = numbers.filter(({ Number }) => /^\d{8}$/.test(Number)).length >= additionalFrom
+  const numbers = listOf(NumberInfo)
+    .map(readNumber)
+    .filter(({ digits }) => digits)
+  const isComplete = numbers.filter(({ digits }) => /^\d{8}$/.test(digits)).length >= kindsByPosition.length
   if (!year || !isComplete) throw new Error('The winning numbers are incomplete')
   return { year: Number(year), firstMonth: Number(firstMonth), stage: Stage, numbers, receiveDate: ReceiveDate }
 }
