@@ -22,7 +22,7 @@ function findFacility(id: number) {
 }
 
 function facilityRow({ fileUrl }: Request, facility: Facility) {
-  const { days, hours, kinds, daysAhead, limit } = facility
+  const { days, hours, kinds, listedAs, daysAhead, limit } = facility
   const flagsAt = (at: number) => days.split('').map((flag) => (at >= hours[0] && at < hours[1] ? flag : '0'))
   const week = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun']
   return {
@@ -45,7 +45,9 @@ function facilityRow({ fileUrl }: Request, facility: Facility) {
     res_cancelTime: facility.cancelMinutes,
     return_point: Number(facility.refunds),
     point: facility.price,
-    pointList: allKinds.map((kind) => ({ point_name: pointKinds[kind].name, open: kinds.includes(kind) })),
+    pointList: listedAs
+      ? [{ point_name: pointKinds[listedAs].name, open: true }]
+      : allKinds.map((kind) => ({ point_name: pointKinds[kind].name, open: kinds.includes(kind) })),
     immed_point: Number(!facility.chargesAtEntry),
     res_pointRule: facility.rule,
   }
@@ -56,19 +58,15 @@ const timeOn = (day: string, minutes: number) => new Date(`${day}T00:00`).setMin
 
 /** The day's remaining start times, each with ends up to three slots later. */
 function slotsOf(world: World, facility: Facility, day: string) {
-  const { id, days, hours, unit, quota, fullAt } = facility
+  const { id, days, hours, unit, quota, fullAt, noticeHours = 0 } = facility
   if (days[(new Date(timeOn(day, 0)).getDay() + 6) % 7] !== '1') return []
 
   function seatsAt(from: number) {
     const taken = reservationsIn(world)
       .filter((other) => other.facility === id && other.status !== 'cancelled')
       .filter(({ start, end }) => start < timeOn(day, from + unit) && end > timeOn(day, from))
-    return from / 60 === fullAt
-      ? 0
-      : Math.max(
-          taken.reduce((seats, { people }) => seats - people, quota),
-          0,
-        )
+    const seats = taken.reduce((left, { people }) => left - people, quota)
+    return from / 60 === fullAt ? 0 : Math.max(seats, 0)
   }
   function moment(minutes: number, people: number) {
     const [hour, min] = [Math.floor(minutes / 60), minutes % 60]
@@ -77,7 +75,7 @@ function slotsOf(world: World, facility: Facility, day: string) {
 
   const starts = Array.from({ length: ((hours[1] - hours[0]) * 60) / unit }, (_, slot) => hours[0] * 60 + slot * unit)
   return starts
-    .filter((from) => timeOn(day, from) > Date.now())
+    .filter((from) => timeOn(day, from) > Date.now() + noticeHours * hour)
     .map((from, index, left) => ({
       ...moment(from, seatsAt(from)),
       endTime: left
@@ -180,6 +178,7 @@ function cancel(request: Request) {
 function historyRow(world: World, reservation: Reservation) {
   const { start, end, points } = reservation
   const facility = findFacility(reservation.facility)
+  const kindName = (kind: PointKind) => (paysMemberPoints(facility, kind) ? '會員點數' : pointKinds[kind].name)
   return {
     res_id: reservation.id,
     tablet_id: reservation.household,
@@ -190,9 +189,7 @@ function historyRow(world: World, reservation: Reservation) {
     res_due: dateText(end).slice(11, 16).replace('00:00', '24:00'),
     people: reservation.people,
     point: (points.common ?? 0) + (points.cash ?? 0),
-    PointList: allKinds.flatMap((kind) =>
-      points[kind] ? { point_name: pointKinds[kind].name, point: points[kind] } : [],
-    ),
+    PointList: allKinds.flatMap((kind) => (points[kind] ? { point_name: kindName(kind), point: points[kind] } : [])),
     res_status: ['cancelled', 'booked', 'entered'].indexOf(reservation.status),
     lend: Number(reservation.hasBorrowed ?? false),
     reservation_by: reservation.by,
@@ -203,7 +200,7 @@ function historyRow(world: World, reservation: Reservation) {
   }
 }
 
-/** Upcoming bookings soonest first, then the past ones newest first. */
+/** Closest to now first: upcoming bookings by the soonest, past ones by the latest. */
 function history(request: Request) {
   const own = ownHouseholds(request, request.text('com_id'))
   return reservationsIn(request.world)
@@ -296,12 +293,25 @@ export default {
     { title: '公設列表，沒有公設', address: '/facility/facilityList/21021003', as: 'zhiming' },
     { title: '公設詳情', address: '/facility/facilityDetail/2', ...listed },
     { title: '公設詳情，免費且沒有照片', address: '/facility/facilityDetail/4', ...listed },
+    { title: '公設詳情，只列一種點數', address: '/facility/facilityDetail/12', ...listed },
     { title: '公設詳情，請洽管理室', address: '/facility/facilityDetail/7', ...listed },
     {
       title: '預約明天的 KTV',
       address: '/facility/facilityReservation/18030501/2',
       as: 'yijun',
       prepare: 'pickedKaraokeDate',
+    },
+    {
+      title: '預約烤肉區，一般點數不足',
+      address: '/facility/facilityReservation/18030501/14',
+      as: 'yijun',
+      prepare: 'pickedBarbecueDate',
+    },
+    {
+      title: '預約烤肉區，今天沒有時段',
+      address: '/facility/facilityReservation/18030501/14',
+      as: 'yijun',
+      prepare: 'pickedBarbecueToday',
     },
     { title: '預約明細', address: '/facility/facilityRecord/18030501', as: 'yijun' },
     { title: '預約明細，沒有資料', address: '/facility/facilityRecord/21090302', as: 'yijun' },

@@ -12,8 +12,12 @@ export async function listedFacilities() {
   })
 }
 
-export async function pickedKaraokeDate() {
+async function pickDate(pfId: number, daysAhead: number) {
   await listedFacilities()
-  const date = parseDate(Date.now()).add(1, 'day').format('YYYY-MM-DD')
-  useFacilityStore().setFacilityReservation({ comId, pfId: 2, date })
+  const date = parseDate(Date.now()).add(daysAhead, 'day').format('YYYY-MM-DD')
+  useFacilityStore().setFacilityReservation({ comId, pfId, date })
 }
+
+export const pickedKaraokeDate = () => pickDate(2, 1)
+export const pickedBarbecueDate = () => pickDate(14, 2)
+export const pickedBarbecueToday = () => pickDate(14, 0)
