@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { answer } from './dialogSteps.ts'
+import { answer, isOn } from './dialogSteps.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
 
 const visit = (page: Page, name: string) => current(page).getByRole('article').filter({ hasText: name })
@@ -106,4 +106,32 @@ test('an overdue visit asks for a new time, and a refused cancellation changes n
   await answer(page, '確定')
   await expect(page.getByText('取消訪客登記失敗，請稍候再試')).toBeVisible()
   await expect(visit(page, '蔡小姐')).toContainText('尚未抵達')
+})
+
+test('an edit keeps the reason and the QR code when the settings fail to load', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await refuse(page, '**/CauseTypeView/**')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await expect(popup(page).getByRole('button', { name: '再試一次' })).toBeVisible()
+  await expect(popup(page).getByRole('button', { name: '確定登記' })).toHaveCount(0)
+
+  await page.unrouteAll()
+  await refuse(page, '**/QRcodeEnable/**')
+  await popup(page).getByRole('button', { name: '再試一次' }).click()
+  await saveEdit(page)
+})
+
+test('a failed reload keeps the QR code setting and the reasons', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await button(page, '訪客紀錄').click()
+  await isOn(page, '訪客紀錄')
+  await refuse(page, '**/{QRcodeEnable,CauseTypeView}/**')
+  await button(page, '返回').click()
+  await isOn(page, '訪客登記')
+  await current(page).getByRole('combobox', { name: '訪客事由' }).click()
+  await page.getByRole('radio', { name: '外送' }).check()
+  await answer(page, '完成')
+  await button(page, '確定登記').click()
+  await expect(qrCode(page)).toBeVisible()
 })

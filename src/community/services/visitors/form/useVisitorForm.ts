@@ -16,18 +16,29 @@ interface Option {
   name: string
 }
 
-/** Only the households are needed to register someone, so only their failure fails the load. */
-async function fetchData(communityId: string) {
-  const [tabletList, isQRcodeEnable, causes] = await Promise.all([
+interface FormOptions {
+  tabletList: Option[]
+  typeList: Option[]
+  /** Undefined while it couldn't be read. */
+  isQRcodeEnable?: boolean
+}
+
+/**
+ * A new visit needs only the households; where the rest fails, the `known` values stay. An edit needs the causes too,
+ * or saving it would reset the booking's cause.
+ */
+async function fetchData(communityId: string, known: FormOptions | null, isEdit: boolean): Promise<FormOptions> {
+  const causes = guestCauseTypeView({ communityId }).then((answer) =>
+    listFrom(answer).map(({ Id, Name }) => ({ id: String(Id), name: Name })),
+  )
+  const [tabletList, typeList, isQRcodeEnable] = await Promise.all([
     readHouseholds(communityId),
+    isEdit ? causes : causes.catch(() => known?.typeList ?? []),
     guestFeaturesQRcodeEnable({ communityId })
       .then(requireSuccess)
-      .then(Boolean, () => false),
-    guestCauseTypeView({ communityId })
-      .then(listFrom)
-      .catch(() => []),
+      .then(Boolean, () => known?.isQRcodeEnable),
   ])
-  return { tabletList, isQRcodeEnable, typeList: causes.map(({ Id, Name }) => ({ id: String(Id), name: Name })) }
+  return { tabletList, typeList, isQRcodeEnable }
 }
 
 async function pickOption(title: string, options: Option[], current?: Option) {
@@ -51,8 +62,9 @@ const valuesOf = (booking?: VisitorBooking) => ({
 
 /** The fields of a new visit, or of the booking that is passed to `initForm`. */
 export function useVisitorForm(comId: () => string) {
-  const options = reactive(useLoad(() => fetchData(comId()), null, { immediate: false }))
   const booking = shallowRef<VisitorBooking>()
+  const read = (): Promise<FormOptions> => fetchData(comId(), options.data, !!booking.value)
+  const options = reactive(useLoad<FormOptions | null>(read, null, { immediate: false }))
   const values = reactive(valuesOf())
   const pickedType = ref<Option>()
   const pickedTablet = ref<Option>()
@@ -86,7 +98,8 @@ export function useVisitorForm(comId: () => string) {
   }
 
   async function selectType() {
-    const picked = await pickOption(t('VisitorRegistration.SelectType'), options.data?.typeList ?? [], type.value)
+    const causes = options.data?.typeList.length ? options.data.typeList : [type.value]
+    const picked = await pickOption(t('VisitorRegistration.SelectType'), causes, type.value)
     if (picked) pickedType.value = picked
   }
 
