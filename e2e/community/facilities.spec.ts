@@ -1,6 +1,7 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, type Route } from '@playwright/test'
 import { act, calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
+import { isOn } from './dialogSteps.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
 
 const answer = (page: Page, name: string | RegExp) =>
@@ -121,20 +122,94 @@ test('slots that failed to reload, or whose start has passed, cannot be booked',
   expect(await sent(page)).toHaveLength(0)
 })
 
+test('the form cannot be left while the booking is sent, so its outcome is never missed', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  const held = new Promise<Route>((resolve) => void page.route('**/sendReservation', resolve))
+  await button(page, '確定預約').click()
+  const request = await held
+  await page.goBack()
+  await page.clock.runFor(1000)
+  await settled(page)
+  await request.continue()
+  await answer(page, '不需要')
+  await isOn(page, '預約明細')
+  await page.goBack()
+  await expect(button(page, '預約明細')).toBeVisible()
+})
+
+test('the server charges what the form estimated, whatever the rule', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  const bookings = [
+    { name: '瑜珈教室', left: ['520點', '50點', '470點'], charged: '一般點數：50點' }, // lists only cash points
+    { name: '交誼廳', left: ['470點', '10點', '460點'], charged: '一般點數：10點' }, // rule 0 with a price
+  ]
+  for (const { name, left, charged } of bookings) {
+    await openForm(page, new RegExp(name))
+    await pick(page, /人數/, '2人')
+    await expect(balance(page, '一般點數')).toHaveText(left)
+    await button(page, '確定預約').click()
+    await answer(page, '不需要')
+    await expect(current(page).getByRole('article').filter({ hasText: name })).toContainText(charged)
+    await button(page, '關閉').click()
+  }
+
+  await page.clock.setSystemTime(new Date().setHours(48, 5))
+  await openForm(page, /烤肉區/)
+  await current(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' }).check()
+  await expect(balance(page, '一般點數')).toHaveText(['460點', '460點', '0點'])
+  await expect(balance(page, '現金點數').nth(1)).toHaveText('140點')
+  await button(page, '確定預約').click()
+  await answer(page, '確定預約')
+  await answer(page, '不需要')
+  await expect(current(page).getByRole('article').filter({ hasText: '烤肉區' })).toContainText(
+    '一般點數：460點 現金點數：140點',
+  )
+})
+
+test('the time sheet opens at the chosen time, and the way back keeps the type of facility', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await current(page).getByRole('tab', { name: '運動類' }).click()
+  await openForm(page, /健身房/)
+  await button(page, /起迄時間/).click()
+  await answer(page, /^22:00/)
+  await answer(page, /^24:00/)
+  await answer(page, /確認選擇時間/)
+  await expect(page.locator('.sheet-modal.modal-in, .sheet-modal.modal-out')).toHaveCount(0)
+  await button(page, /起迄時間/).click()
+  await expect.soft(page.getByRole('button', { name: /^22:00/ })).toBeInViewport()
+
+  await page.goBack()
+  await isOn(page, '公設預約')
+  await button(page, '返回').click()
+  await isOn(page, '健身房')
+  await button(page, '返回').click()
+  await expect(current(page).getByRole('tab', { selected: true })).toHaveText('運動類')
+})
+
 test('the senior club pays with member points, in English too', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('language', 'en'))
   await startAs(page, 'yijun', '/sandbox/')
   await act(page, 'activateHousehold', { household: '7301' })
-  await page.goto('/')
-  await inApp(page, async () => {
-    await (await import('@/backend/community/communityList')).loadCommunityList()
-    const store = (await import('@/backend/store/appStore')).useAppStore()
-    store.setSelectedCommunity('23060101')
-    ;(await import('@/shell/router/views')).routerOf('main').navigate('/communityMain')
-  })
+  await page.goto('/#/communityMain')
+  await button(page, /switch community/i).tap()
+  await page.getByRole('dialog').getByRole('button', { name: 'Velmoor' }).click()
   await button(page, 'Facilities').click()
   await button(page, /水療池/).click()
   await button(page, /^Book$/).click()
   await answer(page, /Done|Finish/)
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
+})
+
+test('offline, the list and the records say so and go back', async ({ page, context }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, '預約明細').click() // loads the page's script, which a phone has installed
+  await isOn(page, '預約明細')
+  await page.goBack()
+  await isOn(page, '公設預約')
+
+  await context.setOffline(true)
+  await button(page, '預約明細').click()
+  await expect(page.getByText('網路狀態異常').last()).toBeVisible()
+  await expect(page.getByRole('navigation').getByRole('button', { name: '首頁' })).toBeInViewport()
 })

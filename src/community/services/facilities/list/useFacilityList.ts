@@ -3,6 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetFacilitiesList, type FacilityEntry } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
 import { useFacilityStore } from '../facilityStore'
@@ -15,6 +16,7 @@ const typeNames = ['Others', 'Sport', 'Leisure', 'Public', 'Film', 'Learning', '
 
 export function useFacilityList() {
   const page = usePageNavigation()
+  const store = useFacilityStore()
   const communityId = ref('')
   const tab = ref(allTypes)
   const isOpenPanel = ref(false)
@@ -35,15 +37,20 @@ export function useFacilityList() {
 
   watch(isOpenPanel, updateIsParentBackdropShow)
 
-  function enter() {
+  usePageEvents({
+    pageBeforeIn: () => page.backIfOffline(), // in `enter`, it would come too early on the way back
+    pageBeforeOut: () => store.setListTab(tab.value),
+  })
+
+  function enter({ direction }: PageEvent) {
+    if (direction === 'backward') tab.value = store.listTab ?? tab.value
     void $firebaseSetCurrentScreen('facilityList')
     favorites.value = favoriteIds()
-    page.backIfOffline()
     void request.load()
   }
 
   function goFacilityDetail({ pf_id }: FacilityEntry) {
-    useFacilityStore().setFacilityData({ comId: communityId.value, dataList: facilities.value })
+    store.setFacilityData({ comId: communityId.value, dataList: facilities.value })
     page.open('facilityDetail', { id: pf_id })
   }
 
@@ -58,7 +65,6 @@ export function useFacilityList() {
     tab,
     tabs,
     isOpenPanel,
-    facilities,
     facilitiesOf,
     isFavorite,
     enter,

@@ -3,7 +3,7 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
@@ -36,9 +36,8 @@ export function useFacilityRecords(comId: string) {
   usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('facilityRecord')
-      if (useAppStore().onLineType) return request.load()
-      $disconnectionShowToast()
-      setTimeout(handleBackPage, 500)
+      if (!useAppStore().onLineType) page.toastAndBack(t('General.NetworkError'), 500, handleBackPage)
+      void request.load()
     },
   })
 

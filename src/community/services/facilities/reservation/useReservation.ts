@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
 import { requireSuccess } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -80,19 +81,19 @@ export function useReservation(form: ReservationForm) {
       if (isSettled.value || !household || !start || !end || estimate.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
       if (!(await agreesToPay(estimate))) return
-      requireSuccess(
-        await facilitiesSendReservation({
-          com_id: comId,
-          tablet_id: household.Tablet_id,
-          pf_id: facility.pf_id,
-          day: date,
-          start_hour: start.hour,
-          start_min: start.min,
-          due_hour: end.hour,
-          due_min: end.min,
-          user: people,
-        }),
-      )
+      const request = facilitiesSendReservation({
+        com_id: comId,
+        tablet_id: household.Tablet_id,
+        pf_id: facility.pf_id,
+        day: date,
+        start_hour: start.hour,
+        start_min: start.min,
+        due_hour: end.hour,
+        due_min: end.min,
+        user: people,
+      })
+      // The spinner also blocks the back key: whoever missed the outcome might book and pay again.
+      requireSuccess(await whileWaiting(request))
       isSettled.value = true
       return () => offerCalendar({ facility, date, start, end, people, estimate, tabletName: household.Tablet_note })
     },
