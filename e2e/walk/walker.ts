@@ -123,6 +123,11 @@ export class Walker {
       routerOf('main').navigate('/emptypage/', { reloadAll: true, animate: false })
     })
     await this.#settle()
+    // A sample may have selected another community.
+    await inApp(page, async () => {
+      const store = (await import('@/backend/store/appStore')).useAppStore()
+      if (store.defaultCommunity) store.setSelectedCommunity(store.defaultCommunity.id)
+    })
     const dialogs = page.locator('dialog[open]')
     for (let tries = 0; tries < 5 && (await dialogs.count()); tries++) await page.keyboard.press('Escape')
     return !(await dialogs.count())
