@@ -9,16 +9,18 @@ import { useAppStore } from '../src/backend/store/appStore.ts'
 import { createCheckout, type Checkout } from '../src/homeservice/checkout/checkoutState.ts'
 import { loadHouseholds, loadPickupFee } from '../src/homeservice/checkout/formLoads.ts'
 import * as bodies from '../src/homeservice/checkout/ordering/orderBodies.ts'
-import { cartPieces, promotionDiscounts } from '../src/homeservice/order/money.ts'
+import { cartPieces, promotionDiscounts, sum } from '../src/homeservice/order/money.ts'
 import { emptySelection, pricedItems, variantProduct } from '../src/homeservice/order/selection.ts'
 import { $confirm } from '../src/shell/dialogs/dialogs.ts'
 import { offerChangesIn } from './areas/homeservice/offers.ts'
 import { connectSandbox, signInAs } from './inProcess.ts'
 import type { State } from './state.ts'
 import { bookCoins, coinsOf } from './world/enterpriseCoins.ts'
+import { contactFee, pickupFees } from './world/fees.ts'
 import { addCoupon, addPoints, couponKinds, pointsOf } from './world/memberLedger.ts'
 import { findOrder, markPaid, ordersIn, type Order } from './world/orders.ts'
 import { isGuest } from './world/people.ts'
+import { findService } from './world/services.ts'
 import { findByPhone } from './world/world.ts'
 
 // The app's checkout places orders on the sandbox's order server. Each prices them with its own code.
@@ -95,6 +97,15 @@ async function send(checkout: Checkout, change: Partial<OrderRequest> = {}) {
   return findOrder(state.world, dataOf(answer).orders.order_id)
 }
 
+/** The server prices the fee lines that it is sent; this tells from its own records which of them are due. */
+function feesDue(serviceId: number, choices: Checkout['orderTempData']) {
+  const { processMode, pickupFee } = findService(serviceId)
+  const home = state.world.households.find(({ id }) => id === choices.selectTabletId)
+  const isMet = (isAsked: boolean) => isAsked || home?.mustMeetCourier
+  if (pickupFee) return isMet(choices.contactPickupChecked) ? pickupFees[pickupFee].Price : 0
+  return processMode === 'KTJLogistic' && home?.hasContactFee && isMet(choices.contactService) ? contactFee.Price : 0
+}
+
 /** Park and Miller's generator, so that every run has the same carts. */
 function randomChooser(seed: number) {
   return <T>(...choices: T[]) =>
@@ -116,7 +127,7 @@ it('the app shows the amount that the server charges, for 400 generated carts', 
     bookCoins(world, 'yijun', oneOf(0, 0, 255, 4000) - coinsOf(world, 'yijun'), '')
     ordersIn(world).length = 0
 
-    const serviceId = oneOf(101, 102, 201, 201, 202, 301, 302, 501, 501, 502, 601, 601, 602)
+    const serviceId = oneOf(101, 102, 201, 201, 202, 301, 302, 303, 501, 501, 502, 601, 601, 602)
     const checkout = await checkOut(serviceId, () => oneOf(0, 0, 1, 1, 2, 3))
     const { discounts, orderTempData } = checkout
     const households = checkout.communityInfo?.filter(({ able }) => able) ?? []
@@ -131,17 +142,19 @@ it('the app shows the amount that the server charges, for 400 generated carts', 
     orderTempData.contactPickupChecked = oneOf(true, false)
     await discounts.settled()
 
-    // The app leaves these two to the server, which refuses the coupon; the buyer then removes it.
+    // The app leaves this to the server, which refuses the coupon; the buyer then removes it.
     const isCouponForbidden = discounts.promotions.some(({ IsCombineDiscountTicket }) => !IsCombineDiscountTicket)
-    const { ticketAmount } = discounts.amounts
-    if (ticketAmount && (isCouponForbidden || ticketAmount > discounts.orderAmount)) {
+    if (discounts.amounts.ticketAmount && isCouponForbidden) {
       expect(await send(checkout).catch(errorCode)).toBe(404009)
       await discounts.removeCoupon()
     }
 
+    const ownedPoints = pointsOf(world, 'yijun')
+    const usesPoints = discounts.serviceCouponData.bonus.state === 'used'
     const order = await send(checkout)
     expect(
       {
+        fees: sum(checkout.fees.map(({ Price }) => Price)),
         priceTotal: checkout.priceTotal,
         promotions: checkout.selectedPromotion,
         code: discounts.amounts.codeDiscountAmount,
@@ -151,6 +164,7 @@ it('the app shows the amount that the server charges, for 400 generated carts', 
       },
       `cart ${cart}, service ${serviceId}`,
     ).toEqual({
+      fees: feesDue(serviceId, orderTempData),
       priceTotal: order.subtotal - order.promotionDiscount,
       promotions: order.promotionDiscount,
       code: order.code?.amount ?? 0,
@@ -158,6 +172,8 @@ it('the app shows the amount that the server charges, for 400 generated carts', 
       points: order.bonusUsed + order.coinsUsed,
       toPay: order.cost,
     })
+    // The server accepts fewer points than it offered, so a stale maximum would go unnoticed.
+    if (usesPoints && order.cost > 0 && serviceId !== 602) expect(order.bonusUsed, `cart ${cart}`).toBe(ownedPoints)
     orders.push(order)
   }
 

@@ -1,10 +1,10 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, inApp } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { field, orderButton, pickHousehold, pickPlace, section } from './checkoutSteps.ts'
+import { chooseCard, field, orderButton, payWith, pickHousehold, pickPlace, section } from './checkoutSteps.ts'
 import {
   addItem,
   agreeAndGoOn,
@@ -45,7 +45,9 @@ test('an incomplete form is refused at its first fault, and so is an address out
   expect(await calls(page, '/v2/Order/SetOrder')).toEqual([])
 })
 
-test('a step back and forward keeps the note, the invoice, the typed name and the street', async ({ page }) => {
+test('a step back and forward keeps the note, the invoice, the typed name, the street and the card', async ({
+  page,
+}) => {
   await startOrder(page, 'orderLaundry')
   await addItem(page, '襯衫', 2)
   await page.getByRole('radio', { name: '吊掛' }).check()
@@ -61,6 +63,8 @@ test('a step back and forward keeps the note, the invoice, the typed name and th
   await pick(page, '發票類型', '公司統一編號')
   await field(page, '發票類型', '統一編號').fill('12345675')
   await step(page).getByRole('textbox', { name: '備註' }).fill('領口有污漬')
+  await chooseCard(page, '使用其他信用卡')
+  await payWith(page, 'Google Pay')
   await page.goBack()
   await arriveAt(page, '期望服務日期')
   await next(page)
@@ -71,6 +75,10 @@ test('a step back and forward keeps the note, the invoice, the typed name and th
   await expect(field(page, '訂購人資料', '姓名')).toHaveValue('林小君')
   await expect(field(page, '發票類型', '統一編號')).toHaveValue('12345675')
   await expect(step(page).getByRole('textbox', { name: '備註' })).toHaveValue('領口有污漬')
+  await expect(step(page).getByRole('radio', { name: 'Google Pay' })).toBeChecked()
+  await expect(orderButton(page)).toBeEnabled()
+  await payWith(page, '信用卡')
+  await expect(button(page, '其他')).toBeVisible()
 })
 
 test("the total follows the household's contact fee, and the details sheet agrees", async ({ page }) => {
@@ -95,6 +103,18 @@ test('without the households nothing can be ordered, until a retry has loaded th
   await step(page).getByRole('alert').getByRole('button').click()
   await expect(orderButton(page)).toBeEnabled()
   await expect(total(page)).toContainText('$260')
+})
+
+test('ordering waits while a retry loads a fee that is due', async ({ page }) => {
+  await page.route('**/ContactPickupFee', (route) => route.abort(), { times: 1 })
+  await startCheckout(page, 'checkOutLaundry')
+  await pickHousehold(page, /A 棟 8 樓之 1/, /文化路/)
+  const asked = new Promise<Route>((hold) => void page.route('**/ContactPickupFee', hold))
+  await step(page).getByRole('alert').getByRole('button').click()
+  await expect(orderButton(page)).toBeDisabled()
+  await (await asked).continue()
+  await expect(orderButton(page)).toBeEnabled()
+  await expect(total(page)).toContainText('$300')
 })
 
 test("a member's number leads a visitor to the sign-in, and the typed address joins the address book", async ({

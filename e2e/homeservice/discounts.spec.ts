@@ -1,22 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { button, dialog, setFault, step } from './orderSteps.ts'
-
-/** `sample` is a function of `checkout.samples.ts`. */
-async function openCheckout(page: Page, sample: string, person: string) {
-  await startAs(page, person)
-  await page.locator('#service-screen').waitFor({ state: 'attached' })
-  await page.locator('.builder-splash').waitFor({ state: 'detached' })
-  await inApp(
-    page,
-    async (name) => {
-      await (await import('@/sampleAddresses')).prepareSample(name)
-      await (await import('@/shell/router/screens')).serviceScreenOpen('serviceCheckout')
-    },
-    sample,
-  )
-}
+import { order, orders, payWith, section, total } from './checkoutSteps.ts'
+import { button, dialog, setFault, startCheckout, step } from './orderSteps.ts'
 
 async function enterCode(page: Page, code: string) {
   await page.getByRole('textbox', { name: '請輸入優惠代碼或推薦碼' }).fill(code)
@@ -24,10 +9,9 @@ async function enterCode(page: Page, code: string) {
 }
 
 const list = (page: Page) => step(page).locator('.discount-list')
-const footer = (page: Page) => step(page).locator('.footer-bar:visible')
 
 test('a code, another coupon and the points each lower the amount to pay', async ({ page }) => {
-  await openCheckout(page, 'checkOutCleaning', 'jiahao') // $3,360
+  await startCheckout(page, 'checkOutCleaning', 'jiahao') // $3,360
   await expect(list(page)).toContainText(/優惠券\s*折抵\$500/)
   await enterCode(page, 'HOME85')
   await expect(list(page)).toContainText(/折扣碼\s*折抵\$504/)
@@ -36,18 +20,22 @@ test('a code, another coupon and the points each lower the amount to pay', async
   await page.getByRole('button', { name: '選擇優惠券' }).click()
   const popup = dialog(page, '使用優惠券')
   await popup.getByRole('checkbox', { name: '居家清潔 200' }).click()
-  await popup.getByRole('button', { name: '返回' }).click()
+  await page.goBack()
   await expect(page.getByText('您尚未完成優惠折抵')).toBeVisible()
   await button(page, '取消').click()
   await popup.getByRole('button', { name: '確定' }).click()
 
   await page.getByRole('switch', { name: 'Mobbo幣' }).check()
   await expect(list(page)).toContainText('內含企業夥伴點數600點')
-  await expect(footer(page)).toContainText('2,056')
+  await expect(section(page, '項目明細')).toContainText(
+    /滿 500 打 85 折\s*- \$ 504.*- \$ 200\s*使用 600 點折抵 \$600\s*- \$ 600.*總計：\s*\$2,056/,
+  )
+  await total(page).click()
+  await expect(dialog(page, '付款詳情')).toContainText(/\$3,360.*- \$704.*- \$600.*\$2,056/)
 })
 
 test('a gift code brings a coupon once, and a failed coupon list changes nothing', async ({ page }) => {
-  await openCheckout(page, 'checkOutCleaning', 'zhihao')
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(list(page)).toContainText('尚無Mobbo幣可折抵')
   await enterCode(page, 'BOTH')
   await expect(dialog(page, '獲得專屬好禮！')).toContainText('【生活服務優惠券 1 張】')
@@ -62,13 +50,33 @@ test('a gift code brings a coupon once, and a failed coupon list changes nothing
   await page.getByRole('button', { name: '選擇優惠券' }).click()
   await expect(page.getByText('取得優惠券失敗，請稍後再試')).toBeVisible()
   await expect(dialog(page, '使用優惠券')).toBeHidden()
-  await expect(footer(page)).toContainText('3,360')
+  await expect(total(page)).toContainText('3,360')
 })
 
 test('a visitor can use enterprise coins, and is asked to sign in for gifts', async ({ page }) => {
-  await openCheckout(page, 'checkOutCleaning', 'visitor')
+  await startCheckout(page, 'checkOutCleaning', 'visitor')
   await enterCode(page, 'STAFF00300')
-  await expect(footer(page)).toContainText('3,060')
+  await expect(total(page)).toContainText('3,060')
   await enterCode(page, 'MOBBO')
   await expect(page.getByText('若需要領取優惠券或Mobbo幣請先進行登入')).toBeVisible()
+})
+
+test("a link's code is applied, and a transfer below its minimum gives way only to the buyer's choice", async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutWithCode')
+  await expect(total(page)).toHaveText('$2,656') // 3,360 less 15% and a coupon of 200
+  await payWith(page, 'ATM轉帳')
+  await enterCode(page, 'FREE')
+  await expect(total(page)).toHaveText('$160')
+  await expect(section(page, '付款方式')).toContainText('訂單總額未滿 $1,000')
+  await expect(section(page, '付款方式').getByRole('radio', { checked: true })).toHaveCount(0)
+  await order(page)
+  await expect(page.getByText('請重新選擇付款方式', { exact: true })).toBeVisible()
+  expect(await orders(page)).toEqual([])
+
+  await payWith(page, '現金')
+  await order(page)
+  await expect(dialog(page, '您的訂單已成立！')).toContainText('查看訂單')
+  expect(await orders(page)).toEqual([expect.stringContaining('$160')])
 })

@@ -93,6 +93,8 @@ export default {
     checkout('會員，電話還沒驗證', 'checkOutCleaning', 'yating'),
     checkout('訪客', 'checkOutCleaning', 'visitor'),
     checkout('從推薦連結進來', 'checkOutReferred'),
+    checkout('連結帶著折扣碼', 'checkOutWithCode'),
+    checkout('連結帶著不能用的折扣碼', 'checkOutWithRefusedCode'),
     checkout('多件優惠，可附照片', 'checkOutAirConditioners'),
     checkout('必須附照片', 'checkOutLamp'),
     checkout('估價服務', 'checkOutRepair'),

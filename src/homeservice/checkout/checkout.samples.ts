@@ -88,6 +88,13 @@ export function checkOutReferred() {
   return book(101)
 }
 
+function bookByLink(code: string) {
+  useAppStore().setServiceReferralDiscount(code)
+  return book(101)
+}
+export const checkOutWithCode = () => bookByLink('HOME85')
+export const checkOutWithRefusedCode = () => bookByLink('OTHER')
+
 export async function checkOutQuestion() {
   const { questionInfo } = dataOf(await mainGetPlatformConsultationQuestionInfo({ ServiceId: 101 }))
   return storeOrder(101, {

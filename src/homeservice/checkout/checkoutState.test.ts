@@ -1,16 +1,21 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type { CommunityInfo } from '@/backend/community/communityList'
-import type { Service } from '@/backend/records/services'
+import type { CodeDiscountInfo } from '@/backend/endpoints/discounts'
+import { invoiceList } from '@/backend/endpoints/invoices'
+import type { PaymentType, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { clearMemberState } from '@/backend/store/state'
 import { aCategory, anItem, aProduct, aSku } from '../order/fixtures'
 import type { OrderData } from '../order/orderDraft'
 import { createCheckout, type Checkout } from './checkoutState'
+import { loadInvoiceDefaults } from './formLoads'
 import { householdsFor } from './households'
 import { getReservationTime } from './summary/reservationTime'
 import { findFaults } from './validation'
+
+vi.mock('@/backend/endpoints/invoices')
 
 const home: SavedAddress = {
   Id: 1,
@@ -135,6 +140,34 @@ describe('fees', () => {
     checkout.orderTempData.contactPickupChecked = true
     expect([0, 1].map(totalAt)).toEqual([260, 260])
   })
+})
+
+describe('the way of paying', () => {
+  const way = (PaymentTypeId: number, MinimumOrderAmountOfEnablePaymentType: number) =>
+    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) as PaymentType
+
+  it.each([
+    [50, 2, []],
+    [51, undefined, ['paymentType']],
+    [200, 1, []],
+  ])('with a minimum of 150 is, after %i off 200, type %s', (DiscountAmount, type, faults) => {
+    const checkout = checkOut({ PaymentTypeWithPaymentTiming: [way(1, 0), way(2, 150)] })
+    checkout.orderTempData.paymentSelect = 2
+    const detail = { DiscountAmount } as CodeDiscountInfo
+    checkout.discounts.serviceCouponData.discount = { state: true, input: 'CODE', detail }
+    expect(checkout.paymentSelectObject?.PaymentTypeId).toBe(type)
+    expect(findFaults(checkout).map(({ field }) => field)).toEqual(faults)
+  })
+})
+
+it("the member's invoice settings don't replace what was typed while they loaded", async () => {
+  const checkout = checkOut()
+  vi.mocked(invoiceList).mockImplementation(() => {
+    Object.assign(checkout.invoice, { invoiceSelect: 2, companyMail: 'acc' })
+    return Promise.resolve({ data: { Status: 1, Data: { DefaultInvoiceType: 4 } } } as never)
+  })
+  await loadInvoiceDefaults(checkout)
+  expect(checkout.invoice).toMatchObject({ invoiceSelect: 2, companyMail: 'acc' })
 })
 
 describe('the receiver', () => {

@@ -12,6 +12,7 @@ import { invoiceOrderFields } from '../invoice/invoiceRules'
 import { orderTotals, sum } from '../order/money'
 import { useOrderDraftStore, type OrderData } from '../order/orderDraft'
 import { carrierOf, orderedService } from '../order/orderSteps'
+import { $getPaymentOption } from '../orderChoices'
 import { composeOrder } from './composition'
 import { householdAddress } from './households'
 import { scrollToItem, type Warnings } from './sections'
@@ -116,6 +117,19 @@ export function createCheckout(service: Service, order: OrderData) {
   })
   if (snapshot) discounts.restore(snapshot)
 
+  /** What is left to pay after code, coupon and points. */
+  const discountPrice = computed(() => discounts.amounts.discountPrice)
+  const paymentOption = computed(() =>
+    $getPaymentOption(discountPrice.value, listOf(introData.PaymentTypeWithPaymentTiming)),
+  )
+  /** Undefined if no way is offered, or if the amount has fallen below the chosen way's minimum. */
+  const paymentSelectObject = computed(() => {
+    const { paymentSelect } = form.orderTempData
+    const chosen = paymentOption.value.find(({ PaymentTypeId }) => PaymentTypeId === paymentSelect)
+    const anyWayWillDo = !paymentSelect || discountPrice.value === 0
+    return chosen ?? (anyWayWillDo ? paymentOption.value[0] : undefined)
+  })
+
   function saveSnapshot() {
     if (orderedService() !== introData) return
     draft.setServiceDataOrderConfirmData({ ...$cloneDeep(form), ...discounts.snapshot() })
@@ -140,8 +154,7 @@ export function createCheckout(service: Service, order: OrderData) {
     selectedPromotion: computed(() => totals.value.totalDiscount),
     /** Items less promotions, plus the fees in effect. */
     priceTotal,
-    /** What is left to pay after code, coupon and points. */
-    discountPrice: computed(() => discounts.amounts.discountPrice),
+    discountPrice,
     discounts,
 
     channelTypeList: [] as { channel_type_id: number; name: string }[],
@@ -149,13 +162,8 @@ export function createCheckout(service: Service, order: OrderData) {
     referrerLock:
       lockedChannels.includes(String(store.serviceReferral.channel)) && store.serviceReferral.referrer !== '',
 
-    paymentOption: [] as Service['PaymentTypeWithPaymentTiming'],
-    /** Undefined when no way of paying is offered. */
-    paymentSelectObject: computed(() =>
-      listOf(introData.PaymentTypeWithPaymentTiming).find(
-        ({ PaymentTypeId }) => PaymentTypeId === form.orderTempData.paymentSelect,
-      ),
-    ),
+    paymentOption,
+    paymentSelectObject,
 
     creditCardSelector: { selectedCard: null as SavedCard | null, cardList: [] as SavedCard[] },
     creditCardSelectorSwitch: false,

@@ -87,9 +87,11 @@ export async function keepTypedAddress(checkout: Checkout) {
 export async function loadInvoiceDefaults(checkout: Checkout) {
   const store = useAppStore()
   if (!store.loginStatus || !checkout.platformIssuesInvoice || checkout.orderTempData.hasInvoiceDefaults) return
+  const before = JSON.stringify(checkout.invoice)
   const saved = requireSuccess(await invoiceList())
   checkout.orderTempData.hasInvoiceDefaults = true
-  if (emptyInvoiceFields(checkout.invoice).length)
+  const isUntouched = JSON.stringify(checkout.invoice) === before
+  if (isUntouched && emptyInvoiceFields(checkout.invoice).length)
     checkout.invoice = withSavedSettings(checkout.invoice, saved, store.personalInfo?.Email)
 }
 

@@ -5,6 +5,7 @@ const sections = {
   partArea_memberData: ['buyerName', 'buyerPhone'],
   partArea_basicData: ['receiverName', 'receiverPhone', 'receiverPlace', 'receiverDetailedAddress', 'household'],
   partArea_uploadImg: ['imageUpload'],
+  partArea_paymentType: ['paymentType'],
   partArea_invoiceType: ['personalMail', 'companyMail', 'id_number', 'carrier_id'],
   partArea_contactMethod: ['contactMethod'],
   partArea_contactTime: ['contactTime'],

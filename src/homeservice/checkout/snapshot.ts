@@ -26,7 +26,10 @@ export interface CheckoutForm {
     contactPickupChecked: boolean
     /** URLs of the uploaded photos. */
     updateOrderImg: string[]
+    /** The chosen `PaymentTypeId`, which may no longer be offered. The way in effect is `paymentSelectObject`. */
     paymentSelect: number
+    /** The saved card that the user picked; null for a card that is typed in. */
+    cardGuid?: string | null
     /** The member's invoice settings have been loaded, and are not applied again. */
     hasInvoiceDefaults: boolean
   }

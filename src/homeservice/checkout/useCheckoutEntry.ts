@@ -1,6 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
-import { listOf } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
@@ -9,7 +8,6 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { $getPaymentOption } from '../orderChoices'
 import type { Checkout } from './checkoutState'
 import {
   keepTypedAddress,
@@ -30,14 +28,6 @@ const succeeds = (work: Promise<unknown>) =>
     },
   )
 
-/** Offers the ways whose minimum the amount reaches. A choice that isn't among them gives way to the first. */
-function offerPaymentWays(checkout: Checkout) {
-  const ways = $getPaymentOption(checkout.discountPrice, listOf(checkout.introData.PaymentTypeWithPaymentTiming))
-  const chosen = ways.find(({ PaymentTypeId }) => PaymentTypeId === checkout.orderTempData.paymentSelect) ?? ways[0]
-  checkout.paymentOption = ways
-  checkout.orderTempData.paymentSelect = chosen?.PaymentTypeId ?? 0
-}
-
 interface EntryHooks {
   /** Runs when the user has signed in from the checkout. If it rejects, the service screen closes. */
   afterSignIn?: () => Promise<unknown>
@@ -50,12 +40,15 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   const failure = ref<Failure | null>(null)
   let latest = 0
 
+  /** The discounts are checked once for each entry, not again on a retry: the user may have removed some since. */
+  let areDiscountsDue = true
   let hasJustSignedIn = false
   let hasDiscounts = false
+
   /** Signing in reloads the points, and leaves the other discounts as they were. */
   async function checkDiscounts() {
     const isSignIn = hasJustSignedIn
-    hasJustSignedIn = false
+    areDiscountsDue = hasJustSignedIn = false
     if (isSignIn) await checkout.discounts.afterSignIn()
     if (!isSignIn || !hasDiscounts) await checkout.discounts.start(store.serviceReferral.discount)
     hasDiscounts = true
@@ -63,24 +56,31 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
 
   async function loadTotal(isCurrent: () => boolean) {
     const [hasHouseholds, hasFee] = await Promise.all([loadHouseholds(checkout), loadPickupFee(checkout)].map(succeeds))
-    if (!hasHouseholds || !isCurrent()) return false
-    if (checkout.isReady) return hasFee
-    await checkDiscounts()
-    if (!isCurrent()) return false
-    offerPaymentWays(checkout)
-    checkout.isReady = true
-    return hasFee
+    if (hasHouseholds && isCurrent() && areDiscountsDue) await checkDiscounts()
+    return { hasHouseholds, hasFee }
   }
 
-  /** The loads don't depend on each other: one that fails stops no other. */
+  /**
+   * A load that fails stops no other, and only the households are needed for ordering. Ordering waits for all of
+   * them, so that no late answer changes the amount or the address after the tap.
+   */
   async function fetchData() {
     const run = ++latest
     const isCurrent = () => run === latest
+    checkout.isReady = false
     failure.value = store.onLineType ? null : 'offline'
     if (failure.value) return $disconnectionShowToast()
     const formLoads = [loadReceiverDefaults, loadInvoiceDefaults, loadContactChoices, loadChannels]
-    const results = await Promise.all([loadTotal(isCurrent), ...formLoads.map((load) => succeeds(load(checkout)))])
-    if (isCurrent() && !results.every(Boolean)) failure.value = store.onLineType ? 'failed' : 'offline'
+    const [{ hasHouseholds, hasFee }, ...results] = await Promise.all([
+      loadTotal(isCurrent),
+      ...formLoads.map((load) => succeeds(load(checkout))),
+    ])
+    if (!isCurrent()) return
+    if (![hasHouseholds, hasFee, ...results].every(Boolean)) failure.value = store.onLineType ? 'failed' : 'offline'
+    if (!hasHouseholds) return
+    // From now on only the user changes the way of paying.
+    checkout.orderTempData.paymentSelect ||= checkout.paymentSelectObject?.PaymentTypeId ?? 0
+    checkout.isReady = true
   }
 
   function enter() {
@@ -89,7 +89,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     void $firebaseSetCurrentScreen(
       checkout.isPlatformConsultation ? `諮詢預約頁_${title}_${id}` : `預約資訊頁_${title}`,
     )
-    checkout.isReady = false
+    areDiscountsDue = true
     void fetchData()
   }
 
@@ -105,14 +105,8 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     if (run === latest) enter()
   }
 
-  offerPaymentWays(checkout)
-
   const { isInFront } = usePageEvents({
-    pageAfterIn() {
-      checkout.orderTempData.paymentSelect = 0
-      offerPaymentWays(checkout)
-      enter()
-    },
+    pageAfterIn: enter,
     pageBeforeOut() {
       latest++
       checkout.saveSnapshot()

@@ -59,6 +59,11 @@ function locationFaults(checkout: Checkout, isBuyerValid: boolean) {
 const photoFaults = ({ showPhotos, introData, orderTempData }: Checkout) =>
   showPhotos && introData.ImageIsRequired ? required({ imageUpload: orderTempData.updateOrderImg.length }) : []
 
+function paymentFaults({ isConsultationService, paymentOption, paymentSelectObject }: Checkout) {
+  const isMissing = !isConsultationService && paymentOption.length > 0 && !paymentSelectObject
+  return isMissing ? [invalid('paymentType', t('ServiceCheckout.PaymentTypeChooseAgain'))] : []
+}
+
 function invoiceFaults({ showInvoice, platformIssuesInvoice, invoice }: Checkout) {
   if (!showInvoice || !platformIssuesInvoice) return []
   const missing = emptyInvoiceFields(invoice)
@@ -86,6 +91,7 @@ export function findFaults(checkout: Checkout): Fault[] {
     ...ofBuyer,
     ...locationFaults(checkout, !ofBuyer.length),
     ...photoFaults(checkout),
+    ...paymentFaults(checkout),
     ...invoiceFaults(checkout),
     ...consultationFaults(checkout),
     ...channelFaults(checkout),

@@ -110,7 +110,7 @@ export function createCodeEntry(context: DiscountContext) {
       return hasAgreed
     }
     if (amounts().ticketAmount && !(await checkCoupon(context, mayDrop))) return false
-    return !amounts().canUseBonusAmount || checkPoints(context, hasAgreed ? undefined : mayDrop)
+    return checkPoints(context, amounts().canUseBonusAmount && !hasAgreed ? mayDrop : undefined)
   }
 
   async function applyTypedDiscount(code: string, detail: CodeDiscountInfo) {

@@ -43,7 +43,8 @@ export interface DiscountState {
 
 /** What a page keeps while the buyer is on another one. */
 export interface DiscountSnapshot extends Pick<DiscountState, 'serviceCouponData' | 'discountCode'> {
-  priceTotal: number
+  /** The total that the discounts hold for; null if a check was still under way. */
+  priceTotal: number | null
 }
 
 export const noCode = () => ({ state: null, detail: null, input: '' })

@@ -16,14 +16,17 @@ export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row
 export const loadCoupons = ({ host, wanted, afterCode }: DiscountContext) =>
   wanted(host.calls.coupons(afterCode())).catch(nullUnlessAbandoned)
 
-/** Keeps the chosen coupon if it is still usable, and otherwise chooses the first one that the amount covers. */
+/** Of the usable coupons that the amount covers, keeps the chosen one or else chooses the first. */
 export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {
   const { data, afterCode, isMember } = context
+  const { state } = data().ticket
   const list = isMember() && (await loadCoupons(context))
-  if (!list) return true
-  const kept = chosenCoupon({ state: data().ticket.state, list })
+  const isRemovedMeanwhile = state && !data().ticket.state
+  if (!list || isRemovedMeanwhile) return true
+  const affordable = list.filter(({ OrderDiscount }) => OrderDiscount <= afterCode())
+  const kept = chosenCoupon({ state: data().ticket.state, list: affordable })
   if (!kept && mayDrop && !(await mayDrop())) return false
-  const row = kept ?? list.find(({ OrderDiscount }) => OrderDiscount <= afterCode())
+  const row = kept ?? affordable[0]
   data().ticket = row ? couponChoice(list, row) : { state: 0, list: null, detail: null }
   return true
 }
@@ -36,13 +39,18 @@ function pointsState(current: Points['state'], usable: UsablePoints): Points['st
   return current === 'used' ? 'used' : 'notuse'
 }
 
+/** Lowers the points to what is left to pay. Enterprise coins are spent first. */
+function capPoints({ point }: Points, amount: number) {
+  point.CanUseEnterpriseAmount = Math.min(point.OriginEnterpriseCoinResult ?? point.CanUseEnterpriseAmount, amount)
+  point.CanUseBonusAmount = Math.min(point.CanUseBonusAmount, amount - point.CanUseEnterpriseAmount)
+}
+
 /** Reloads a member's usable points, and never switches them on. A guest's coins are only capped anew. */
 export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
   const { host, data, wanted, afterCoupon, isMember } = context
   const { bonus } = data()
   if (!isMember()) {
-    const coins = bonus.point.OriginEnterpriseCoinResult ?? bonus.point.CanUseEnterpriseAmount
-    bonus.point.CanUseEnterpriseAmount = Math.min(coins, afterCoupon())
+    capPoints(bonus, afterCoupon())
     return true
   }
 
@@ -51,6 +59,7 @@ export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
     const usable = await wanted(host.calls.points(afterCoupon())).catch(nullUnlessAbandoned)
     if (!usable) {
       $showToast(t('ServiceCoupon.GetBonusFail'))
+      capPoints(bonus, afterCoupon())
       return true
     }
     const state = pointsState(bonus.state, usable)

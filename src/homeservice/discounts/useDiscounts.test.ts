@@ -163,6 +163,58 @@ describe('a changed total', () => {
     await discounts.settled()
     expect(outcome()).toEqual(['TENTH', 10, 1000, 1500])
   })
+
+  it('is followed when it changes and changes back while a typed code is checked', async () => {
+    const { discounts, type, outcome } = await started()
+    calls.coupons.mockImplementationOnce(() => {
+      total.value = 1000
+      return Promise.resolve(coupons)
+    })
+    const typed = type('TENTH')
+    total.value = 2000
+    await typed
+    await discounts.settled()
+    expect(outcome()).toEqual(['TENTH', 10, null, 700])
+  })
+
+  it('is checked at the next entry if the page was left during the check', async () => {
+    const first = await started({}, 'TENTH')
+    calls.code.mockReturnValueOnce(new Promise(() => {}))
+    total.value = 2000
+    await flushPromises()
+    const { discounts, outcome } = create()
+    discounts.restore(first.discounts.snapshot())
+    await discounts.start()
+    expect(outcome()).toEqual(['TENTH', 10, null, 1600])
+  })
+
+  it("doesn't bring back a coupon that is removed during the check", async () => {
+    const { discounts, outcome } = await started()
+    calls.coupons.mockImplementationOnce(() => {
+      void discounts.removeCoupon()
+      return Promise.resolve(coupons)
+    })
+    total.value = 2000
+    await discounts.settled()
+    expect(outcome()).toEqual(['', null, null, 2000])
+  })
+
+  it('replaces a coupon that has become larger than the order', async () => {
+    coupons = [coupon(1, 200), coupon(2, 50)]
+    const { discounts, outcome } = await started()
+    total.value = 150
+    await discounts.settled()
+    expect(outcome()).toEqual(['', 20, null, 100])
+  })
+
+  it('caps the points when they fail to load', async () => {
+    const { discounts, outcome } = await started()
+    discounts.switchPoints(true)
+    calls.points.mockRejectedValueOnce(refusal(500000))
+    total.value = 300
+    await discounts.settled()
+    expect(outcome()).toEqual(['', 20, 250, 0])
+  })
 })
 
 describe('a typed code', () => {
@@ -182,6 +234,12 @@ describe('a typed code', () => {
     await type('ALL')
     expect($confirm).toHaveBeenCalledOnce()
     expect(outcome()).toEqual(['ALL', null, null, 0])
+  })
+
+  it('makes the points usable again when it replaces a code that left nothing to pay', async () => {
+    const { discounts, type } = await started({}, 'ALL')
+    await type('HALF')
+    expect(discounts.serviceCouponData.bonus).toMatchObject({ state: 'notuse', point: { CanUseBonusAmount: 500 } })
   })
 
   it('is taken back with the earlier one when the buyer declines, and the earlier one can be typed again', async () => {

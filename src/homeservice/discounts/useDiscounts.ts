@@ -31,8 +31,8 @@ export function useDiscounts(host: DiscountHost) {
     return queue
   }
 
-  /** The total that the discounts were last checked against. */
-  let checkedTotal = 0
+  /** The total that the discounts were last checked against; null once it has changed. */
+  let checkedTotal: number | null = null
   let hasStarted = false
 
   const appliedCode = () => (data().discount.state ? data().discount.input : '')
@@ -52,14 +52,20 @@ export function useDiscounts(host: DiscountHost) {
 
   /** Unlike an entry, a change of the total doesn't bring back a code or a coupon that the buyer removed. */
   async function followTotal() {
-    if (!hasStarted || checkedTotal === host.priceTotal()) return
+    if (checkedTotal !== null) return
     checkedTotal = host.priceTotal()
     if (appliedCode()) await applyKnownCode(appliedCode())
     if (data().ticket.state) await checkCoupon(context)
     await checkPoints(context)
   }
+
+  function onTotalChange() {
+    if (!hasStarted) return
+    checkedTotal = null
+    void inTurn(followTotal)
+  }
   // Synchronous, so that `settled` always covers the latest total.
-  watch(host.priceTotal, () => inTurn(followTotal), { flush: 'sync' })
+  watch(host.priceTotal, onTotalChange, { flush: 'sync' })
 
   const isApplying = ref(false)
   async function confirmCode() {
@@ -91,7 +97,11 @@ export function useDiscounts(host: DiscountHost) {
 
     start,
     snapshot: (): DiscountSnapshot =>
-      $cloneDeep({ serviceCouponData: data(), discountCode: state.discountCode, priceTotal: checkedTotal }),
+      $cloneDeep({
+        serviceCouponData: data(),
+        discountCode: state.discountCode,
+        priceTotal: running.value ? null : checkedTotal,
+      }),
     restore({ serviceCouponData, discountCode, priceTotal }: DiscountSnapshot) {
       state.serviceCouponData = $cloneDeep(serviceCouponData)
       state.discountCode = { ...emptyCodeBox(), input: discountCode.input }

@@ -33,7 +33,8 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
 
 async function checkSavedCard({ checkout, cards, isHere }: OrderRun) {
   const card = checkout.creditCardSelector.selectedCard
-  if (!card || checkout.isConsultationService || checkout.orderTempData.paymentSelect !== paymentTypes.card) return true
+  if (!card || checkout.isConsultationService || checkout.paymentSelectObject?.PaymentTypeId !== paymentTypes.card)
+    return true
   const saved = await whileWaiting(cards.initData())
   if (!saved || !isHere()) return stopWith(t('ServiceCheckout.SavedCardsLoadFail'), isHere)
   if (saved.some(({ guid }) => guid === card.guid)) return true

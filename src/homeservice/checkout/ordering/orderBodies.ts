@@ -22,14 +22,14 @@ function bookedTime({ introData, orderData, composition }: Checkout) {
   }
 }
 
-const paymentSetting = ({ introData, orderTempData, platformIssuesInvoice }: Checkout) => ({
+const paymentSetting = ({ introData, paymentSelectObject, platformIssuesInvoice }: Checkout) => ({
   HarvoInvoiceResponsibility: platformIssuesInvoice,
   OrderPaymentOptions: listOf(introData.PaymentTypeWithPaymentTiming).map((option) => ({
     PaymentTypeId: option.PaymentTypeId,
     PaymentTypeName: option.PaymentTypeName,
     MinimumOrderAmountOfEnablePaymentType: option.MinimumOrderAmountOfEnablePaymentType,
     PaymentTiming: option.PaymentTimingName,
-    CustomerChooseThisPaymentType: option.PaymentTypeId === orderTempData.paymentSelect,
+    CustomerChooseThisPaymentType: option.PaymentTypeId === paymentSelectObject?.PaymentTypeId,
   })),
 })
 

@@ -26,7 +26,12 @@ vi.mock('@/backend/live/realtimeDatabase', () => ({ orderMatchRef: () => ({ list
 
 const store = useAppStore()
 const address = { Name: '小明', Phone: '0223456789', PostNumber: '106', City: '臺北市', Area: '大安區', Address: '1號' }
-const cash = { PaymentTypeId: 4, PaymentTypeName: '現金', PaymentTimingName: 'None' }
+const cash = {
+  PaymentTypeId: 4,
+  PaymentTypeName: '現金',
+  PaymentTimingName: 'None',
+  MinimumOrderAmountOfEnablePaymentType: 0,
+}
 const orders = { order_id: 7, order_sn: 'S7', supplier_id: 12, ServiceTypeId: 158 }
 let scope = effectScope()
 

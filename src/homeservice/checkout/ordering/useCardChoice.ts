@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { defaultCard, useSavedCards } from '../../payment/useSavedCards'
 import type { Checkout } from '../checkoutState'
 
-/** Loads a member's saved cards into the checkout, and starts with the default one. */
+/** Loads a member's saved cards into the checkout, and starts with the one picked earlier, else the default. */
 export function useCardChoice(checkout: Checkout) {
   const store = useAppStore()
   const cards = useSavedCards(toRef(checkout.creditCardSelector, 'cardList'))
@@ -12,13 +12,21 @@ export function useCardChoice(checkout: Checkout) {
   /** Null for another card, which is typed in at the cashier. */
   function setSelectedCard(card: SavedCard | null) {
     checkout.creditCardSelector.selectedCard = card
+    checkout.orderTempData.cardGuid = card?.guid ?? null
     checkout.payment.checkValid = null
     checkout.creditCardSelectorSwitch = false
   }
 
+  async function loadCards() {
+    const saved = (await cards.initData()) ?? []
+    const { cardGuid } = checkout.orderTempData
+    checkout.creditCardSelector.selectedCard =
+      cardGuid === undefined ? defaultCard(saved) : (saved.find(({ guid }) => guid === cardGuid) ?? null)
+  }
+
   watch(
     () => store.loginStatus,
-    async (isMember) => isMember && setSelectedCard(defaultCard((await cards.initData()) ?? [])),
+    (isMember) => isMember && loadCards(),
     { immediate: true },
   )
 
