@@ -53,6 +53,14 @@ test('a gift code brings a coupon once, and a failed coupon list changes nothing
   await expect(total(page)).toContainText('3,360')
 })
 
+test('points that fail to load can be loaded again', async ({ page }) => {
+  await page.route('**/GetOrderMaxBonus*', (route) => route.abort(), { times: 1 })
+  await startCheckout(page, 'checkOutCleaning')
+  await expect(list(page)).toContainText('取得Mobbo幣失敗')
+  await list(page).getByRole('button', { name: '再試一次' }).click()
+  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1280/)
+})
+
 test('a visitor can use enterprise coins, and is asked to sign in for gifts', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'visitor')
   await enterCode(page, 'STAFF00300')
@@ -68,7 +76,8 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   await expect(total(page)).toHaveText('$2,656') // 3,360 less 15% and a coupon of 200
   await payWith(page, 'ATM轉帳')
   await enterCode(page, 'FREE')
-  await expect(total(page)).toHaveText('$160')
+  await button(page, '確定').click() // the coupon needs a larger order
+  await expect(total(page)).toHaveText('$360')
   await expect(section(page, '付款方式')).toContainText('訂單總額未滿 $1,000')
   await expect(section(page, '付款方式').getByRole('radio', { checked: true })).toHaveCount(0)
   await order(page)
@@ -78,5 +87,5 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   await payWith(page, '現金')
   await order(page)
   await expect(dialog(page, '您的訂單已成立！')).toContainText('查看訂單')
-  expect(await orders(page)).toEqual([expect.stringContaining('$160')])
+  expect(await orders(page)).toEqual([expect.stringContaining('$360')])
 })

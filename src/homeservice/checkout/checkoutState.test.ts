@@ -3,7 +3,7 @@ import { nextTick } from 'vue'
 import type { CommunityInfo } from '@/backend/community/communityList'
 import type { CodeDiscountInfo } from '@/backend/endpoints/discounts'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import type { PaymentType, Service } from '@/backend/records/services'
+import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { clearMemberState } from '@/backend/store/state'
@@ -144,7 +144,7 @@ describe('fees', () => {
 
 describe('the way of paying', () => {
   const way = (PaymentTypeId: number, MinimumOrderAmountOfEnablePaymentType: number) =>
-    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) as PaymentType
+    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) as Service['PaymentTypeWithPaymentTiming'][number]
 
   it.each([
     [50, 2, []],

@@ -23,6 +23,8 @@ export interface ServiceCouponData {
     /** "empty": the member has no points. "disable": none of them can be used on this order. */
     state: 'empty' | 'notuse' | 'used' | 'disable'
     isLoading?: boolean
+    /** The last load failed, so `state` may be out of date. */
+    hasFailed?: boolean
     point: {
       CanUseBonusAmount: number
       CanUseEnterpriseAmount: number

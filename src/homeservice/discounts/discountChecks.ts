@@ -57,6 +57,7 @@ export async function checkPoints(context: DiscountContext, mayDrop?: MayDrop) {
   bonus.isLoading = true
   try {
     const usable = await wanted(host.calls.points(afterCoupon())).catch(nullUnlessAbandoned)
+    bonus.hasFailed = !usable
     if (!usable) {
       $showToast(t('ServiceCoupon.GetBonusFail'))
       capPoints(bonus, afterCoupon())

@@ -110,6 +110,7 @@ export function useDiscounts(host: DiscountHost) {
     },
 
     confirmCode,
+    reloadPoints,
 
     /** A guest's coins don't pass to the member. */
     afterSignIn() {
