@@ -32,8 +32,13 @@ export function onPageMounted(handler: (page: Element) => void) {
  *
  * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless the login or service screen covers the page. A
  * covered page stays mounted, so timers, polling and cameras must follow this flag.
+ *
+ * Handlers of child components run before their parent's. With `capture`, these run before all others.
  */
-export function usePageEvents(handlers: Partial<Record<EventName, (event: PageEvent) => unknown>> = {}) {
+export function usePageEvents(
+  handlers: Partial<Record<EventName, (event: PageEvent) => unknown>> = {},
+  { capture = false } = {},
+) {
   const page = shallowRef<Element>()
   const isCurrent = ref(false)
   const removers: (() => void)[] = []
@@ -49,8 +54,8 @@ export function usePageEvents(handlers: Partial<Record<EventName, (event: PageEv
         const { detail } = event as CustomEvent<Partial<PageEvent> | null | undefined>
         handlers[name]?.({ direction: detail?.direction ?? 'forward' })
       }
-      element.addEventListener(eventName, listener)
-      removers.push(() => element.removeEventListener(eventName, listener))
+      element.addEventListener(eventName, listener, capture)
+      removers.push(() => element.removeEventListener(eventName, listener, capture))
     }
   })
   onScopeDispose(() => {

@@ -90,6 +90,19 @@ it('goes back once when offline on entry, and not before the page has arrived', 
   expect($showToast).toHaveBeenCalledExactlyOnceWith('網路狀態異常')
 })
 
+it('goes back when offline on return, also from a listener that was added before its own', () => {
+  const { fire } = mountPage(() => {
+    usePageEvents({ pageBeforeIn: () => page.backIfOffline() }) // as a layout inside the page does
+    const page = usePageNavigation()
+  })
+  store.toggleOnLineType(1)
+  fire('beforein', 'afterin', 'beforeout', 'afterout')
+  store.toggleOnLineType(0)
+  fire('beforein backward', 'afterin backward')
+  vi.runAllTimers()
+  expect(backIn).toHaveBeenCalledOnce()
+})
+
 it('opens a page once it has arrived and the router is free, and none after it is left', () => {
   const { page, fire } = mountPage(usePageNavigation)
   router.allowPageChange = false

@@ -26,8 +26,9 @@ export function usePageNavigation() {
     timer = undefined
   }
 
+  // Before a layout inside the page passes the event on to handlers that navigate.
+  usePageEvents({ pageBeforeIn: () => enter('arriving') }, { capture: true })
   const { isInFront, view } = usePageEvents({
-    pageBeforeIn: () => enter('arriving'),
     pageAfterIn: () => enter('shown'),
     pageBeforeOut: () => enter('left'),
   })

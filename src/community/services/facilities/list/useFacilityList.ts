@@ -37,12 +37,10 @@ export function useFacilityList() {
 
   watch(isOpenPanel, updateIsParentBackdropShow)
 
-  usePageEvents({
-    pageBeforeIn: () => page.backIfOffline(), // in `enter`, it would come too early on the way back
-    pageBeforeOut: () => store.setListTab(tab.value),
-  })
+  usePageEvents({ pageBeforeOut: () => store.setListTab(tab.value) })
 
   function enter({ direction }: PageEvent) {
+    page.backIfOffline()
     if (direction === 'backward') tab.value = store.listTab ?? tab.value
     void $firebaseSetCurrentScreen('facilityList')
     favorites.value = favoriteIds()
