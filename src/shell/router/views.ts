@@ -67,7 +67,8 @@ export function dropQuery(view: ViewName) {
   const router = routerOf(view)
   const { path } = router.currentRoute
   router.currentRoute.query = {}
-  router.updateCurrentUrl(path)
+  // framework7 refuses to go back to the address that it is showing, so neighbouring entries must differ.
+  router.updateCurrentUrl(router.history.at(-2) === path ? `${path}?again=1` : path)
 }
 
 /** Changes the parameters of the current history entry, so that a page that is rebuilt gets the new ones. */
