@@ -1,11 +1,35 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { calls, inApp, startAs } from '../app.ts'
 import { button, current, settled } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
-import { answer, goBack, scrollToEnd } from './steps.ts'
+import { answer, goBack, refuseOnce, scrollToEnd } from './steps.ts'
 
 const comment = (page: Page, text: string) => current(page).getByRole('article').filter({ hasText: text })
 const heading = (page: Page, name: string) => current(page).getByRole('heading', { name })
+
+/** Holds back the next answer from this address. The returned function runs its steps and then lets it through. */
+async function holdAnswer(page: Page, address: string) {
+  let release: () => void
+  const released = new Promise<void>((resolve) => (release = resolve))
+  let markRead: () => void
+  const read = new Promise<void>((resolve) => (markRead = resolve))
+  await page.route(
+    address,
+    async (route) => {
+      const response = await route.fetch()
+      markRead()
+      await released
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  return async (meanwhile: () => Promise<unknown>) => {
+    await read
+    await meanwhile()
+    release()
+    await page.waitForTimeout(500) // for the app to handle the answer
+  }
+}
 
 test('a member likes, replies, follows a mention and deletes her own comment', async ({ page }) => {
   await startAs(page, 'yijun', '/#/adDetail/25062501')
@@ -50,9 +74,9 @@ test('a long press on her own comment opens its sheet, and two quick likes count
   await expect(comment(page, '換什麼').getByRole('button', { pressed: true })).toHaveText('1顆蚌')
   expect(await calls(page, '/v3.32/Discussion/Comment/124/React')).toHaveLength(1)
 
-  const text = page.getByText('照顧爸媽家')
-  await text.scrollIntoViewIfNeeded()
-  const { x = 0, y = 0 } = (await text.boundingBox()) ?? {}
+  const author = comment(page, '照顧爸媽家').getByText('林怡君')
+  await author.scrollIntoViewIfNeeded()
+  const { x = 0, y = 0 } = (await author.boundingBox()) ?? {}
   const devTools = await page.context().newCDPSession(page)
   await devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 10, y: y + 10 }] })
   await expect(page.getByRole('dialog')).toContainText('刪除')
@@ -115,6 +139,75 @@ test("a notification's floor opens once, and not again when the article is rebui
   await goBack(page)
   await expect(comment(page, '繳費提醒')).toBeVisible()
   expect(await calls(page, '/v3.34/Discussion/81/FloorTag/99F/Comment')).toHaveLength(1)
+})
+
+test('Back still works after a notification about the article that is being read', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/adDetail/25062501')
+  await expect(button(page, '前往留言區')).toBeVisible()
+  await settled(page)
+  await inApp(page, async () => {
+    const { openPage } = await import('@/shell/router/views')
+    await openPage('adDetail', { BdId: 25062501 }, { query: { floorTag: '3F' } })
+  })
+  await page.getByRole('dialog', { name: '3F' }).getByRole('button', { name: '關閉' }).click()
+  await goBack(page)
+  await expect(page.locator('.view-main .page-previous')).toBeAttached()
+  await goBack(page)
+  await expect(button(page, '前往留言區')).toBeVisible()
+  await goBack(page)
+  await expect(page.getByRole('navigation')).toBeInViewport()
+})
+
+test('late answers neither reopen a closed floor nor undo a like or a deletion', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81?floorTag=24F-2')
+  const sheet = page.getByRole('dialog')
+  await expect(sheet).toContainText('清潔折價券')
+  const beforeFloor = await holdAnswer(page, '**/FloorTag/24F/Comment')
+  await sheet.getByRole('button', { name: '前往24F查看所有討論' }).click()
+  await beforeFloor(() => sheet.getByRole('button', { name: '關閉' }).click())
+  await expect(sheet).toBeHidden()
+
+  async function duringReload(steps: () => Promise<unknown>) {
+    const beforeReload = await holdAnswer(page, '**/Comments?OrderBy=1*')
+    await page.getByRole('textbox').fill('再蓋一樓')
+    await button(page, '送出').click()
+    await beforeReload(steps)
+  }
+
+  const like = comment(page, '換什麼').getByRole('button', { name: '蚌' })
+  await duringReload(async () => {
+    await like.click()
+    await expect(like).toHaveText('1顆蚌')
+  })
+  await expect(like).toHaveText('1顆蚌')
+
+  await duringReload(async () => {
+    await comment(page, '23F').getByRole('button', { name: '管理留言' }).click()
+    await sheet.getByRole('button', { name: '刪除' }).click()
+    await answer(page, '刪除')
+    await expect(comment(page, '23F')).toContainText('留言已被本人刪除')
+  })
+  await expect(comment(page, '23F')).toContainText('留言已被本人刪除')
+})
+
+test('a failed article offers a retry, a missing one does not, and offline none opens', async ({ page, context }) => {
+  await refuseOnce(page, '**/GetAdDetail*')
+  await startAs(page, 'yijun', '/#/adDetail/26020902')
+  await button(page, '再試一次').click()
+  await expect(heading(page, '用 Mobbo 幣換好康')).toBeVisible()
+
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('adDetail', { BdId: 1 }))
+  const missing = page.locator('.empty-state', { hasText: '噢不！此內容不存在' })
+  await missing.waitFor({ timeout: 10_000 })
+  await expect(missing).toHaveCount(0)
+  await expect(heading(page, '用 Mobbo 幣換好康')).toBeVisible()
+
+  await expect(page.locator('#service-screen')).toBeAttached()
+  await expect(page.locator('.view-main .page-previous')).toBeAttached()
+  await context.setOffline(true)
+  await button(page, '邀請好友賺更多').click()
+  await expect(page.getByText('網路狀態異常').first()).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeInViewport()
 })
 
 test('the close button leaves a stack of articles in one step', async ({ page }) => {

@@ -32,6 +32,10 @@ it.each([
   [`${first}<span id="tapped" class="unscalableView">${inputs('own')}b</span>`, 'own'],
   [`${first}<a>${inputs('own')}<b><img id="tapped"></b></a>`, 'own'],
   [`${inputs('own')}<img id="tapped" class="unscalableView">`, 'own'],
+  [`${first}<img id="tapped" class="unscalableView"><span>${inputs('own')}</span>`, 'own'],
+  [`${inputs('first')}<img class="unscalableView">${inputs('own')}<img id="tapped" class="unscalableView">`, 'own'],
+  [`${inputs('shared')}<img class="unscalableView"><img id="tapped" class="unscalableView">`, 'shared'],
+  [`<span class="unscalableView">${inputs('own')}<img id="tapped"></span>`, undefined],
   [`${first}<a href="https://a.example"><b id="tapped">b</b></a>`, undefined],
   [`${first}<img id="tapped" class="unscalableView">`, undefined],
 ])('finds the link that was tapped in %s', (html, params) => {

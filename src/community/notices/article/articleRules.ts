@@ -42,16 +42,29 @@ export function resolveLink({ code, params }: ArticleLink): ArticleLink | undefi
   return known ? { code: known, params: value } : undefined
 }
 
+const inputsIn = (element: Element | null) => [...(element?.querySelectorAll('input') ?? [])]
+
+/** A picture can't hold inputs, so they stand beside it: a pair for each picture, or one pair for all. */
+function inputsBeside(marked: Element) {
+  const parent = marked.parentElement
+  if (!parent) return []
+  const isInOtherLink = (input: Element) => input.closest('.unscalableView, a')?.contains(marked) === false
+  const inputs = inputsIn(parent).filter((input) => !isInOtherLink(input))
+  const place = [...parent.querySelectorAll(':scope > img.unscalableView')].indexOf(marked)
+  return place > 0 && inputs.length > place * 2 ? inputs.slice(place * 2) : inputs
+}
+
 /** The link at a tapped element. Editors store its code and parameter in two hidden inputs. */
 export function codedLinkAt(target: Element): ArticleLink | undefined {
+  if (target.matches('img:not(.unscalableView, a img)')) return undefined // it opens in the photo viewer
   const marked = target.closest('.unscalableView')
   const candidates = [
-    target.firstElementChild?.matches('input[type=hidden]') ? target.querySelectorAll('input') : [],
-    marked?.querySelectorAll('input'),
-    target.closest('a')?.querySelectorAll('input'),
-    marked?.parentElement?.querySelectorAll<HTMLInputElement>(':scope > input'), // a picture can't hold its inputs
+    target.firstElementChild?.matches('input[type=hidden]') ? inputsIn(target) : [],
+    inputsIn(marked),
+    inputsIn(target.closest('a')),
+    marked ? inputsBeside(marked) : [],
   ]
-  const [code, params] = candidates.find((inputs) => inputs?.length) ?? []
+  const [code, params] = candidates.find((inputs) => inputs.length) ?? []
   return code && { code: code.value, params: params?.value ?? '' }
 }
 

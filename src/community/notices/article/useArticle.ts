@@ -29,8 +29,13 @@ export function useArticle(adId: string, floorTag?: string) {
   const { view } = usePageEvents({ pageBeforeIn: () => page.backIfOffline(600) || load() })
 
   async function read() {
-    const article = dataOf(await appGetAdDetail(adId))
-    return { ...article, Links: listOf(article.Links), state: articleState(article, Date.now()) }
+    try {
+      const article = dataOf(await appGetAdDetail(adId))
+      return { ...article, Links: listOf(article.Links), state: articleState(article, Date.now()) }
+    } catch (error) {
+      if (errorCode(error) === 404001) return { state: 'missing' } as const
+      throw error
+    }
   }
 
   const {
@@ -38,12 +43,9 @@ export function useArticle(adId: string, floorTag?: string) {
     waiting,
     failure,
     load,
-  } = useLoad(read, null, {
-    immediate: false,
-    onError: (error) =>
-      errorCode(error) === 404001 ? page.toastAndBack(t('AdDetail.ContentsNotExists'), 600) : page.backIfOffline(600),
-  })
-  const discussionId = computed(() => (article.value?.state === 'published' ? article.value.Discussion?.Id : undefined))
+  } = useLoad(read, null, { immediate: false, onError: () => page.backIfOffline(600) })
+  const published = computed(() => (article.value?.state === 'published' ? article.value : null))
+  const discussionId = computed(() => published.value?.Discussion?.Id)
 
   async function readPreview() {
     if (discussionId.value === undefined) return []
@@ -98,17 +100,21 @@ export function useArticle(adId: string, floorTag?: string) {
 
   const { run: goShare } = useAction(
     async () => {
-      if (!article.value) return
-      const { ShortLink } = dataOf(await shortLink({ url: launchLink('adDetail', { id: article.value.BdId }) }))
+      if (!published.value) return
+      const { ShortLink } = dataOf(await shortLink({ url: launchLink('adDetail', { id: published.value.BdId }) }))
       reportAll('addetailClick', { adId, action: '分享', button: '分享' })
       return () => shareOrCopy({ text: t('AdDetail.SharingTitle'), url: ShortLink })
     },
     { spinner: true, errors: { default: $disconnectionShowToast } },
   )
 
-  const clickReact = useReactions(() => preview.data.value)
+  const clickReact = useReactions(
+    () => preview.data.value,
+    () => preview.waiting.value && preview.load(),
+  )
   return {
     article,
+    published,
     waiting,
     failure,
     load,

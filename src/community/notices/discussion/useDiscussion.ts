@@ -9,8 +9,9 @@ import {
 } from '@/backend/endpoints/discussion'
 import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
+import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { t } from './texts'
 import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
@@ -47,6 +48,11 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const comments = usePagedLoad(getComments, { id: ({ Id }) => Id })
   watch(() => store.loginStatus, comments.load) // own comments and reactions are marked by the host
 
+  /** A reload that started before the member's change would undo that change on screen. */
+  function restartRunningLoad() {
+    if (comments.waiting) void comments.load()
+  }
+
   function selectOrder(chosen: number) {
     if (chosen === order.value) return
     order.value = chosen
@@ -58,11 +64,17 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const isFloorOpen = ref(false)
   const shownThreads = () => (floor.value ? [...comments.items, floor.value] : comments.items)
 
-  const { run: openFloor } = useAction(async (FloorTag: string) => {
-    const { Exist, Comment } = dataOf(await getDiscussionCommentByFloorTag({ Id: discussionId, FloorTag }))
-    floor.value = Exist && Comment ? toThread(Comment) : null
-    isFloorOpen.value = true
-  }, silently)
+  const floorRequest = useLatestRequest(() => store.onLineType || $disconnectionShowToast())
+  watch(isFloorOpen, (isOpen) => isOpen || floorRequest.cancel())
+
+  const openFloor = (FloorTag: string) =>
+    floorRequest.send(
+      async () => dataOf(await getDiscussionCommentByFloorTag({ Id: discussionId, FloorTag })),
+      ({ Exist, Comment }) => {
+        floor.value = Exist && Comment ? toThread(Comment) : null
+        isFloorOpen.value = true
+      },
+    )
 
   const { run: showMore } = useAction(async (thread: Thread) => {
     const {
@@ -81,7 +93,8 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
 
   function tagFloor(floor: string, parentId: Id) {
     replyTo.value = { floor, parentId }
-    if (floor) draft.value = `${draft.value && `${draft.value} `}@${floor} `.slice(0, maxCommentLength)
+    const tagged = `${draft.value && `${draft.value} `}@${floor} `
+    if (floor && tagged.length <= maxCommentLength) draft.value = tagged // a cut mention could name another floor
   }
 
   const showBan = () =>
@@ -95,7 +108,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       draft.value = ''
       replyTo.value = null
       const parent = comments.items.find(({ Id }) => Id === ParentId)
-      if (parent && posted) return appendReply(parent, posted)
+      if (parent && posted) {
+        appendReply(parent, posted)
+        return restartRunningLoad()
+      }
       if (ParentId === undefined) {
         order.value = newestFirst
         onNewFloor()
@@ -113,6 +129,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     async (id: Id) => {
       requireSuccess(await deleteDiscussionComment(id))
       for (const copy of copiesOf(shownThreads(), id)) copy.Status = { Id: 2, Reason: 1 }
+      restartRunningLoad()
     },
     { ...silently, spinner: true },
   )
@@ -140,7 +157,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     isFloorOpen,
     openFloor: forMembers(openFloor),
     showMore: forMembers(showMore),
-    clickReact: useReactions(shownThreads),
+    clickReact: useReactions(shownThreads, restartRunningLoad),
     draft,
     replyTo,
     tagFloor,

@@ -17,7 +17,7 @@ export const forMembers =
     useAppStore().loginStatus ? action(...values) : loginScreenOpen()
 
 /** Returns the handler of a tap on like or unlike. A failure changes nothing and shows nothing. */
-export function useReactions(shownThreads: () => Thread[]) {
+export function useReactions(shownThreads: () => Thread[], onChanged: () => unknown) {
   const pending = new Set<Id>()
 
   return forMembers(async (comment: DiscussionComment, tapped: ReactType) => {
@@ -30,6 +30,7 @@ export function useReactions(shownThreads: () => Thread[]) {
         await (Type ? putDiscussionCommentReact({ CommentId }, { Type }) : deleteDiscussionCommentReact({ CommentId })),
       )
       for (const copy of copiesOf(shownThreads(), CommentId)) Object.assign(copy, withReaction(copy, Type))
+      onChanged()
     } catch (error) {
       reportIfBug(error)
     } finally {
