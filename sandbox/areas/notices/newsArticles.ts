@@ -76,6 +76,7 @@ export const newsArticles = new Map<string, NewsArticle>([
     22030702: article('特約商店服務暫停公告', 'paint', '我們正在整理合作店家與優惠內容，這段期間特約商店暫停服務。', '暫停期間', ['已領取的優惠仍可在期限內使用。', `想找其他優惠，可以看看${link('Mobbo 幣兌換', '0', '26020902')}。`]),
     24090101: gone('中秋烤肉料理募集', { isExpired: true, discussion: { Id: 84, Enabled: true } }),
     24070101: gone('夏日節電挑戰', { status: 0 }),
+    24060101: gone('端午包粽體驗', { status: 0, discussion: { Id: 84, Enabled: true } }),
     24050101: gone('母親節花束預購', { status: -1 }),
   }),
 ])
