@@ -56,7 +56,8 @@ function inputsBeside(marked: Element) {
 
 /** The link at a tapped element. Editors store its code and parameter in two hidden inputs. */
 export function codedLinkAt(target: Element): ArticleLink | undefined {
-  if (target.matches('img:not(.unscalableView, a img)')) return undefined // it opens in the photo viewer
+  const opensPhotoViewer = target.matches('img:not(.unscalableView)') && !target.closest('a')
+  if (opensPhotoViewer) return undefined
   const marked = target.closest('.unscalableView')
   const candidates = [
     target.firstElementChild?.matches('input[type=hidden]') ? inputsIn(target) : [],
