@@ -9,6 +9,11 @@ import { useAppStore } from '../src/backend/store/appStore.ts'
 import { createCheckout, type Checkout } from '../src/homeservice/checkout/checkoutState.ts'
 import { loadHouseholds, loadPickupFee } from '../src/homeservice/checkout/formLoads.ts'
 import * as bodies from '../src/homeservice/checkout/ordering/orderBodies.ts'
+import {
+  orderDiscountCalls,
+  quotationDiscountCalls,
+  type DiscountCalls,
+} from '../src/homeservice/discounts/discountCalls.ts'
 import { cartPieces, promotionDiscounts, sum } from '../src/homeservice/order/money.ts'
 import { emptySelection, pricedItems, variantProduct } from '../src/homeservice/order/selection.ts'
 import { $confirm } from '../src/shell/dialogs/dialogs.ts'
@@ -226,6 +231,22 @@ describe("a member's order", () => {
     expect(await send(checkout, change).catch(errorCode)).toBe(code)
     expect([ordersIn(state.world).length, pointsOf(state.world, 'yijun')]).toEqual([0, 1280])
   })
+})
+
+it("a quotation offers the discounts of its order's service, to the order's member only", async () => {
+  signInAs(state, 'yijun')
+  await accountPersonalInfo()
+  const order = await send(await checkOut(601), { TicketInstanceId: null })
+  addCoupon(state.world, 'yijun', couponKinds.anySmall)
+  const lookUp = (calls: DiscountCalls) =>
+    Promise.all([calls.code('HI100', 3000), calls.coupons(3000), calls.points(900)])
+
+  const [code, coupons, points] = await lookUp(quotationDiscountCalls(order.id, 1))
+  expect([code, coupons, points]).toEqual(await lookUp(orderDiscountCalls(601)))
+  expect([coupons.length > 0, points.CanUseBonusAmount]).toEqual([true, 900])
+
+  signInAs(state, 'zhihao')
+  expect(await quotationDiscountCalls(order.id, 1).points(900).catch(errorCode)).toBe(404000)
 })
 
 it("a guest's order needs the verified phone, and creates a member who keeps the unspent coins", async () => {

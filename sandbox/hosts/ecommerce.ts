@@ -60,7 +60,6 @@ export const ecommerce: Host = {
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
       GET /Payment/TappayAlertRecord/CheckIsOpen
       POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
-      POST /CodeDiscount/{orderId}/Quotation/{quotationId}/GetIntegrateDiscountCode
       GET /v2/Order/GetOrderInfo
       GET /v2/Order/GetOrderDetailsInfo
       GET /Order/GetOrderStatus
@@ -72,8 +71,6 @@ export const ecommerce: Host = {
       GET /v2/Order/{orderId}/Quotation/Last
       POST /v2/Order/{orderId}/Quotation/{quotationId}/Accept
       POST /v2/Order/{orderId}/Quotation/{quotationId}/Reject
-      GET /v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseBonus
-      GET /v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseTickets
       GET /v1/Order/{orderSn}/SerialNumbers
       POST /v1/Order/{orderSn}/SerialNumber/{serialNumberId}
       POST /Order/UpdateOrderCompletedOrderIsRead

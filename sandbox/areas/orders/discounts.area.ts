@@ -3,7 +3,8 @@ import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { bookCoins, coinsOf } from '../../world/enterpriseCoins.ts'
 import { addCoupon, addPoints, couponKinds, pointsOf } from '../../world/memberLedger.ts'
-import { findService } from '../../world/services.ts'
+import { findOwnOrder } from '../../world/orders.ts'
+import { findService, type SampleService } from '../../world/services.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText, type World } from '../../world/world.ts'
 import { amountOff, coinsOfCode, findCode, findRule, redeemedIn, sampleCodes } from './discountCodes.ts'
@@ -30,8 +31,8 @@ function redeem(world: World, member: string | undefined, code: string): CodeVal
   return { GiftDiscount: { Bonus: points ? { BonusAmount: points } : undefined, Tickets } }
 }
 
-function lookUpCode({ world, device, text, number }: Request): CodeValue {
-  const rule = findRule(world, device.member, findService(number('ServiceId')), text('Code'))
+function lookUpCode({ world, device, text, number }: Request, service: SampleService): CodeValue {
+  const rule = findRule(world, device.member, service, text('Code'))
   if (!rule) return redeem(world, device.member, text('Code'))
   const discount = {
     DiscountAmount: amountOff(rule, number('NowOrderAmount')),
@@ -67,7 +68,44 @@ function usablePoints({ world, device: { member = '' }, number }: Request) {
   }
 }
 
+/** A quotation takes the discounts of its order's service. The quotation's own id isn't checked. */
+const quotedService = ({ world, device }: Request, orderId: number) =>
+  findService(findOwnOrder(world, device, orderId).serviceId)
+
+function quotationCoupons(request: Request) {
+  const { world, device, number } = request
+  const coupons = couponsFor(world, device.member, quotedService(request, number('OrderId')), number('OrderAmount'))
+  return {
+    Tickets: coupons.map(({ id, kind, expires }) => ({
+      TicketId: kind.id,
+      TicketInstanceId: id,
+      Name: kind.name,
+      Description: kind.description,
+      Discount: kind.discount,
+      ValidDueAt: dateText(expires),
+    })),
+  }
+}
+
+function quotationPoints(request: Request) {
+  const { world, device, number } = request
+  const { member = '' } = device
+  const { coins, points } = spendable(
+    world,
+    { member },
+    quotedService(request, number('OrderId')),
+    number('OrderAmount'),
+  )
+  return {
+    CustomerBonusAmount: pointsOf(world, member),
+    CustomerEnterpriseCoinAmount: coinsOf(world, member),
+    CanUseBonusAmount: points,
+    CanUseEnterpriseAmount: coins,
+  }
+}
+
 const scheme = 'DeviceToken'
+const quotedAmount = { OrderId: 'number', QuotationId: 'number', OrderAmount: 'number' } as const
 
 export default {
   title: '到府服務：折扣碼、優惠券與 Mobbo幣',
@@ -78,7 +116,7 @@ export default {
         path: '/CodeDiscount/GetIntegrateDiscountCode',
         scheme,
         body: { Code: 'text', ServiceId: 'id', NowOrderAmount: 'number' },
-        answer: lookUpCode,
+        answer: (request) => lookUpCode(request, findService(request.number('ServiceId'))),
       },
       {
         method: 'POST',
@@ -99,6 +137,27 @@ export default {
         scheme,
         query: { service_id: 'number', order_amount: 'number' },
         answer: usablePoints,
+      },
+      {
+        method: 'POST',
+        path: '/CodeDiscount/{orderId}/Quotation/{quotationId}/GetIntegrateDiscountCode',
+        scheme,
+        body: { Code: 'text', NowOrderAmount: 'number' },
+        answer: (request) => lookUpCode(request, quotedService(request, request.number('orderId'))),
+      },
+      {
+        method: 'GET',
+        path: '/v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseTickets',
+        scheme,
+        query: quotedAmount,
+        answer: quotationCoupons,
+      },
+      {
+        method: 'GET',
+        path: '/v2/Order/{OrderId}/Quotation/{QuotationId}/CanUseBonus',
+        scheme,
+        query: quotedAmount,
+        answer: quotationPoints,
       },
     ],
   },
