@@ -21,13 +21,15 @@ export const sensors = {
   button: { name: '緊急求救按鈕', message: '浴室的求救按鈕被按下', level: 4 },
 }
 
+const lowBattery = { name: '臥室窗磁簧', message: '感測器電量偏低', level: 2 }
+
 const minutes = 60_000
 
 /** Oldest first. */
 export const householdAlarmsIn = defineData((): HouseholdAlarm[] => {
   const history = Array.from({ length: 13 }, (_, index) => {
     const time = inDays(index * 9.3 - 118)
-    const sensor = index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : sensors.door
+    const sensor = index % 6 === 4 ? sensors.gas : index % 2 ? sensors.window : index === 8 ? lowBattery : sensors.door
     const closer = index % 3 === 1 ? { by: '陳國華', byOffice: true } : { by: index ? 'iPhone14,5' : '' }
     return { ...sensor, household: 1203, time, closed: { time: time + 4 * minutes, ...closer } }
   })

@@ -10,6 +10,7 @@ import type { CommunityAlert } from './communityAlerts.ts'
 
 const toolId = 24
 const qingchuan = '18030501'
+const alertWithEmptyHistory = 15
 
 /** Newest first. */
 function alertsOf(request: Request) {
@@ -51,7 +52,8 @@ function detail(request: Request) {
     Message: message,
     ReportedTime: dateText(time),
   }))
-  return { ...rowOf(alert), TagName: alert.sensor, StageList: alert.steps.length ? history : null }
+  const noHistory = alert.id === alertWithEmptyHistory ? [] : null // the host sends either
+  return { ...rowOf(alert), TagName: alert.sensor, StageList: alert.steps.length ? history : noHistory }
 }
 
 function badges(request: Request) {
@@ -131,5 +133,6 @@ export default {
     { title: '社區告警，沒有災難', address: `/BAalertList/${qingchuan}?tagLevel=4`, as: 'yijun' },
     { title: '告警詳情', address: `/BAalertDetail/${qingchuan}/3`, as: 'yijun' },
     { title: '告警詳情，還沒有處理', address: `/BAalertDetail/${qingchuan}/13`, as: 'yijun' },
+    { title: '告警詳情，處理進度 0 筆', address: `/BAalertDetail/${qingchuan}/${alertWithEmptyHistory}`, as: 'yijun' },
   ],
 } satisfies Area
