@@ -6,6 +6,12 @@ import { button, current, refuse, settled } from './hubSteps.ts'
 const rows = (page: Page) => button(page, /告警等級/)
 const listRequests = (page: Page) => calls(page, '/v3.25/BAAlert/Community/18030501/Event')
 
+async function chooseStage(page: Page, name: string) {
+  await current(page).locator('.filter:visible').click()
+  await page.getByRole('dialog').getByRole('button', { name }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
 test('alerts are paged, filtered and opened, and a push adds its row', async ({ page }) => {
   await startAs(page, 'yijun', '/#/BAalertList/18030501')
   await expect(page.getByRole('tab', { name: /中\/低程度\s*3/ })).toBeVisible()
@@ -16,8 +22,7 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   await settled(page)
   await button(page, '返回').click()
 
-  await button(page, '處理進度').click()
-  await page.getByRole('dialog').getByRole('button', { name: '未處理' }).click()
+  await chooseStage(page, '未處理')
   await expect(rows(page)).toHaveCount(2)
   await page.getByRole('tab', { name: '高程度' }).click()
   await expect(page.getByText('目前沒有告警事件')).toBeVisible()
@@ -49,4 +54,15 @@ test("the home page's card opens its alert", async ({ page }) => {
   await button(page, /B2 停車場.*L4/).click()
   await expect(current(page)).toContainText('設備點位：第 7 迴路')
   await expect(page.getByText('歷史處理進度')).toHaveCount(0)
+})
+
+test("offline, one filter's empty list doesn't stand for another filter", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/BAalertList/18030501?tagLevel=3')
+  await chooseStage(page, '未處理')
+  await expect(page.getByText('目前沒有告警事件')).toBeVisible()
+  await page.context().setOffline(true)
+  await chooseStage(page, '全部')
+  await expect(button(page, '再試一次')).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(rows(page)).toHaveCount(2)
 })

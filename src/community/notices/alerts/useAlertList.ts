@@ -40,7 +40,9 @@ function useTab(comId: string, Level: number[]) {
 
   function show(wanted?: number) {
     const isOutdated = state === 'outdated' || stage !== wanted || list.failure
-    if (state === 'new' || (isOutdated && useAppStore().onLineType)) void reload(wanted)
+    // Offline, outdated rows are better than none, but an outdated "no alerts" must not stay.
+    const keepsRows = !useAppStore().onLineType && list.items.length > 0
+    if (state === 'new' || (isOutdated && !keepsRows)) void reload(wanted)
   }
 
   const markOutdated = () => state === 'current' && (state = 'outdated')
@@ -79,8 +81,8 @@ export function useAlertList(comId: string, tagLevel?: string) {
       if (!badges.data) void badges.load()
     },
   })
-  watch([tab, () => store.onLineType], showTab)
-  watch(stage, () => (store.onLineType ? showTab() : $disconnectionShowToast()))
+  watch([tab, stage, () => store.onLineType], showTab)
+  watch(stage, () => store.onLineType || $disconnectionShowToast())
   watch(
     () => store.PushNotificationData?.additionalData,
     (push) => {
