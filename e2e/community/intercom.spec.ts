@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { act, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { button, settled } from './hubSteps.ts'
 
@@ -13,5 +13,14 @@ test('without the intercom app, its link leads to the install page, and back lea
   await expect(page.getByRole('tooltip')).toContainText('您需要安裝【Dovrin對講機】')
   await settled(page)
   await button(page, '返回').click()
+  await expect(tab(page, '首頁')).toBeInViewport()
+})
+
+test('with the intercom app installed, its link hands over the device code alone and goes back', async ({ page }) => {
+  await act(page, 'toggleApp', { app: 'com.zqt.intercom' })
+  await startAs(page, 'yijun', '/#redezedavared://intercomOpen')
+  const intercomApp = page.getByRole('dialog', { name: 'Dovrin對講機' })
+  await expect(intercomApp.getByText(/^zqtintercomapp:\/\/fromDovrin\?deviceCode=[^;]+$/)).toBeVisible()
+  await intercomApp.getByRole('button').click()
   await expect(tab(page, '首頁')).toBeInViewport()
 })
