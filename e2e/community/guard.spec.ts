@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, startAs } from '../app.ts'
+import { act, calls, forgetCalls, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
@@ -13,10 +13,16 @@ async function dismiss(page: Page, title: string) {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
-test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
+async function startListening(page: Page, address: string) {
   const pushChannel = page.waitForResponse('**/sandbox/pushes*')
-  await startAs(page, 'yijun', '/')
+  await startAs(page, 'yijun', address)
   await pushChannel
+}
+
+const returnToApp = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
+test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
+  await startListening(page, '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByText('瓦斯濃度過高').click()
   await expect(button(page, /A 棟 8 樓之 1/)).toBeVisible()
@@ -27,6 +33,11 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
   await press(page, '關閉警報')
   await dismiss(page, '無法關閉警報')
   await act(page, 'setIndoorUnit', { household: '801', connection: 'online' })
+  await refuse(page, '**/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await dismiss(page, '遠端關閉失敗')
+  await page.unroute('**/Event/Close')
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
   await press(page, '前往設定')
@@ -96,4 +107,51 @@ test("the home page's card opens the same alarms, and goes once they are closed"
   await button(page, '返回').click()
   await expect(current(page).getByRole('heading', { name: '住宅告警紀錄' })).toBeHidden()
   await expect(button(page, /廚房瓦斯偵測/)).toBeHidden()
+})
+
+test('the guard page no longer shows a mode that closing the alarms has ended', async ({ page }) => {
+  await startListening(page, '/#/guard/?comId=18030501&tabletId=801')
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '稍後')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await page.goBack()
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test("a push leaves another household's list alone, and a tap on it shows its own household", async ({ page }) => {
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, /切換戶別/).click()
+  await press(page, '青禾居-C 棟 3 樓之 7')
+  await expect(alarms(page)).toHaveText([/緊急求救按鈕/])
+  await forgetCalls(page)
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(1)
+
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await expect(alarms(page)).toHaveText([/大門磁簧/, /廚房瓦斯偵測/])
+})
+
+test('alarms and guard mode are read again on a return to the app', async ({ page }) => {
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await expect(current(page).getByText('住宅安全')).toBeVisible()
+  await settled(page)
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await returnToApp(page)
+  await expect(guardBox(page)).toContainText('異常')
+
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await button(page, '更改保全模式').click()
+  await expect(modeSwitch(page, '居家模式')).toBeChecked()
+  await settled(page)
+  await page.route('**/GuardStatus/**', (route) => route.fulfill({ json: { Status: 1, Data: { Mode: 0 } } }))
+  await returnToApp(page)
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })

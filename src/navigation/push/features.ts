@@ -61,7 +61,7 @@ const openAssembly: Target = (values, source) => {
 
 function openAlarm({ Id, ComId, TabletId }: Values) {
   if (!Id || !ComId) return openPage('BAalertList')
-  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId } })
+  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, inPlace: true })
   return openPage('BAalertDetail', { id: Id, comId: ComId })
 }
 

@@ -1,8 +1,10 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { privateBAAlertEventClose } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
+import { onResume } from '@/device/lifeCycle'
+import { textsOf } from '@/navigation/browser/pageMessages'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -47,7 +49,7 @@ export function useAlarmList(firstTabletId?: Id) {
   const mode = reactive(
     useLoad(async () => (selected.value?.isGuardEnabled ? readGuardMode(selected.value) : null), null, {
       ...options,
-      onError: () => page.whenSettled(() => $alert({ alertTitle: t('Guard.ErrorAlertTitle') })),
+      onError: () => store.onLineType && page.whenSettled(() => $alert({ alertTitle: t('Guard.ErrorAlertTitle') })),
     }),
   )
   const alarms = usePagedLoad(
@@ -71,9 +73,13 @@ export function useAlarmList(firstTabletId?: Id) {
   })
 
   watch(
-    () => store.PushNotificationData,
-    (push) => isInFront.value && push?.additionalData.FeatureName === 'BA-alert' && reload(),
+    () => store.PushNotificationData?.additionalData,
+    (push) => {
+      if (!isInFront.value || push?.FeatureName !== 'BA-alert') return
+      if (textsOf(push.Details).TabletId === String(selected.value?.tabletId)) void reload()
+    },
   )
+  onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 

@@ -1,8 +1,9 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { tabletGuardSetting, type GuardMode } from '@/backend/endpoints/households'
 import { dataOf, isRefusal, requireSuccess, type Id } from '@/backend/http'
+import { onResume } from '@/device/lifeCycle'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -31,6 +32,8 @@ export function useGuard(firstTabletId?: Id) {
   /** The mode that the switches show while it is being confirmed and sent. */
   const requestedMode = ref<GuardMode | null>(null)
   let isRechecking = false
+  /** Only a look at the records leaves the mode as it was read. */
+  let isStillCurrent = false
 
   const alertAndLeave = () => page.backIfOffline() || page.whenSettled(() => alertNoResponse(page.back))
 
@@ -46,9 +49,7 @@ export function useGuard(firstTabletId?: Id) {
   )
   watch(() => households.data, mode.load)
 
-  usePageEvents({ pageBeforeIn: () => households.data.length || households.load() })
-
-  /** Without a response the unit may have changed or not, so its mode is unknown until it has been read again. */
+  /** For when the unit may have changed: its mode is unknown until it has been read again. */
   async function recheck() {
     isRechecking = true
     mode.data = null
@@ -62,14 +63,14 @@ export function useGuard(firstTabletId?: Id) {
         requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType }))
         mode.data = GuardType
       } catch (error) {
-        if (!isRefusal(error)) void recheck()
+        if (!isRefusal(error)) void recheck() // the request may have reached the unit
         throw error
       }
     },
     { spinner: true, errors: { default: () => alertNoResponse() } },
   )
 
-  const { run: changeGuardStatus } = useAction(async (tapped: ArmedMode) => {
+  const { run: changeGuardStatus, busy: isChanging } = useAction(async (tapped: ArmedMode) => {
     const household = selected.value
     if (!household || mode.data === null) return
     const { mode: next, ...question } = modeChange(mode.data, tapped)
@@ -77,8 +78,26 @@ export function useGuard(firstTabletId?: Id) {
     await $confirm(question, () => postGuard(household, next)).finally(() => (requestedMode.value = null))
   })
 
+  const { isInFront } = usePageEvents({
+    pageBeforeIn() {
+      if (!selected.value) void households.load()
+      else if (!isStillCurrent) void recheck() // closing the alarms on the page above disarms the unit
+      isStillCurrent = false
+    },
+  })
+  onScopeDispose(
+    onResume(() => {
+      isStillCurrent = false
+      if (isInFront.value && selected.value && !isChanging.value) void recheck()
+    }),
+  )
+
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)
-  const goGuardRecord = ({ comId, tabletId }: GuardHousehold) => page.open('guardRecord', { comId, tabletId })
+
+  function goGuardRecord({ comId, tabletId }: GuardHousehold) {
+    isStillCurrent = true
+    page.open('guardRecord', { comId, tabletId })
+  }
 
   return { households, selected, selectedId, mode, switchBoxActive, changeGuardStatus, goGuardRecord }
 }
