@@ -46,7 +46,7 @@ const tools: [id: number, type: number, title: string, icon: keyof typeof icons,
   // A page of a later version of the app
   [15, 2, '公共單車', 'bike', { ...page('publicBikes'), ...label('NEW', '#c23b16', '#ffffff') }],
   [21, 5, '環境資訊', 'cloud', webPage('help/dovrin/weather-station.html')],
-  [22, 5, '點數介紹', 'coin', { ...page('adDetail'), bd_id: '25052901' }],
+  [22, 5, '點數介紹', 'coin', { ...page('adDetail'), bd_id: '26020902' }],
   [23, 5, '住戶教學', 'book', webPage('help/dovrin/faq.html')],
   [31, 4, '行動卡夾', 'card', page('memberCards')],
   [32, 4, '發票對獎', 'scan', { ...page('zoduzavoInvoiceV2'), ...label('開獎') }],
