@@ -3,15 +3,20 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
-import { newsArticles } from './newsArticles.ts'
+import { newsArticles, type NewsArticle } from './newsArticles.ts'
+
+function leadPicture({ drawing, pictureLink, title }: NewsArticle, fileUrl: Request['fileUrl']) {
+  if (!drawing) return ''
+  const picture = `src="${fileUrl(picturePath(drawing, 1))}" width="390" height="280"`
+  if (!pictureLink) return `<p><img ${picture} alt=""></p>`
+  const inputs = `<input type="hidden" value=""><input type="hidden" value="${pictureLink}">`
+  return `<p><img class="unscalableView" ${picture} alt="${title}">${inputs}</p>`
+}
 
 function detail({ text, fileUrl }: Request) {
   const article = newsArticles.get(text('BdId'))
   if (!article) throw new Refusal(404001, '此內容不存在')
-  const picture = article.drawing
-    ? `<p><img src="${fileUrl(picturePath(article.drawing, 1))}" alt="" width="390" height="280"></p>`
-    : ''
-  const html = picture + article.html
+  const html = leadPicture(article, fileUrl) + article.html
   return {
     BdId: Number(text('BdId')),
     Title: article.title,
@@ -31,6 +36,7 @@ export default {
     { title: '文章，有連結、影片與留言', address: '/adDetail/25062501', as: 'yijun' },
     { title: '文章，還沒有留言', address: '/adDetail/24120502', as: 'visitor' },
     { title: '文章，有兩個按鈕', address: '/adDetail/26020902', as: 'yijun' },
+    { title: '文章，圖片是連結', address: '/adDetail/26030101', as: 'yijun' },
     { title: '社區功能介紹', address: '/adDetail/250042', as: 'yijun' },
     { title: '已過期的文章', address: '/adDetail/24090101', as: 'yijun' },
     { title: '已下架的文章', address: '/adDetail/24070101', as: 'yijun', goesBack: true },

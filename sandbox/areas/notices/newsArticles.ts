@@ -13,6 +13,8 @@ export interface NewsArticle {
   isExpired?: boolean
   /** Its content is sent as a JSON string. */
   isEncoded?: boolean
+  /** The parameter of a link without a code, which makes the picture a link. */
+  pictureLink?: string
 }
 
 const link = (text: string, code: string, params: string) =>
@@ -65,6 +67,7 @@ const gone = (title: string, more: Partial<NewsArticle>): NewsArticle => ({
 export const newsArticles = new Map<string, NewsArticle>([
   ...toolArticles,
   ...Object.entries({
+    26030101: article('出門前，先看看生活便利通', 'plant', '下週油價、火車時刻、會員卡與發票對獎，都收在同一個地方。點上面的圖片就能打開。', '把常用的放在最前面', ['打開生活便利通，按「編輯快捷」。', '點愛心，選出最常用的工具。'], { pictureLink: 'zoduzavo-1' }),
     25062501: { title: '認識 Dovrin：把社區放進口袋', drawing: 'plant', html: introduction, isEncoded: true, discussion: { Id: 81, Enabled: true }, buttons: [['看看社區公告', '33', '']] } satisfies NewsArticle,
     24120502: article('三個步驟，開通您的社區', 'boxes', '開通之後，就能收到包裹通知、查看公告與繳管理費。', '開通方式', ['在首頁點「前往開通」，畫面會出現您的開通條碼。', '到管理室出示條碼，或輸入管理室給您的序號。', '看到社區名稱出現在首頁，就完成了。'], { discussion: { Id: 82, Enabled: true } }),
     23080701: article('管理費，用手機就能繳', 'bulb', '您的社區還沒有開放線上繳費。開放之後，帳單會直接送到 Dovrin。', '可以怎麼繳？', ['信用卡：繳完立即銷帳。', 'ATM 轉帳：每張帳單都有專屬帳號。', '超商：出示手機上的條碼即可。'], { discussion: { Id: 83, Enabled: false } }),
