@@ -1,3 +1,5 @@
+import { completeLink } from './completeLink'
+
 const playMark = `<svg width="68" height="48" viewBox="0 0 68 48" aria-hidden="true">
   <rect width="68" height="48" rx="12" fill="red" fill-opacity=".8"/><path d="M27 14l18 10-18 10z" fill="white"/></svg>`
 
@@ -29,6 +31,12 @@ function restrictFrame(frame: HTMLIFrameElement) {
   frame.setAttribute('sandbox', `allow-scripts allow-popups${isTrusted ? ' allow-same-origin' : ''}`)
 }
 
+function repairLink(link: Element) {
+  const href = completeLink(link.getAttribute('href') ?? '')
+  if (href) link.setAttribute('href', href)
+  else link.removeAttribute('href')
+}
+
 /** Sanitises a server's HTML: removes scripts, style sheets and forms, and sandboxes iframes. */
 export async function safeHtml(html: string) {
   const { default: purifier } = await import('dompurify')
@@ -43,6 +51,7 @@ export async function safeHtml(html: string) {
       FORBID_ATTR: ['popover'],
     }) ?? new DocumentFragment()
   content.querySelectorAll('img').forEach((image, index) => (image.loading = index ? 'lazy' : 'eager'))
+  content.querySelectorAll('a[href]').forEach(repairLink)
   content.querySelectorAll('iframe').forEach(restrictFrame)
   // With this class, the back key would take the element for an open sheet or popup.
   content.querySelectorAll('.modal-in').forEach((element) => element.classList.remove('modal-in'))
