@@ -48,13 +48,21 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     }
   }
 
-  return { waiting, failure, error, send, cancel }
+  /** While offline, fails at once, without a request or `onError`, and returns true. */
+  function failIfOffline() {
+    if (useAppStore().onLineType) return false
+    cancel()
+    failure.value = 'offline'
+    return true
+  }
+
+  return { waiting, failure, error, send, cancel, failIfOffline }
 }
 
 /** Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. */
 export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = true, key, onError }: LoadOptions = {}) {
   const data = shallowRef(initial)
-  const { waiting, failure, error, send } = useLatestRequest(onError)
+  const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
   const currentKey = () => JSON.stringify([key?.()])
   let loadedKey: string | undefined
 
@@ -68,5 +76,5 @@ export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = tru
   if (immediate) void load()
   else waiting.value = true
 
-  return { data, waiting, failure, error, load }
+  return { data, waiting, failure, error, load, failIfOffline }
 }

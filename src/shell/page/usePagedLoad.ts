@@ -46,7 +46,7 @@ export function usePagedLoad<Item, Cursor>(
   }
 
   async function loadMore() {
-    if (!hasMore.value || first.waiting.value || more.waiting.value) return
+    if (!hasMore.value || first.waiting.value || more.waiting.value || more.failIfOffline()) return
     const cursor = data.value.next ?? undefined
     await more.send(
       () => read(cursor),
