@@ -26,6 +26,16 @@ async function openForm(page: Page, facility: RegExp) {
 // The phone's day has just begun and lies ahead of the sandbox's, so "today" has all of its slots at any hour.
 test.beforeEach(({ page }) => page.clock.install({ time: new Date().setHours(24, 5) }))
 
+test("a failure of the phone's calendar is told over the records of the booking", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await act(page, 'setCalendarFault', { step: 'createCalendar' })
+  await openForm(page, /KTV/)
+  await button(page, '確定預約').click()
+  await answer(page, '加入行事曆')
+  await expect(page.getByText('行事曆建立錯誤')).toBeVisible()
+  await isOn(page, '預約明細')
+})
+
 test('a booking spends points, and cancelling it gives them back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /KTV/).click()

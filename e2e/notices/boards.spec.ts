@@ -2,6 +2,7 @@ import { expect } from '@playwright/test'
 import { act, calls, startAs } from '../app.ts'
 import { button, current, settled } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
+import { swipe } from '../ui/touch.ts'
 import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
 
 const announcements = '/#/announcement/announcementList/18030501'
@@ -47,6 +48,41 @@ test('failed types and a failed page offer a retry, and no rows are skipped', as
   await button(page, '再試一次').click()
   await scrollToEnd(page)
   await expect(current(page).locator('.paged-list .stack .notice-row')).toHaveCount(25)
+})
+
+test('offline, a further page and a pull keep the rows and send nothing', async ({ page, context }) => {
+  await startAs(page, 'yijun', announcements)
+  await expect(dots(page)).toHaveCount(3)
+  await page.locator('#service-screen').waitFor({ state: 'attached' })
+  await settled(page)
+  await context.setOffline(true)
+  await expect(page.locator('.SystemGrayBlue')).toBeVisible()
+  const requests: string[] = []
+  page.on('request', (request) => request.url().includes('/Announcement/') && requests.push(request.url()))
+  const scroller = current(page).locator('.page-content')
+  const retryLines = page.getByRole('tabpanel').getByRole('alert')
+  await scroller.evaluate((list) => list.scrollTo(0, list.scrollHeight))
+  await expect(retryLines).toHaveText([/網路狀態異常/])
+
+  // The swipe comes last: the browser reports being online again after its DevTools session.
+  await scroller.evaluate((list) => list.scrollTo(0, 0))
+  await swipe(page, [195, 250], [195, 550])
+  await expect(retryLines).toHaveText([/網路狀態異常/, /網路狀態異常/])
+  await expect(dots(page)).toHaveCount(3)
+  expect(requests).toEqual([])
+})
+
+test("links without a scheme never lead to the app's own origin", async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 400 })
+  await startAs(page, 'yijun', '/#/announcement/announcementDetail/4703/21090302')
+  const link = (name: string) => current(page).getByRole('link', { name })
+  await expect(link('瓦斯公司網站')).toHaveAttribute('href', 'https://www.gas.example/check')
+  await expect(current(page).getByText('紙本申請單')).not.toHaveAttribute('href')
+  const notes = current(page).getByRole('heading', { name: '注意事項' })
+  await expect(notes).not.toBeInViewport()
+  await link('注意事項').dispatchEvent('click')
+  await expect(notes).toBeInViewport()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
 })
 
 test("an announcement's links open outside or inside the app, and a deleted one leads back", async ({ page }) => {
@@ -191,7 +227,7 @@ test('the description grows downwards only, even with a long URL', async ({ page
 
 test('a community without home repairs neither lists nor offers them', async ({ page }) => {
   await startAs(page, 'guohua', '/#/feedback/feedbackList/16051002')
-  await expect(current(page).locator('.notice-row')).toHaveText([/自動門/])
+  await expect(current(page).locator('.notice-row')).toHaveText([/自動門/, /車位/])
   await button(page, '填寫意見').click()
   await page.getByRole('combobox').click()
   await expect(page.locator('dialog[open] label')).toHaveText(['公設問題', '檢舉申訴', 'App問題與建議', '其他'])

@@ -30,6 +30,8 @@ interface Meeting {
   /** What its thresholds count. */
   counts: 'both' | 'households' | 'area' | 'nothing'
   present: number
+  /** The area of the first owner who checked in, if it isn't the average. */
+  firstArea?: number
   topics: Topic[]
   /** Only the required details have been filled in. */
   isDraft?: boolean
@@ -78,6 +80,25 @@ const meetingsIn = defineData((): Meeting[] => [
     topics: [{ title: 'A 棟兩部電梯汰換案', description: '電梯零件已停產，建議分兩期汰換。' }],
   },
   { id: 103, title: '外牆修繕說明會', days: 30, category: 2, counts: 'nothing', present: 0, topics: [], isDraft: true },
+  {
+    id: 104,
+    title: '地下室儲藏空間臨時會議',
+    days: 14,
+    category: 2,
+    counts: 'area',
+    present: 1,
+    firstArea: 1.65,
+    topics: [{ title: '儲藏櫃區增設除濕設備案', description: '只持有儲藏櫃的所有權人也可以出席。' }],
+  },
+  {
+    id: 105,
+    title: '公設開放時間座談會',
+    days: 0,
+    category: 2,
+    counts: 'nothing',
+    present: 58,
+    topics: [{ title: '健身房提早到六點開放', description: '意見調查，結果供管委會參考。', votes: [39, 12, 1] }],
+  },
   ...Array.from({ length: 12 }, (_, index): Meeting => {
     const term = ['十二', '十一', '十', '九', '八', '七', '六', '五', '四', '三', '二', '一'][index]
     return {
@@ -123,7 +144,7 @@ const recordOf = (meeting: Meeting) => ({
   isExpired: isClosed(meeting),
   attendanceThreshold: quorum(meeting),
   registeredNumber: meeting.present,
-  registeredArea: meeting.present * areaPerHousehold,
+  registeredArea: (meeting.present - 1) * areaPerHousehold + (meeting.firstArea ?? areaPerHousehold),
   ...(meeting.isDraft
     ? { textNumber: '', contactPerson: null, description: '', note: '' }
     : {
@@ -293,12 +314,14 @@ export default {
     { title: '會議內容', address: `${pages}/assemblyDetail/101`, as: 'yijun' },
     { title: '會議，已達出席門檻', address: `${pages}/assemblyDetail/101/1`, as: 'yijun' },
     { title: '會議，報到中，不在名冊上', address: `${pages}/assemblyDetail/102/1`, as: 'jiahao' },
+    { title: '會議，報到比例不到 0.01％', address: `${pages}/assemblyDetail/104/1`, as: 'yijun' },
     { title: '會議，沒有門檻與議案', address: `${pages}/assemblyDetail/103/1`, as: 'yijun' },
     { title: '會議，已截止，只計面積', address: `${pages}/assemblyDetail/12/1`, as: 'yijun' },
     { title: '會議，已刪除', address: `${pages}/assemblyDetail/99`, as: 'yijun', showsErrors: true, goesBack: true },
     { title: '議案，已表決', address: `${pages}/topicDetail/101/1`, as: 'yijun' },
     { title: '議案，表決中', address: `${pages}/topicDetail/101/2`, as: 'yijun' },
     { title: '議案，不記名', address: `${pages}/topicDetail/101/3`, as: 'yijun' },
+    { title: '議案，沒有門檻', address: `${pages}/topicDetail/105/1`, as: 'yijun' },
     { title: '議案，未達標準', address: `${pages}/topicDetail/102/1`, as: 'yijun' },
   ],
 } satisfies Area

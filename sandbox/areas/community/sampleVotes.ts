@@ -44,6 +44,8 @@ export interface Vote {
   isImportant?: boolean
   /** 0 each household, 1 each person, 2 the committee */
   voters: number
+  /** It is listed, but none of the sample households has a ballot. */
+  excludesSampleHouseholds?: boolean
   allowsRevote?: boolean
   /** The server refuses to show its result. */
   hidesResult?: boolean
@@ -220,6 +222,14 @@ export const votesIn = defineData((): Vote[] => [
     content: '投票時間已過，管理室正在確認結果。',
     days: -1,
     ...yesOrNo('是否改在週六清洗？', 38, 45),
+  }),
+  createVote({
+    id: 305,
+    title: '管理委員互選財務委員',
+    content: '只有現任管理委員可以投票。',
+    days: 5,
+    voters: 2,
+    excludesSampleHouseholds: true,
   }),
   createVote({
     id: 900,

@@ -24,7 +24,8 @@ function findVote(world: World, id: number) {
 function ownVote({ world, device, number }: Request, voteField: string, householdField: string) {
   const vote = findVote(world, number(voteField))
   const household = householdsOf(world, device).find(({ id }) => id === number(householdField))
-  if (!household || !isHeldIn(vote, household.community)) throw new Refusal(403001, '這個戶別沒有投票權')
+  if (!household || !isHeldIn(vote, household.community) || vote.excludesSampleHouseholds)
+    throw new Refusal(403001, '這個戶別沒有投票權')
   return { vote, household: household.id }
 }
 
@@ -41,7 +42,7 @@ function list(request: Request, belongs: (vote: Vote) => boolean, start = 0, cou
       Important: !!vote.isImportant,
       DueDate: timeText(vote.due),
       CommunityName: vote.community ? own[0]?.community.name : 'Dovrin',
-      VoteInfo: own.map(({ household: { id, note } }) => ({
+      VoteInfo: (vote.excludesSampleHouseholds ? [] : own).map(({ household: { id, note } }) => ({
         TabletID: id,
         TabletName: note,
         IsVote: vote.ballots.has(id),
@@ -276,6 +277,7 @@ export default {
   },
   samples: [
     { title: '線上投票', address: '/vote/voteList', as: 'yijun' },
+    { title: '線上投票，沒有可投票的戶別（點「管理委員互選財務委員」）', address: '/vote/voteList/0', as: 'yijun' },
     { title: '線上投票，已截止', address: '/vote/voteList/1', as: 'yijun' },
     { title: '線上投票，只有官方投票', address: '/vote/voteList?comId=21090302', as: 'yijun', showsErrors: true },
     { title: '投票內容', address: '/vote/voteDetail/301/1203', as: 'yijun' },

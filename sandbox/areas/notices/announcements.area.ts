@@ -30,6 +30,10 @@ interface Announcement extends Readable {
   files?: string[]
   /** Still listed, as when the office deletes it after the list has loaded. */
   isDeleted?: boolean
+  /** Still listed, but its detail comes without a title. */
+  lacksTitle?: boolean
+  /** Imported from an older system: it has no `InsDate`, and never counts as read. */
+  isImported?: boolean
 }
 
 const files = {
@@ -49,6 +53,10 @@ const fireCheck = `<p>檢測期間警鈴會短暫響起，請不必驚慌。</p>
   </table>
   <p>也請花一分鐘複習滅火器的用法：</p>
   <iframe src="https://www.youtube.com/embed/00000000000"></iframe>`
+
+const gasCheck = `<p>請到<a href="www.gas.example/check">瓦斯公司網站</a>預約到府檢查，並先看過<a href="#notes">注意事項</a>。</p>
+  <p>無法上網預約的住戶，請寫信到<a href="service@gas.example">客服信箱</a>，或向管理室索取<a href="forms/gas.pdf">紙本申請單</a>。</p>
+  <h3 id="notes">注意事項</h3><p>檢查人員會配戴識別證，不會當場收費。</p>`
 
 type Seed = [daysAgo: number, type: number | undefined, title: string, text: string, more?: Partial<Announcement>]
 
@@ -84,6 +92,9 @@ const seeds: Record<string, Seed[]> = {
   [qinghe]: [
     [2, events, '週末中庭小農市集', '週日上午 9 點開始，記得自備購物袋。', { unreadFor: [307, 901], files: [picturePath('fruit', 1)] }],
     [12, general, '裝修施工時間提醒', '施工時間為平日 9 點至 17 點，假日請勿施工。'],
+    [18, general, '瓦斯安全檢查預約', '', { html: gasCheck }],
+    [25, general, '訪客車位收費調整（草稿）', '', { lacksTitle: true }],
+    [400, general, '交屋後常見問題', '保固與修繕的申請方式，請洽一樓服務中心。', { isImported: true }],
   ],
   official: [
     [1, undefined, '提醒您：Dovrin 不會來電索取驗證碼', '接到可疑電話或簡訊，請先掛斷，再向客服確認。', { unreadFor: [1203, 801] }],
@@ -118,10 +129,10 @@ const rowOf = (announcement: Announcement, households: number[]) => ({
   Id: announcement.id,
   Title: announcement.title,
   Start: dateText(announcement.time),
-  InsDate: dateText(announcement.time),
+  InsDate: announcement.isImported ? null : dateText(announcement.time),
   TypeName: typeName(announcement),
   IsTop: announcement.pinned ?? 0,
-  AlreadyRead: !isUnread(announcement, households),
+  AlreadyRead: !announcement.isImported && !isUnread(announcement, households),
 })
 
 function list(request: Request, announcements: Announcement[]) {
@@ -149,7 +160,7 @@ function detail({ world, device, text, fileUrl }: Request) {
     readers.map(({ id }) => id),
   )
   return {
-    Title: announcement.title,
+    Title: announcement.lacksTitle ? null : announcement.title,
     CreateDate: dateText(announcement.time).slice(0, 16).replaceAll('-', '/'),
     Type: typeName(announcement),
     Detail: announcement.html,
@@ -232,9 +243,15 @@ export default {
   },
   samples: [
     { title: '公佈欄', address: `/announcement/announcementList/${qingchuan}`, as: 'yijun' },
-    { title: '公佈欄，沒有官方公告橫幅', address: `/announcement/announcementList/${qinghe}`, as: 'yijun' },
+    {
+      title: '公佈欄，沒有官方公告橫幅，最舊的一則沒有建立日期',
+      address: `/announcement/announcementList/${qinghe}`,
+      as: 'yijun',
+    },
     { title: '公佈欄，沒有公告', address: '/announcement/announcementList/21021003', as: 'zhiming' },
     { title: '公告內容', address: `/announcement/announcementDetail/4601/${qingchuan}`, as: 'yijun' },
+    { title: '公告內容，連結沒有寫 https://', address: `/announcement/announcementDetail/4703/${qinghe}`, as: 'yijun' },
+    { title: '公告內容，沒有標題', address: `/announcement/announcementDetail/4704/${qinghe}`, as: 'yijun' },
     {
       title: '已刪除的公告',
       address: '/announcement/announcementDetail/4606',

@@ -14,6 +14,8 @@ import { pageOf } from './readers.ts'
 /** One of the communities for which the app hides home repairs. */
 const withoutRepairs = '16051002'
 const typeNames = ['其他', '公設問題', '檢舉申訴', '居家報修', 'App問題與建議']
+/** A type that only the office can choose, and that the app doesn't know. */
+const parking = { id: 9, name: '停車管理' }
 /** Undefined where the office hasn't set one. The app then allows one photo. */
 const photoLimitOf = (community: string) => (community === withoutRepairs ? undefined : 3)
 
@@ -46,6 +48,7 @@ const seeds: [daysAgo: number, type: number, text: string, reply?: string, more?
   [130, 1, '地下室 B2 的指示燈一直閃。', '已經修好了。'],
   [3, 1, '大廳的自動門關得太快。', '已經調慢關門速度。', { household: 1601 }],
   [8, 3, '浴室的抽風機有異音。', undefined, { household: 1601 }],
+  [20, parking.id, '我的車位常被訪客佔用。', '已在車位加裝告示牌。', { household: 1601 }],
 ]
 
 const casesIn = defineData(() =>
@@ -87,7 +90,7 @@ function detail({ world, device, text, fileUrl }: Request) {
       Url: path.startsWith('/') ? fileUrl(path) : path,
     })) ?? null
   return {
-    Type: typeNames[found.type],
+    Type: found.type === parking.id ? parking.name : typeNames[found.type],
     Content: found.text,
     CreateAtStr: timeText(found.time),
     FileInfo: fileInfo(found.photos),
@@ -219,7 +222,11 @@ export default {
   samples: [
     { title: '意見反映', address: '/feedback/feedbackList/18030501', as: 'yijun' },
     { title: '意見反映，還沒有意見', address: '/feedback/feedbackList/21090302', as: 'yijun' },
-    { title: '意見反映，不受理居家報修的社區', address: `/feedback/feedbackList/${withoutRepairs}`, as: 'guohua' },
+    {
+      title: '意見反映，不受理居家報修的社區，有一筆不明類別',
+      address: `/feedback/feedbackList/${withoutRepairs}`,
+      as: 'guohua',
+    },
     { title: '填寫意見', address: '/feedback/feedbackAdd/18030501', as: 'yijun' },
     { title: '填寫意見，社區沒有設定照片上限', address: `/feedback/feedbackAdd/${withoutRepairs}`, as: 'guohua' },
     { title: '意見內容，已回覆', address: '/feedback/feedbackDetail/3302/18030501', as: 'yijun' },

@@ -1,6 +1,13 @@
 import type { Area } from '../../area.ts'
 import { Refusal } from '../../endpoint.ts'
-import { installedPackages, otherApps } from './standIns.ts'
+import { calendarSetting, installedPackages, otherApps } from './standIns.ts'
+
+const calendarFaults = [
+  { value: 'listCalendars', label: '讀不到行事曆' },
+  { value: 'createCalendar', label: '無法建立行事曆' },
+  { value: 'createEvent', label: '無法加入行程' },
+  { value: 'none', label: '恢復正常' },
+]
 
 export default {
   title: '手機',
@@ -16,6 +23,14 @@ export default {
         if (installedPackages(world).delete(app.package)) return `已經移除${app.name}。`
         installedPackages(world).add(app.package)
         return `已經安裝${app.name}。`
+      },
+    },
+    setCalendarFault: {
+      title: '手機行事曆發生錯誤',
+      inputs: { step: { label: '錯誤', options: () => calendarFaults } },
+      run({ world, text }) {
+        calendarSetting(world).failingStep = text('step')
+        return '下次加入行事曆時生效，例如預約公設之後。'
       },
     },
   },

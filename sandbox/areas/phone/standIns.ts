@@ -13,6 +13,8 @@ export const installedPackages = defineData(() => new Set<string>())
 
 export const notificationSetting = defineData(() => ({ isDenied: false }))
 
+export const calendarSetting = defineData(() => ({ failingStep: 'none' }))
+
 /** What the payment sheet answers for each choice. Payment routes should accept only the first token. */
 const cards = [
   { text: 'Visa •••• 4242', prime: 'prime-accepted' },
@@ -31,6 +33,7 @@ export const phoneRoutes: Route[] = [
     answer: ({ world }) => otherApps.filter((app) => installedPackages(world).has(app.package)),
   },
   { method: 'GET', path: '/phone/notifications', bare: true, answer: ({ world }) => notificationSetting(world) },
+  { method: 'GET', path: '/phone/calendar', bare: true, answer: ({ world }) => calendarSetting(world) },
   { method: 'GET', path: '/phone/cards', bare: true, answer: () => cards },
   { method: 'POST', path: '/phone/wallet-payments', body: { qrCode: 'text' }, answer: payByWalletCode },
 ]

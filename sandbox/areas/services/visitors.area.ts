@@ -11,6 +11,8 @@ const officeClerk = '周管理員'
 
 interface Visit {
   household: number
+  /** A member who still sees the visit after moving out of its household. */
+  formerResident?: string
   name: string
   /** Position in `causes`, from 1. */
   cause: number
@@ -43,6 +45,8 @@ const visitsIn = defineData((): Visit[] => [
 
 const isWaiting = ({ arrived, cancelled }: Visit) => !arrived && !cancelled
 
+const wasHost = ({ device }: Request, { formerResident }: Visit) => !!formerResident && formerResident === device.member
+
 function rowOf(visit: Visit, id: number) {
   const { expected, arrived, cancelled, cancelledBy, qrCode, verificationCode } = visit
   return {
@@ -66,9 +70,13 @@ function rowOf(visit: Visit, id: number) {
 }
 
 function list(request: Request) {
-  const own = ownHouseholds(request, request.text('communityId'))
+  const community = request.text('communityId')
+  const own = ownHouseholds(request, community)
+  const isListed = (visit: Visit) =>
+    own.includes(visit.household) ||
+    (wasHost(request, visit) && findHousehold(request.world, visit.household).community.id === community)
   return visitsIn(request.world)
-    .flatMap((visit, index) => (own.includes(visit.household) ? rowOf(visit, index + 1) : []))
+    .flatMap((visit, index) => (isListed(visit) ? rowOf(visit, index + 1) : []))
     .reverse()
 }
 
@@ -89,9 +97,11 @@ function book(request: Request) {
   return { GuestId, VerificationCode: verificationCode ?? null }
 }
 
-function waitingVisit({ world, device, number }: Request) {
+function waitingVisit(request: Request) {
+  const { world, device, number } = request
   const visit = visitsIn(world)[number('bookedId') - 1]
-  if (!visit || !device.households.includes(visit.household)) throw new Refusal(404000, '找不到這筆登記')
+  if (!visit || !(device.households.includes(visit.household) || wasHost(request, visit)))
+    throw new Refusal(404000, '找不到這筆登記')
   if (!isWaiting(visit)) throw new Refusal(400000, '訪客已抵達或登記已取消')
   return visit
 }
@@ -196,6 +206,19 @@ export default {
         const has = (part: string) => text('pass') === 'both' || text('pass') === part
         Object.assign(settingsIn(world), { qrCode: has('qrCode'), verificationCode: has('verificationCode') })
         return '重新開啟訪客登記就會生效。'
+      },
+    },
+    addFormerHouseholdVisit: {
+      title: '林怡君在已搬離的戶別還有一筆訪客登記',
+      run({ world }) {
+        visitsIn(world).push({
+          household: 502,
+          formerResident: 'yijun',
+          name: '大安搬家',
+          cause: 2,
+          expected: afternoon(1),
+        })
+        return '請以林怡君開啟晴川苑的訪客紀錄。'
       },
     },
     admitVisitor: officeAction('最新登記的訪客抵達', '已抵達社區。', () => ({ arrived: Date.now() })),

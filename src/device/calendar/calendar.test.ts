@@ -5,6 +5,7 @@ import { calendar as phone } from './calendar.web'
 import { toICalendar } from './iCalendar'
 
 vi.mock('../sharing/download')
+vi.stubEnv('VITE_PHONE_STAND_INS', '')
 afterEach(() => vi.restoreAllMocks())
 
 const start = Date.parse('2027-03-05T19:30+08:00')

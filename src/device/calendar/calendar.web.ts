@@ -6,12 +6,29 @@ import { toICalendar } from './iCalendar'
 /** A browser can't see the user's calendar, so it only knows what it has downloaded since the app started. */
 const downloaded: PhoneEvent[] = []
 
+/** The sandbox can make a step fail, as a phone does without access to its calendar. */
+async function failIfSimulated(step: keyof CalendarPlugin) {
+  const standIns = import.meta.env.VITE_PHONE_STAND_INS
+  if (!standIns) return
+  const setting = await fetch(`${standIns}calendar`)
+    .then((response) => response.json() as Promise<{ failingStep?: string } | null>)
+    .catch(() => null)
+  if (setting?.failingStep === step) throw new Error('Calendar access denied')
+}
+
 /** The calendar app that opens the downloaded file is the editor, and asks which calendar to use. */
 export const calendar: ScriptPart<CalendarPlugin> = {
-  listCalendars: () => ({ calendars: [] }),
-  createCalendar: ({ name }) => ({ id: name }),
+  async listCalendars() {
+    await failIfSimulated('listCalendars')
+    return { calendars: [] }
+  },
+  async createCalendar({ name }) {
+    await failIfSimulated('createCalendar')
+    return { id: name }
+  },
   listEvents: () => ({ events: downloaded }),
-  createEvent({ event }) {
+  async createEvent({ event }) {
+    await failIfSimulated('createEvent')
     downloadFile(new File([toICalendar(event, Date.now())], `${event.title}.ics`, { type: 'text/calendar' }))
     downloaded.push({ ...event })
     return { isSaved: true }
