@@ -94,7 +94,7 @@ export default {
     checkout('訪客', 'checkOutCleaning', 'visitor'),
     checkout('從推薦連結進來', 'checkOutReferred'),
     checkout('連結帶著折扣碼', 'checkOutWithCode'),
-    checkout('連結帶著不能用的折扣碼', 'checkOutWithRefusedCode'),
+    { ...checkout('連結帶著不能用的折扣碼', 'checkOutWithRefusedCode'), showsErrors: true },
     checkout('多件優惠，可附照片', 'checkOutAirConditioners'),
     checkout('必須附照片', 'checkOutLamp'),
     checkout('估價服務', 'checkOutRepair'),
