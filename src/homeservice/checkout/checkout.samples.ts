@@ -39,6 +39,7 @@ function choose(categories: Category[]) {
 async function storeOrder(service_id: number, order: Partial<OrderData>) {
   const service = setReservationFormat(dataOf(await mainGetMainDetail({ service_id })))
   useAppStore().clearServiceDataAllData()
+  useAppStore().setServiceReferralDiscount('') // a link's code outlives its order
   useAppStore().setServiceDataIntroData(service)
   saveToDraft(orderedService(), order)
   return undefined
@@ -88,9 +89,10 @@ export function checkOutReferred() {
   return book(101)
 }
 
-function bookByLink(code: string) {
+async function bookByLink(code: string) {
+  await book(101)
   useAppStore().setServiceReferralDiscount(code)
-  return book(101)
+  return undefined
 }
 export const checkOutWithCode = () => bookByLink('HOME85')
 export const checkOutWithRefusedCode = () => bookByLink('OTHER')
