@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { act, calls, startAs } from '../app.ts'
 import { button, current, settled, switchTo } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
@@ -50,6 +50,15 @@ test('an attachment is refused after an hour, when its link has expired', async 
   await page.clock.setFixedTime(Date.now() + 61 * 60_000)
   await button(page, '附檔1').click()
   await expect(page.getByText('檔案存取已超過時間')).toBeVisible()
+})
+
+test('an attachment opens, or asks for an app if the phone has none for it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/constructionAnnouncement/announcementDetail/7101')
+  const [opened] = await Promise.all([page.context().waitForEvent('page'), button(page, '附檔1').click()])
+  await opened.close()
+  await act(page, 'toggleDocumentViewer')
+  await button(page, '附檔1').click()
+  await expect(page.getByText('請安裝相關應用程式')).toBeVisible()
 })
 
 test('checking in at the club adds its community', async ({ page }) => {

@@ -3,6 +3,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openDocument } from '@/device/storage/documents'
 import { isWeb, openInSystem, parseAddress } from '@/device/openAddress'
 import { isNative } from '@/device/platform'
+import { simulatedSetting } from '@/device/simulatedPhone'
 import { t } from '@/i18n/messages'
 import { $disconnectionShowToast, $loadingHide, $loadingShow, $showToast } from './dialogs/dialogs'
 
@@ -39,6 +40,8 @@ export async function openFile(
   if (!useAppStore().onLineType) return $disconnectionShowToast()
   const url = readAddress(address)
   if (!url || !isWeb(url)) return $showToast(t('Browser.InvalidLink'))
-  if (!isNative) openInSystem(url.href)
-  else if (!(await showInViewer(url.href, cache))) onNoViewer(url.href)
+  if (isNative) {
+    if (!(await showInViewer(url.href, cache))) onNoViewer(url.href)
+  } else if (onNoViewer !== openInSystem && (await simulatedSetting('documents'))?.lacksViewer) onNoViewer(url.href)
+  else openInSystem(url.href)
 }

@@ -1,6 +1,6 @@
 import type { Area } from '../../area.ts'
 import { Refusal } from '../../endpoint.ts'
-import { calendarSetting, installedPackages, otherApps } from './standIns.ts'
+import { calendarSetting, documentSetting, installedPackages, otherApps } from './standIns.ts'
 
 const calendarFaults = [
   { value: 'listCalendars', label: '讀不到行事曆' },
@@ -23,6 +23,14 @@ export default {
         if (installedPackages(world).delete(app.package)) return `已經移除${app.name}。`
         installedPackages(world).add(app.package)
         return `已經安裝${app.name}。`
+      },
+    },
+    toggleDocumentViewer: {
+      title: '移除或裝回開啟文件的App',
+      run({ world }) {
+        const setting = documentSetting(world)
+        setting.lacksViewer = !setting.lacksViewer
+        return setting.lacksViewer ? '已經移除，建商公告的附檔會打不開。' : '已經裝回。'
       },
     },
     setCalendarFault: {

@@ -15,6 +15,8 @@ export const notificationSetting = defineData(() => ({ isDenied: false }))
 
 export const calendarSetting = defineData(() => ({ failingStep: 'none' }))
 
+export const documentSetting = defineData(() => ({ lacksViewer: false }))
+
 /** What the payment sheet answers for each choice. Payment routes should accept only the first token. */
 const cards = [
   { text: 'Visa •••• 4242', prime: 'prime-accepted' },
@@ -34,6 +36,7 @@ export const phoneRoutes: Route[] = [
   },
   { method: 'GET', path: '/phone/notifications', bare: true, answer: ({ world }) => notificationSetting(world) },
   { method: 'GET', path: '/phone/calendar', bare: true, answer: ({ world }) => calendarSetting(world) },
+  { method: 'GET', path: '/phone/documents', bare: true, answer: ({ world }) => documentSetting(world) },
   { method: 'GET', path: '/phone/cards', bare: true, answer: () => cards },
   { method: 'POST', path: '/phone/wallet-payments', body: { qrCode: 'text' }, answer: payByWalletCode },
 ]

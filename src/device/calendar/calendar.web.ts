@@ -1,5 +1,6 @@
 import type { ScriptPart } from '../platform'
 import { downloadFile } from '../sharing/download'
+import { simulatedSetting } from '../simulatedPhone'
 import type { CalendarPlugin, PhoneEvent } from './calendar'
 import { toICalendar } from './iCalendar'
 
@@ -8,11 +9,7 @@ const downloaded: PhoneEvent[] = []
 
 /** The sandbox can make a step fail, as a phone does without access to its calendar. */
 async function failIfSimulated(step: keyof CalendarPlugin) {
-  const standIns = import.meta.env.VITE_PHONE_STAND_INS
-  if (!standIns) return
-  const setting = await fetch(`${standIns}calendar`)
-    .then((response) => response.json() as Promise<{ failingStep?: string } | null>)
-    .catch(() => null)
+  const setting = await simulatedSetting('calendar')
   if (setting?.failingStep === step) throw new Error('Calendar access denied')
 }
 

@@ -1,5 +1,6 @@
 import { WebPlugin } from '@capacitor/core'
 import { showNotice } from '../dialogs/notice'
+import { simulatedSetting } from '../simulatedPhone'
 import type { PushNotification } from './push'
 import { receivePushes, streamAddress } from './pushStream'
 
@@ -23,16 +24,6 @@ function readPush(json: string): PushNotification | undefined {
   }
 }
 
-/** The sandbox stands in for the phone's notification setting. */
-async function isDeniedInSandbox() {
-  const standIns = import.meta.env.VITE_PHONE_STAND_INS
-  if (!standIns) return false
-  const setting: unknown = await fetch(`${standIns}notifications`)
-    .then((response) => response.json())
-    .catch(() => null)
-  return isRecord(setting) && setting.isDenied === true
-}
-
 /** The web implementation: an in-app banner replaces the system notification. */
 class PushWeb extends WebPlugin {
   /** Always registers, even if no push can arrive, because the back end identifies devices by their registration. */
@@ -54,7 +45,7 @@ class PushWeb extends WebPlugin {
   }
 
   async hasPermission() {
-    return { isEnabled: Boolean(streamAddress) && !(await isDeniedInSandbox()) }
+    return { isEnabled: Boolean(streamAddress) && !(await simulatedSetting('notifications'))?.isDenied }
   }
 
   async setBadge({ count }: { count: number }) {
