@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { act, calls, startAs } from '../app.ts'
-import { showToCamera } from '../media/camera.ts'
+import { fakeCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button, current, refuse, settled } from './hubSteps.ts'
@@ -149,7 +149,8 @@ test('a retry also reloads which parcels are in a locker', async ({ page }) => {
 
 test('a push waits for a scanned code, so that the opened compartments are shown', async ({ page }) => {
   await startWithPushes(page, '/#/postal/18030501')
-  await showToCamera(page, 'QC8801')
+  const showToCamera = await fakeCamera(page)
+  await showToCamera('QC8801')
   async function scanAndGetPush() {
     await tapOn(page, 403, '智慧櫃領取')
     await expect(dialog(page)).toContainText('確認取貨？', { timeout: 15_000 })

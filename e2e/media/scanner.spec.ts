@@ -5,7 +5,7 @@ import { encode } from 'uqr'
 import { findChromium } from '../../scripts/chromium.mjs'
 import { inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { showToCamera } from './camera.ts'
+import { fakeCamera } from './camera.ts'
 
 const chargerCode = 'https://example.com/?page=EVCharging&param=connectorSn:充電A12345'
 const videoFile = resolve('.cache/qr-code.y4m')
@@ -87,7 +87,8 @@ test('pauses while the page handles a code, reads again afterwards, and closes w
 
 test('reads the code in the middle when several are in view, as on an invoice', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Media')
-  await showToCamera(page, 'left', 'aimed at', 'right')
+  const showToCamera = await fakeCamera(page)
+  await showToCamera('aimed at', 'left', 'right')
   await openScanner(page)
   await expect(page.getByText('讀取結果：')).toContainText('aimed at', { timeout: 15_000 })
 })

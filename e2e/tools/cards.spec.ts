@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { button, calls, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
-import { fakeCamera } from './camera.ts'
+import { fakeCamera } from '../media/camera.ts'
 import { failHosts, front, refuse } from './steps.ts'
 
 const wallet = '/#/zoduzavo/memberCards'

@@ -3,7 +3,7 @@ import invoices from '../../sandbox/areas/tools/invoices.area.ts'
 import { button, calls, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
-import { fakeCamera } from './camera.ts'
+import { fakeCamera } from '../media/camera.ts'
 import { front, refuse } from './steps.ts'
 
 const checker = '/#/zoduzavo/zoduzavoInvoiceV2'
