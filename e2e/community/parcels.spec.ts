@@ -10,7 +10,15 @@ const card = (page: Page, number: number) => cards(page).filter({ hasText: `#${n
 
 async function tapOn(page: Page, number: number, name: string) {
   await settled(page)
-  await card(page, number).getByRole('button', { name }).click()
+  const target = card(page, number).getByRole('button', { name })
+  // Scrolling folds the banner ad away, which moves the button.
+  await target.scrollIntoViewIfNeeded()
+  await page.evaluate(async () => {
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
+    const fold = document.querySelector('.page-current .list-top-ad')?.getAnimations() ?? []
+    await Promise.allSettled(fold.map(({ finished }) => finished))
+  })
+  await target.click()
 }
 
 const startWithPushes = (page: Page, address: string) =>
