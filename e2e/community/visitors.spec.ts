@@ -75,6 +75,7 @@ test('a refused booking keeps the form, and a failed QR code keeps the booking',
 
   await page.unrouteAll()
   await refuse(page, '**/Guest/QRcode/*')
+  await page.waitForTimeout(300) // a quicker second tap counts as a double tap
   await button(page, '確定登記').click()
   await expect(current(page).getByRole('alert')).toContainText('暫時無法取得 QR Code')
   await expect(current(page).getByText(/^\d( \d){5}$/)).toBeVisible()
