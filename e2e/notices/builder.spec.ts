@@ -80,3 +80,10 @@ test('checking in at the club adds its community', async ({ page }) => {
   await button(page, '切換社區').click()
   await expect(page.getByRole('dialog').getByRole('button', { name: /Velmoor(?!-)/ })).toBeVisible()
 })
+
+test('a tile shows its name when its picture fails to load', async ({ page }) => {
+  await page.route('**/builderTiles/repair.png', (route) => route.abort())
+  await startAs(page, 'yijun', '/?prepare=selectBuilderCommunity#/constructionArea')
+  await expect(button(page, '線上報修')).toHaveText('線上報修')
+  await expect(button(page, '個人通知').getByRole('img')).toBeVisible()
+})

@@ -16,6 +16,13 @@ const drawings = {
   phone: 'M7 3h10v18H7zM11 18h2',
   homes: 'M3 21V11l6-5 6 5v10zM15 21h6V3h-9v4M9 21v-5',
   book: 'M12 6c-3-2-6-2-9-1v14c3-1 6-1 9 1 3-2 6-2 9-1V5c-3-1-6-1-9 1zM12 6v14',
+  shield: 'M12 3l8 3v6c0 4-3 8-8 9-5-1-8-5-8-9V6zM9 12l2 2 4-4',
+  sofa: 'M5 11V6h14v5M3 11h4v3h10v-3h4v7H3zM6 18v2M18 18v2',
+  leaf: 'M5 19C4 10 10 4 20 4c0 10-5 16-15 15zM5 19l9-9',
+  question: 'M4 4h16v13h-8l-5 4v-4H4zM10 8.5a2 2 0 1 1 2 2v1M12 14v.01',
+  eye: 'M2 12c5-8 15-8 20 0-5 8-15 8-20 0zM9.5 12a2.5 2.5 0 1 0 5 0 2.5 2.5 0 1 0-5 0',
+  plan: 'M4 4h16v16H4zM4 12h6M14 12h6M12 4v5M14 12v4',
+  calendar: 'M4 6h16v15H4zM4 10h16M8 3v5M16 3v5M9 15l2 2 4-4',
 }
 
 /** One icon of each kind of target. `open` is how a member service opens. */
@@ -31,7 +38,7 @@ const icons: { name: string; link: string; drawing?: keyof typeof drawings; open
     open: { OpenMode: 3, ShowAuthorizationPage: true },
   },
   { name: '禾森生活', link: 'app://ConstructionMember', drawing: 'phone', open: { OpenMode: 2 } },
-  { name: '保固查詢', link: 'app://ConstructionMember', open: { OpenMode: 1 } },
+  { name: '保固查詢', drawing: 'shield', link: 'app://ConstructionMember', open: { OpenMode: 1 } },
   { name: '住戶手冊', link: 'inner://hesen.example/handbook', drawing: 'book' },
   { name: '最新建案', link: 'external://hesen.example/projects', drawing: 'homes' },
   { name: '智慧家居', link: 'app://SmartHome' },
@@ -40,14 +47,19 @@ const icons: { name: string; link: string; drawing?: keyof typeof drawings; open
 /** The builder area has more features than the home page. One without a `link` opens the builder's web site. */
 const features: (Omit<(typeof icons)[number], 'link'> & { link?: string })[] = [
   ...icons,
-  { name: '家具優惠', link: 'app://ConstructionMember', open: { OpenMode: 4 } },
-  { name: '關於禾森', link: 'https://hesen.example/about' },
-  { name: '常見問題' },
+  { name: '家具優惠', drawing: 'sofa', link: 'app://ConstructionMember', open: { OpenMode: 4 } },
+  { name: '關於禾森', drawing: 'leaf', link: 'https://hesen.example/about' },
+  { name: '常見問題', drawing: 'question' },
   // The app can't open these: an unknown scheme, an unknown mode, a broken URL and a service that the host refuses.
-  { name: '線上賞屋', link: 'tour://showroom' },
+  { name: '線上賞屋', drawing: 'eye', link: 'tour://showroom' },
   { name: '即將推出', link: 'app://ConstructionMember', open: { OpenMode: 0 } },
-  { name: '客變紀錄', link: 'app://ConstructionMember', open: { OpenMode: 3, RedirectUri: 'changes/list' } },
-  { name: '交屋預約', link: 'app://ConstructionMember' },
+  {
+    name: '客變紀錄',
+    drawing: 'plan',
+    link: 'app://ConstructionMember',
+    open: { OpenMode: 3, RedirectUri: 'changes/list' },
+  },
+  { name: '交屋預約', drawing: 'calendar', link: 'app://ConstructionMember' },
 ]
 
 /** A feature's picture replaces its label, so it includes the name. */
@@ -141,7 +153,7 @@ export default {
     construction: [{ method: 'GET', path: '/User/GetActionByCom', scheme: 'CommunityUser', answer: builderAreas }],
   },
   files: Object.fromEntries(
-    icons.flatMap(({ name, drawing }) =>
+    features.flatMap(({ name, drawing }) =>
       drawing
         ? [
             [`/builderIcons/${drawing}.png`, lineIcon(drawings[drawing], '#7d421f', '#ffffff')],
