@@ -225,11 +225,12 @@ describe("a member's order", () => {
     ],
     ['an unknown mobile barcode', 401003, () => undefined, { carrier_id: '/INVALID' }],
   ])('is refused for %s, and spends nothing', async (_, code, prepare, change) => {
+    const known = ordersIn(state.world).length
     const checkout = await checkOut(601)
     checkout.discounts.switchPoints(true)
     await prepare(checkout)
     expect(await send(checkout, change).catch(errorCode)).toBe(code)
-    expect([ordersIn(state.world).length, pointsOf(state.world, 'yijun')]).toEqual([0, 1280])
+    expect([ordersIn(state.world).length, pointsOf(state.world, 'yijun')]).toEqual([known, 1280])
   })
 })
 

@@ -1,4 +1,5 @@
 import type { OrderRequest } from '../../src/backend/records/orderRequest.ts'
+import type { CustomerOrder, OrderDetail } from '../../src/backend/records/orders.ts'
 import { defineData } from '../area.ts'
 import { Refusal } from '../endpoint.ts'
 import type { SampleService } from './services.ts'
@@ -39,12 +40,25 @@ export interface Order extends Pricing {
   /** The payment type that the buyer chose; null if none was offered. */
   paymentTypeId: number | null
   photos: string[]
-  /** `process_id` of the order pages; 1 is newly created. */
+  /** `process_id` of the order pages; 1 is newly created. Change it with `moveOrder`. */
   stage: number
+  /** The oldest first. */
+  history: { stage: number; at: number; note: string }[]
   paymentRequest: { hashCode: string; amount: number } | null
   /** Null again after a refund. */
   paidAt: number | null
+  /** What a change has added to a paid order, until that is paid too. */
+  extraDue?: number
   refundedAmount?: number
+  /** Its completion has been seen. */
+  isRead?: boolean
+  /** It has a quotation that the member hasn't answered. */
+  awaitsAnswer?: boolean
+  /** Comes with the sample data. */
+  isSample?: boolean
+  /** Fields of the order pages that the rest doesn't determine, such as a shipment or the days of the visits. */
+  customerOrder?: Partial<CustomerOrder>
+  detail?: Partial<Omit<OrderDetail, 'CustomerOrders'>>
 }
 
 /** Home-service orders, the oldest first. */
@@ -70,10 +84,25 @@ export function findOrderByHash(world: World, hashCode: string) {
 }
 
 export const cancelledStage = 3
+export const isCancelled = ({ stage }: Pick<Order, 'stage'>) => [cancelledStage, 4, 5].includes(stage)
+export const isDone = ({ stage }: Pick<Order, 'stage'>) => [2, 9].includes(stage)
 
-export function requireUnpaid({ paidAt, stage }: Order) {
-  if (paidAt) throw new Refusal(409000, '這筆訂單已經付款')
-  if (stage === cancelledStage) throw new Refusal(409000, '這筆訂單已經取消')
+export function moveOrder(order: Order, stage: number, note = '') {
+  order.stage = stage
+  order.history.push({ stage, at: Date.now(), note })
+}
+
+/** Whether the order pages have something new for a member: a quotation, or a completed order. */
+export const hasOrderNews = (world: World, memberId?: string) =>
+  ordersIn(world).some(
+    (order) => order.memberId === memberId && (order.awaitsAnswer || (isDone(order) && !order.isRead)),
+  )
+
+export const amountToPay = ({ extraDue, paidAt, cost }: Order) => extraDue ?? (paidAt ? 0 : cost)
+
+export function requireUnpaid(order: Order) {
+  if (order.paidAt && !order.extraDue) throw new Refusal(409000, '這筆訂單已經付款')
+  if (isCancelled(order)) throw new Refusal(409000, '這筆訂單已經取消')
 }
 
 export function refund(order: Order) {
@@ -83,10 +112,12 @@ export function refund(order: Order) {
 }
 
 /** Refuses a second payment, and an amount that isn't the order's. */
-export function markPaid(order: Order, amount = order.cost) {
+export function markPaid(order: Order, amount = amountToPay(order)) {
   requireUnpaid(order)
-  if (amount !== order.cost) throw new Refusal(400000, `付款金額 ${amount} 與訂單金額 ${order.cost} 不符`)
+  const due = amountToPay(order)
+  if (amount !== due) throw new Refusal(400000, `付款金額 ${amount} 與應付金額 ${due} 不符`)
   order.paidAt = Date.now()
+  order.extraDue = undefined
 }
 
 const suppliers: Partial<Record<number, { id: number; name: string }>> = {

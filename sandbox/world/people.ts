@@ -36,7 +36,6 @@ export interface Person {
   /** The gift for that move. */
   giftReceived: boolean
   unread: { chat: number; committee: boolean }
-  unreadQuotation: boolean
   unfilledGift: boolean
   account: Account
   socialLinks: SocialLink[]
@@ -56,7 +55,6 @@ const resident = {
   transferEnded: true,
   giftReceived: true,
   unread: { chat: 0, committee: false },
-  unreadQuotation: false,
   unfilledGift: false,
   account: newAccount,
   socialLinks: [],
@@ -78,7 +76,6 @@ const people: Person[] = [
     postalPrivate: true,
     pinStatus: 2,
     unread: { chat: 2, committee: true },
-    unreadQuotation: true,
     account: accountOfYijun,
     socialLinks: [linkOfYijun],
   },

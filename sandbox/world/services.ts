@@ -25,7 +25,14 @@ export interface SampleService {
   contactMode: 1 | 2 | 3
   /** Set for a service that comes to a household. Without `only` it covers the northern cities. */
   households?: { only?: string[]; except?: string[] }
-  processMode?: 'Laundry' | 'LaundryNoConcatSystem' | 'KTJLogistic' | 'TCatLogistic' | 'FamiLogistic' | 'AppointedStore'
+  processMode?:
+    | 'Laundry'
+    | 'LaundryNoConcatSystem'
+    | 'KTJLogistic'
+    | 'TCatLogistic'
+    | 'FamiLogistic'
+    | 'AppointedStore'
+    | 'SerialNumberProduct'
   /** Where it leads instead of an order; a path is one on the sandbox. */
   redirection?: string
   paymentTypes: number[]
@@ -138,6 +145,8 @@ export const services: SampleService[] = [
     { category: 199, type: 192, drawing: 'plant', price: 280, contactMode: 3, isProduct: true, paymentTypes: online, isHiddenInApp: true, hasSupplierInvoice: true }),
   service(604, '折疊收納箱', '不用時收成一片，超商取貨｜可堆疊，前開式門片｜單箱耐重 20 公斤｜七天鑑賞期',
     { category: 199, type: 190, drawing: 'boxes', price: 320, isProduct: true, processMode: 'FamiLogistic', paymentTypes: [1, 3] }),
+  service(605, '當季水果電子券', '收到序號就能兌換，送禮也方便｜全臺合作果行皆可使用｜一組序號兌換一箱｜半年內有效',
+    { category: 199, type: 191, drawing: 'fruit', price: 600, processMode: 'SerialNumberProduct', paymentTypes: online, responseDays: 3, isHiddenInApp: true }),
   service(701, '寵物到府陪伴', '出門在外，毛孩有人餵、有人陪｜保母皆受過寵物急救訓練｜每次回傳照片與紀錄｜首次服務前免費見面',
     { category: 6, type: 160, drawing: 'pet', price: 450, timeType: 8, isSameDay: true, isChargedAfterwards: true, winBack: { gift: unknownGift } }),
   service(702, '社區叫車', '車子直接開到社區門口｜自動帶入社區地址｜可預約機場接送｜照表收費',

@@ -3,16 +3,8 @@ import { pickupFees } from '../../world/fees.ts'
 import { findOwnOrder } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { communityInfo } from '../../world/views.ts'
+import { channels } from './channels.ts'
 
-const channels = {
-  1: 'Dovrin App',
-  2: '社區公告或海報',
-  3: '親友推薦',
-  4: '管理室推薦',
-  6: '網路搜尋',
-  10: '服務人員介紹',
-  99: '其他',
-}
 const contactMethods = ['聊天室', '電話', 'E-mail']
 const contactTimes = ['上午 09:00 - 12:00', '下午 13:00 - 18:00', '晚上 18:00 - 21:00']
 

@@ -60,6 +60,14 @@ const terms = list('ol', [
   '您的姓名、電話與地址，只會提供給執行這筆訂單的廠商。',
 ])
 
+export const paymentOptionsOf = (service: SampleService) =>
+  service.paymentTypes.map((id) => ({
+    PaymentTypeId: id,
+    PaymentTypeName: paymentNames[id] ?? '',
+    MinimumOrderAmountOfEnablePaymentType: id === transfer ? 1000 : 0,
+    PaymentTimingName: paymentTiming(service, id),
+  }))
+
 /** The answer of GetMainDetail. */
 export function serviceDetail(service: SampleService, { fileUrl, header }: Request): Service {
   const { drawing, households, winBack } = service
@@ -92,12 +100,7 @@ export function serviceDetail(service: SampleService, { fileUrl, header }: Reque
     ServiceOpenCommunity: communities(households?.only),
     ServiceRemoveCommunity: communities(households?.except),
     MinimumSpendSetting: service.minimumSpend ? { Dollar: service.minimumSpend } : null,
-    PaymentTypeWithPaymentTiming: service.paymentTypes.map((id) => ({
-      PaymentTypeId: id,
-      PaymentTypeName: paymentNames[id] ?? '',
-      MinimumOrderAmountOfEnablePaymentType: id === transfer ? 1000 : 0,
-      PaymentTimingName: paymentTiming(service, id),
-    })),
+    PaymentTypeWithPaymentTiming: paymentOptionsOf(service),
     DiscountCodeSetting: { IsCanUseEnterpriseCoin: takesEnterpriseCoins(service) },
     InvoiceSetting: { InvoiceResponsibilityId: service.hasSupplierInvoice ? 2 : 1 },
     RetainSetting: { ServiceIsRetain: Boolean(winBack), GiftGuid: winBack?.gift ?? null },

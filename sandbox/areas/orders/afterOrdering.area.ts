@@ -1,6 +1,6 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { cancelledStage, findOwnOrder, refund, type Order } from '../../world/orders.ts'
+import { cancelledStage, findOwnOrder, moveOrder, refund, type Order } from '../../world/orders.ts'
 
 const matchPlans = {
   found: '找到服務人員',
@@ -90,7 +90,7 @@ function listWriteOffs({ world, device, number }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   const plan = order.processMode === 'KTJLogistic' && plansIn(world).tracking
   if (plan === 'refunded' || plan === 'cancelled') refund(order)
-  if (plan === 'cancelled') order.stage = cancelledStage
+  if (plan === 'cancelled') moveOrder(order, cancelledStage, '取不到託運單號')
   if (order.stage === cancelledStage) return []
   if (order.paidAt) return [{ RefundAmount: 0 }]
   return order.refundedAmount ? [{ RefundAmount: order.refundedAmount }] : []

@@ -97,6 +97,7 @@ function bookOrder(world: World, memberId: string, request: OrderRequest, pricin
     paymentTypeId: chosenPayment?.PaymentTypeId ?? null,
     photos: [],
     stage: 1,
+    history: [{ stage: 1, at: Date.now(), note: '' }],
     paymentRequest: null,
     paidAt: null,
   }

@@ -3,7 +3,7 @@ import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { invoiceSamples } from '../../hosts/core/invoices.ts'
 import { requirePositive } from '../../inputs.ts'
-import { findOwnOrder, ordersIn, requireUnpaid } from '../../world/orders.ts'
+import { amountToPay, findOwnOrder, ordersIn, requireUnpaid } from '../../world/orders.ts'
 import { findService, services } from '../../world/services.ts'
 import { offerChangesIn, priceRise } from '../homeservice/offers.ts'
 import {
@@ -34,8 +34,10 @@ function createPaymentRequest({ world, device, number }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   requireUnpaid(order)
   if (paymentOutageIn(world).isOn) throw new Refusal(500000, '金流系統暫停服務')
-  if (order.cost <= 0) throw new Refusal(400000, '這筆訂單不需要付款')
-  order.paymentRequest ??= { hashCode: randomUUID().replaceAll('-', ''), amount: order.cost }
+  const amount = amountToPay(order)
+  if (amount <= 0) throw new Refusal(400000, '這筆訂單不需要付款')
+  if (order.paymentRequest?.amount !== amount)
+    order.paymentRequest = { hashCode: randomUUID().replaceAll('-', ''), amount }
 }
 
 function listPaymentRequests({ world, device, number }: Request) {
@@ -129,9 +131,10 @@ export default {
       },
     },
     listOrders: {
-      title: '列出訂單',
+      title: '列出新成立的訂單',
       run: ({ world }) =>
         ordersIn(world)
+          .filter(({ isSample }) => !isSample)
           .map(({ sn, serviceId, cost, paidAt, photos }) =>
             [
               sn,
@@ -141,7 +144,7 @@ export default {
               `${photos.length} 張照片`,
             ].join(' '),
           )
-          .join('；') || '還沒有訂單。',
+          .join('；') || '還沒有新訂單。',
     },
   },
 } satisfies Area

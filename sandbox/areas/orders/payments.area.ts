@@ -1,7 +1,7 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
-import { cancelledStage, findOrderByHash, ordersIn, type Order } from '../../world/orders.ts'
+import { amountToPay, findOrderByHash, isCancelled, ordersIn, type Order } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { dateText, findDevice } from '../../world/world.ts'
 import {
@@ -16,15 +16,20 @@ import {
   verifyCharge,
 } from './payments.ts'
 
-function paymentState({ cost, paidAt, refundedAmount, stage }: Order) {
-  if (stage === cancelledStage) return '已取消'
+function paymentState(order: Order) {
+  const { cost, paidAt, refundedAmount, extraDue } = order
+  if (isCancelled(order)) return '已取消'
+  if (extraDue) return '待補款'
   if (paidAt) return '已付款'
   if (refundedAmount) return '已退款'
   return cost > 0 ? '未付款' : '不需付款'
 }
 
-function cashierKey({ id, sn, paymentRequest, paidAt, stage }: Order) {
-  return paymentRequest && !paidAt && stage !== cancelledStage ? `${id}-${paymentRequest.hashCode}-${sn}` : null
+function cashierKey(order: Order) {
+  const { id, sn, paymentRequest } = order
+  return paymentRequest && amountToPay(order) > 0 && !isCancelled(order)
+    ? `${id}-${paymentRequest.hashCode}-${sn}`
+    : null
 }
 
 /** An order as the storefront's own pages show it. */

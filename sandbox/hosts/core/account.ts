@@ -1,6 +1,7 @@
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { signOut } from '../../world/devices.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
+import { hasOrderNews } from '../../world/orders.ts'
 import { isGuest, personalInfo } from '../../world/people.ts'
 import { findByPhone } from '../../world/world.ts'
 import { stationIn } from '../../world/articles.ts'
@@ -55,7 +56,7 @@ function setMailNotify({ member, value }: Request) {
 }
 
 function deleteAccount({ world, tokens, member }: Request) {
-  if (member.unreadQuotation) throw new Refusal(400020, '尚有進行中的訂單')
+  if (hasOrderNews(world, member.id)) throw new Refusal(400020, '尚有進行中的訂單')
   for (const device of world.devices.filter((device) => device.member === member.id)) {
     signOut(world, device, { households: false })
     tokens.revoke(device.code)
@@ -177,7 +178,7 @@ export const account: Route[] = [
     method: 'GET',
     path: '/v3.25/Account/CheckServiceAccountOrdersHasNotReadAndQuotedPrice',
     scheme,
-    answer: ({ member }) => member.unreadQuotation,
+    answer: ({ world, member }) => hasOrderNews(world, member.id),
   },
   {
     method: 'GET',

@@ -4,6 +4,7 @@ import { toolBadges } from '../../world/badges.ts'
 import type { Community } from '../../world/communities.ts'
 import { residentServices, tools } from '../../world/communityTools.ts'
 import { householdsOf } from '../../world/devices.ts'
+import { hasOrderNews } from '../../world/orders.ts'
 import { findDevice, findPerson } from '../../world/world.ts'
 
 function ownCommunities({ world, device }: Pick<Request, 'world' | 'device'>) {
@@ -118,7 +119,7 @@ function homeBadges(request: Request) {
     Badges: [
       { Name: 'MyCommunity', HasBadge: ownCommunities(request).some((community) => unreadOf(community) > 0) },
       { Name: 'Lobby', HasBadge: person?.unread.committee ?? false },
-      { Name: 'HomeService', HasBadge: person?.unreadQuotation ?? false },
+      { Name: 'HomeService', HasBadge: hasOrderNews(request.world, request.device.member) },
     ],
   }
 }

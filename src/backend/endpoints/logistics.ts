@@ -23,11 +23,14 @@ export const kTJKTJPickUpRequest = (query: { orderId: Id }) =>
 export const kTJTCatPickUpRequest = (query: { orderId: Id }) =>
   device.post('/v2/KTJ/TCatPickUpRequest', undefined, { query })
 
-type PickUpStatus = Record<'PickUpRequested' | 'PickUpResponse' | 'PickUpSuccess' | 'PickUpHasFail', boolean | null>
+export type PickUpStatus = Record<
+  'PickUpRequested' | 'PickUpResponse' | 'PickUpSuccess' | 'PickUpHasFail',
+  boolean | null
+>
 export const kTJGetKTJPickUpStatus = (query: { orderId: Id }) =>
   device.get<PickUpStatus>('/KTJ/GetKTJPickUpStatus', query)
 
-interface LogisticsRecord {
+export interface LogisticsRecord {
   ServiceLogisticStatusName: string
   TrackingNumber: string | null
   PICKUP_NO: string
@@ -47,7 +50,7 @@ interface OrderParcels {
   /** Also searches for parcels that aren't linked to the order yet. */
   pairLogistics: boolean
 }
-interface Parcel {
+export interface Parcel {
   ServiceLogisticStatusName: string
   TrackingNumber: string | null
   KTJPickUpSuccess: boolean
@@ -99,7 +102,7 @@ export const laundryNoticeSupplier = (body: {
 /** 1 done well, 2 failed, 3 with a warning */
 type LaundryStep = 1 | 2 | 3
 
-interface LaundryProgress {
+export interface LaundryProgress {
   ProgressOverviews: { LaundryStatusId: number; LaundryStatusName: string; Count: number }[]
   ProgressBars: {
     PriceName: string

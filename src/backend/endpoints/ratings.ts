@@ -3,7 +3,7 @@ import type { Id } from '../http'
 
 const { device } = ecRequest
 
-interface OrderScore {
+export interface OrderScore {
   score_id: number
   score: number
   score_datetime: string
@@ -15,7 +15,7 @@ interface OrderScore {
 /** The last entry is the current rating. */
 export const orderGetOrderScore = (query: { order_id: Id }) => device.get<OrderScore[]>('/Order/GetOrderScore', query)
 
-interface ScorePicture {
+export interface ScorePicture {
   OrderScorePictureId: number
   Url: string
   CompressedUri: string

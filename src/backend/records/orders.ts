@@ -28,7 +28,7 @@ interface PaymentStatus {
 }
 
 /** The agreed address and time of an order. */
-interface OrderCheck {
+export interface OrderCheck {
   name: string
   phone: string
   tel: string
@@ -70,7 +70,7 @@ interface OrderHead {
   reservation_datetime: string
   order_reservation: { start_time: string; due_time?: string } | null
   IsProductModeOrder: boolean
-  OrderSend: { MultiContact: boolean; SendDays: number } | null
+  OrderSend: { MultiContact: boolean; ContactFlag: boolean; SendDays: number } | null
   OrderShipment: {
     EstimatedShippingDate: string
     LogisticsSupplierName: string
@@ -92,8 +92,11 @@ export interface OrderSummary extends OrderHead {
   OrderStatus: OrderStage[]
 }
 
-interface CustomerOrder extends OrderHead {
+export interface CustomerOrder extends OrderHead {
   order_datetime: string
+  SupplierCompanyName: string
+  /** Something has been paid back. */
+  has_LastRefundAmount: boolean
   name: string
   phone: string
   tel: string
@@ -139,12 +142,17 @@ interface CustomerOrder extends OrderHead {
   order_contacts: { id: number; name: string; phone: string; tel: string; address: string }[]
 }
 
-interface OrderLine {
+/** The variant of a product that was ordered. */
+interface OrderedProductInfo {
+  Sku: { SkuId: number; VariantsAndOptions: { ProductVariantName: string; ProductVariantOptionName: string }[] }
+}
+
+export interface OrderLine {
   category_name: string
   price_name: string
   price: number
   price_count: number
-  ProductInfo: unknown
+  ProductInfo: OrderedProductInfo | null
 }
 
 export interface OrderDetail {
@@ -177,7 +185,7 @@ export interface OrderDetail {
   /** Which parts of the order the member may still edit. */
   CanUpdateOrders: { Address: boolean; Item: boolean; Invoice: boolean; Picture: boolean } | null
   OrderQuotedPrices: OrderLine[]
-  OrderUploadPicture: { uris: string[] } | null
+  OrderUploadPicture: { uris: string[]; ImgInfo: { Id: number; Uri: string }[] } | null
 }
 
 export interface Quotation {
@@ -193,14 +201,12 @@ export interface Quotation {
     Price: number
     PriceCount: number
     Promotion: { Id: number }[]
-    ProductInfo: {
-      Sku: { VariantsAndOptions: { ProductVariantName: string; ProductVariantOptionName: string }[] }
-    } | null
+    ProductInfo: OrderedProductInfo | null
   }[]
   OrderNote: string
 }
 
-interface ServicePicture {
+export interface ServicePicture {
   Id: number
   Uri: string
   CompressedUri?: string
@@ -218,8 +224,8 @@ interface PictureSet<Picture> {
 
 /** Photos of the work, from its visits and from the order itself. */
 export interface ServicePictures {
-  OrderJob: PictureSet<ServicePicture & { ScheduleStartDate: string }>
-  OrderCase: PictureSet<ServicePicture & { OrderCaseScheduleDate: string }>
+  OrderJob: PictureSet<ServicePicture & { ScheduleStartDate: string | null }> | null
+  OrderCase: PictureSet<ServicePicture & { OrderCaseScheduleDate: string | null }> | null
 }
 
 export interface PictureTemplate {
