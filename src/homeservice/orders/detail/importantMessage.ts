@@ -1,0 +1,72 @@
+import { listOf } from '@/base/data'
+import { timeOf } from '@/base/formats'
+import { serviceResponseDays } from '../../payment/responseDays'
+import { orderDate } from '../orderDate'
+import { inServiceStage, newStages, quotedStage } from '../stages'
+import { paidStatuses, type OrderFlags } from './orderFlags'
+import type { LoadedOrder } from './records'
+import { t } from './texts'
+
+/** Whether the order comes with serial numbers, and whether they have been sent. */
+export interface CodeState {
+  needSerialNumberArea: boolean
+  hasSerialNumberDispatched: boolean
+}
+
+const unpaid = 1
+const appliances = [158, 227, 244]
+/** Categories of laundry, produce and products, which have no visit. */
+const categoriesWithoutVisit = [5, 191, 199]
+
+/** The next of these dates; after the last one, the last. */
+function getClosestFutureDate(dates: string[], now: number) {
+  const times = dates.map((date) => timeOf(date))
+  const next = Math.min(...times.filter((time) => time > now))
+  return orderDate(Number.isFinite(next) ? next : times.at(-1))
+}
+
+const codesAreComing = (codes: CodeState) => codes.needSerialNumberArea && !codes.hasSerialNumberDispatched
+
+function beforeService({ introData }: LoadedOrder, flags: OrderFlags, codes: CodeState) {
+  if (flags.isLogisticService) return t('OrderMessage.NotifyCarrier')
+  if (flags.isLaundryService) return t('OrderMessage.NotifyLaundry')
+  const days = serviceResponseDays(introData)
+  if (flags.isSerialNumberProduct && codesAreComing(codes)) return t('ServiceOrderDetail.NoCodeAvailable')
+  if (!days) return ''
+  if (flags.isSerialNumberProduct) return t('ServiceOrderDetail.SetSerialNumberProductImportantInfoMsg', { days })
+  const mode = introData.ServiceProcessMode?.Mode
+  const callsBack = introData.is_callback === 1 && mode && mode !== 'AppointedStore'
+  return callsBack ? t('ServiceOrderDetail.SetOrderSuccessTextWithCallback', { days }) : ''
+}
+
+function inService({ orderDetailData, introData }: LoadedOrder, flags: OrderFlags, codes: CodeState, now: number) {
+  const { CustomerOrders: order, ServiceTask } = orderDetailData
+  if (order.IsProductModeOrder) return ''
+  if (flags.isTCatLogistic) return t('OrderMessage.TCatCollects')
+  if (flags.isKTJLogistic) return t('OrderMessage.KTJCollects')
+  if (flags.isLaundryService) {
+    const date = orderDate(order.Laundry?.ReceiveStartDateTime)
+    return date && t('OrderMessage.LaundryCollects', { date })
+  }
+  if (flags.isSerialNumberProduct) return codesAreComing(codes) ? t('ServiceOrderDetail.NoCodeAvailable') : ''
+  const dates = listOf(order.ScheduleDateList)
+  if (ServiceTask && !categoriesWithoutVisit.includes(introData.type_parent)) {
+    const date = getClosestFutureDate(dates, now)
+    return date && t('OrderMessage.ServiceOn', { date })
+  }
+  const date = ServiceTask ? '' : orderDate(dates.at(-1))
+  return date && t('OrderMessage.VisitOn', { date })
+}
+
+/** What the buyer has to know or do next; empty for nothing. */
+export function importantInfoMsg(loaded: LoadedOrder, flags: OrderFlags, codes: CodeState, now: number) {
+  const { CustomerOrders: order } = loaded.orderDetailData
+  const { process_id: stage, PaymentStatus: payment } = order
+  const isPaid = paidStatuses.includes(payment.Id)
+  if (stage === 1 && payment.Id === unpaid && !flags.isCash && !appliances.includes(order.ServiceTypeId))
+    return t('OrderMessage.PayWithin72Hours')
+  if (newStages.includes(stage) && (isPaid || flags.isCash)) return beforeService(loaded, flags, codes)
+  if (stage === quotedStage && order.IsProductModeOrder && isPaid) return t('OrderMessage.ShipsInOrder')
+  if (stage === inServiceStage && !flags.canShowVendorCard) return inService(loaded, flags, codes, now)
+  return ''
+}

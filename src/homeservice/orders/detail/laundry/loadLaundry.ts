@@ -1,0 +1,4 @@
+import type { LaundryRecords, LoadedOrder } from '../records'
+
+export const loadLaundry: (order: LoadedOrder) => Promise<LaundryRecords> = () =>
+  Promise.resolve({ laundryProgressOverview: [], laundryProgressData: [] })

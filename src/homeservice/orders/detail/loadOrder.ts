@@ -1,0 +1,108 @@
+import { listOf } from '@/base/data'
+import {
+  orderGetIntegrationOrderWriteoff,
+  orderGetOrderDetailsInfo,
+  orderGetOrderStatus,
+  orderUpdateOrderCompletedOrderIsRead,
+} from '@/backend/endpoints/orders'
+import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/payments'
+import { orderQuotationLast } from '@/backend/endpoints/quotations'
+import {
+  orderCheckOrderHasFullScoreAndRandomNPS,
+  orderGetOrderScore,
+  orderGetOrderScorePicture,
+} from '@/backend/endpoints/ratings'
+import { mainGetMainDetail, recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
+import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/vendors'
+import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
+import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
+import { servicedStages } from '../stages'
+import { loadLaundry } from './laundry/loadLaundry'
+import { orderFacts } from './orderFacts'
+import { loadParcels } from './parcels/loadParcels'
+import type { LoadedOrder, OrderRecords, RatingRecords } from './records'
+
+/** For records that the page can do without. */
+const orElse =
+  <T>(value: T) =>
+  () =>
+    value
+
+const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedOrder) =>
+  !order.IsProductModeOrder || Boolean(order.OrderShipment?.EstimatedShippingDate)
+
+async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
+  const store = useAppStore()
+  await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })
+  const [orderScore] = await Promise.all([
+    orderGetOrderScore({ order_id: orderId }).then((answer) => listFrom(answer).at(-1) ?? null),
+    checkOrderIsQuotedAndUnread(),
+  ])
+  const photos = orderScore ? listFrom(await orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id })) : []
+  const hasJustRated = store.checkIsNPSPopupOpen && orderScore !== null
+  const asksForNps = hasJustRated
+    ? requireSuccess(await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })) === true
+    : null
+  store.setCheckIsNPSPopupOpen(false)
+  const photoList = photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
+  return { orderScore: orderScore && { ...orderScore, photoList }, asksForNps }
+}
+
+async function loadOffers({ introData: { service_id: ServiceId } }: LoadedOrder) {
+  const offers = await recommendOfferGetRecommendOfferDataByServiceId({ ServiceId }).then(listFrom).catch(orElse([]))
+  return {
+    hasRecommendOffer: offers.length > 0,
+    hasRecommendOfferBonus: offers.some(({ RecommendBonus }) => RecommendBonus > 0),
+  }
+}
+
+const loadAcceptances = (OrderId: string) =>
+  orderSendJobGetOrderAcceptanceByOrderId({ OrderId })
+    .then((answer) => listFrom(answer).filter((acceptance) => listOf(acceptance.AcceptanceFormList).length))
+    .catch(orElse([]))
+
+async function loadBasis(orderId: string): Promise<LoadedOrder> {
+  const orderDetailData = dataOf(await orderGetOrderDetailsInfo({ orderId }))
+  const { service_id } = orderDetailData.CustomerOrders
+  return { orderId, orderDetailData, introData: dataOf(await mainGetMainDetail({ service_id })) }
+}
+
+/**
+ * Reads an order with everything that belongs to it. Goods get their shipping date when they are paid; if it is
+ * missing, `retryPaidEvent` lets the back end process the payment again.
+ */
+export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promise<OrderRecords> {
+  const order = await loadBasis(orderId)
+  if (retryPaidEvent && !hasShippingDate(order)) {
+    await productModeOrderRetryPaidEvent({ OrderId: orderId })
+    return loadOrder(orderId, false)
+  }
+  const { CustomerOrders } = order.orderDetailData
+  const facts = orderFacts(order)
+  const [orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, offers] = await Promise.all(
+    [
+      orderGetOrderStatus({ order_id: orderId }).then(listFrom),
+      facts.orderIsDone ? loadRating(order) : { orderScore: null, asksForNps: null },
+      servicedStages.includes(CustomerOrders.process_id) ? loadServicePhotos(orderId, CustomerOrders) : noServicePhotos,
+      loadParcels(order),
+      loadLaundry(order),
+      loadAcceptances(orderId),
+      facts.isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
+      loadOffers(order),
+      orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
+    ],
+  )
+  return {
+    ...order,
+    ...rating,
+    ...photos,
+    ...parcels,
+    ...laundry,
+    ...offers,
+    orderStatus,
+    acceptanceFormList,
+    orderQuotation,
+  }
+}

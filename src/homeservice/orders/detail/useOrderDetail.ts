@@ -1,0 +1,129 @@
+import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
+import { useLatestRequest } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import type { CodeState } from './importantMessage'
+import { loadOrder } from './loadOrder'
+import { useMatching } from './matching/useMatching'
+import { orderFlags } from './orderFlags'
+import type { OrderRecords } from './records'
+import { t } from './texts'
+
+/** The popups and sheets that sections and buttons open by name. `OrderPopups` has their components. */
+export type PopupName =
+  | 'cancelOrder'
+  | 'quotationRejected'
+  | 'moreActions'
+  | 'sendingNotice'
+  | 'packageProgress'
+  | 'laundryNotice'
+  | 'laundryNotification'
+  | 'laundryProgress'
+  | 'myRating'
+  | 'myPhotos'
+  | 'editAddress'
+  | 'editInvoice'
+  | 'editImages'
+  | 'editNote'
+
+/** The order that the page shows, for its sections, popups and actions. */
+export type OrderPage = ReturnType<typeof useOrderDetail>
+
+const orderPage: InjectionKey<OrderPage> = Symbol('orderPage')
+
+/** For components that the page shows once the order has loaded. */
+export function useOrder() {
+  const page = inject(orderPage)
+  if (!page) throw new Error('This component belongs on the order page')
+  return page
+}
+
+export function useOrderDetail(orderId: string, quotationResult?: string) {
+  const loaded = shallowRef<OrderRecords | null>(null)
+  /** Everything about the order. Only for code that runs after the first load. */
+  const records = computed(() => {
+    if (!loaded.value) throw new Error('The order has not loaded')
+    return loaded.value
+  })
+  const flags = computed(() => orderFlags(records.value))
+  /** Placeholders take the place of the content. */
+  const isPageLoading = ref(true)
+  const codes = ref<CodeState>({ needSerialNumberArea: false, hasSerialNumberDispatched: false })
+  const openedPopup = ref<PopupName | null>(null)
+  const matching = useMatching()
+  const { toastAndBack, backIfOffline, open } = usePageNavigation()
+  const { failure, send } = useLatestRequest(() => {
+    if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
+  })
+  let hasRetriedPaidEvent = false
+
+  async function read() {
+    const order = await loadOrder(orderId, !hasRetriedPaidEvent)
+    hasRetriedPaidEvent = true
+    return order
+  }
+
+  /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
+  async function fetchData() {
+    await send(read, (order) => (loaded.value = order))
+    if (failure.value) return false
+    await matching.followOrder(records.value)
+    return true
+  }
+
+  /** The same with placeholders. It builds the content anew, which closes all popups. */
+  async function reloadOrderData() {
+    isPageLoading.value = true
+    openedPopup.value = null
+    const hasLoaded = await fetchData()
+    isPageLoading.value = !hasLoaded
+    return hasLoaded
+  }
+
+  /** Changes single records without a request, such as the state of a pick-up that is being followed. */
+  function update(change: Partial<OrderRecords>) {
+    loaded.value = { ...records.value, ...change }
+  }
+
+  const setScreen = () =>
+    $firebaseSetCurrentScreen(`訂單詳情頁_${records.value.orderDetailData.CustomerOrders.service_title}`)
+
+  async function enter() {
+    isPageLoading.value = true
+    await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
+    if (!(await reloadOrderData())) return
+    void setScreen()
+    if (quotationResult === 'reject') openedPopup.value = 'quotationRejected'
+  }
+
+  usePageEvents({
+    pageBeforeIn: enter,
+    pageBeforeOut() {
+      openedPopup.value = null
+      matching.clearMatchResult()
+    },
+  })
+
+  const page = {
+    orderId,
+    hasLoaded: computed(() => loaded.value !== null),
+    records,
+    order: computed(() => records.value.orderDetailData.CustomerOrders),
+    service: computed(() => records.value.introData),
+    flags,
+    isPageLoading,
+    codes,
+    matching,
+    openedPopup,
+    openPopup: (name: PopupName) => (openedPopup.value = name),
+    fetchData,
+    reloadOrderData,
+    update,
+    setScreen,
+    goOrderQuotedPage: () => open('serviceOrderQuotationDetail', { orderId }),
+  }
+  provide(orderPage, page)
+  return page
+}
