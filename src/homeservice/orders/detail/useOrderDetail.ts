@@ -51,6 +51,8 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   /** Placeholders take the place of the content. */
   const isPageLoading = ref(true)
   const codes = ref<CodeState>({ needSerialNumberArea: false, hasSerialNumberDispatched: false })
+  /** The link to the quotation has scrolled out at the top. */
+  const isQuotationLinkGone = ref(false)
   const openedPopup = ref<PopupName | null>(null)
   const matching = useMatching()
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
@@ -116,6 +118,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     isPageLoading,
     codes,
     matching,
+    isQuotationLinkGone,
     openedPopup,
     openPopup: (name: PopupName) => (openedPopup.value = name),
     fetchData,
