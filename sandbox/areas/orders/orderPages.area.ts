@@ -1,8 +1,9 @@
-import type { Area, Sample } from '../../area.ts'
+import type { Area } from '../../area.ts'
 import type { Request } from '../../endpoint.ts'
 import { findOrder, findOwnOrder, ordersIn } from '../../world/orders.ts'
 import { orderDetail, orderSummary, stagesOf } from './orderRecord.ts'
 import { addDetailSamples, detailSamples } from './detailSamples.ts'
+import { samplePages } from './sampleOrder.ts'
 
 function listOrders({ world, device, number }: Request) {
   const own = ordersIn(world).filter(({ memberId }) => memberId === device.member)
@@ -48,9 +49,5 @@ export default {
       },
     ],
   },
-  samples: detailSamples.map(({ id, title, member = 'yijun' }): Sample => ({
-    title: `訂單詳情：${title}`,
-    address: `/service/serviceOrderDetail/${id}`,
-    as: member,
-  })),
+  samples: samplePages(detailSamples),
 } satisfies Area
