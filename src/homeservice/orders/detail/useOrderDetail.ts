@@ -52,7 +52,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const isPageLoading = ref(true)
   const codes = ref<CodeState>({ needSerialNumberArea: false, hasSerialNumberDispatched: false })
   const openedPopup = ref<PopupName | null>(null)
-  const matching = useMatching()
+  const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
@@ -66,15 +66,15 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
-  async function fetchData() {
+  async function fetchData(): Promise<boolean> {
     await send(read, (order) => (loaded.value = order))
     if (failure.value) return false
-    await matching.followOrder(records.value)
+    matching.followOrder(records.value.matching)
     return true
   }
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
-  async function reloadOrderData() {
+  async function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     openedPopup.value = null
     const hasLoaded = await fetchData()
