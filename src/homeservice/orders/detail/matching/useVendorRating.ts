@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { nextTick, ref, shallowRef } from 'vue'
 import { listOf } from '@/base/data'
 import { vendorEvaluations, type Evaluation, type Vendor } from '@/backend/endpoints/vendors'
 import { dataOf } from '@/backend/http'
@@ -22,8 +22,9 @@ export function useVendorRating() {
     const queryParams = { Cursor: null, Limit: latestRatings, SourceType }
     await send(
       async () => listOf(dataOf(await vendorEvaluations({ authorizationSupplierId: info.Id, queryParams })).Data),
-      (list) => {
+      async (list) => {
         vendorRating.value = { info, list }
+        await nextTick() // the sheet is built first, so that it takes the focus when it opens
         vendorRatingPopupSwitch.value = true
       },
     )
