@@ -83,6 +83,9 @@ export const EnvConfig = {
   LineAccount: settings.VITE_LINE_ACCOUNT ?? '',
   LineAccountOfCategory5: settings.VITE_LINE_ACCOUNT_5 ?? '',
   LineAccountOfCategory199: settings.VITE_LINE_ACCOUNT_199 ?? '',
+  /** LINE's own "add friend" button, and the chat with the customer service there. */
+  LineAddFriendPicture: settings.VITE_LINE_ADD_FRIEND_PICTURE ?? '',
+  LineSupportChatUrl: absolute(settings.VITE_LINE_SUPPORT_CHAT ?? 'https://line.me/R/oaMessage/'),
   /** The parcel carriers' public tracking pages, and the short links to them that members share. */
   KTJTrackingUrl: 'https://www.kerrytj.com/ZH/search/search_track.aspx',
   TCatTrackingUrl: 'https://www.t-cat.com.tw/inquire/trace.aspx',

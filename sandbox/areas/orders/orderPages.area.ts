@@ -1,5 +1,6 @@
 import type { Area } from '../../area.ts'
 import type { Request } from '../../endpoint.ts'
+import { picture } from '../../files.ts'
 import { findOrder, findOwnOrder, ordersIn } from '../../world/orders.ts'
 import { orderDetail, orderSummary, stagesOf } from './orderRecord.ts'
 import { addDetailSamples, detailSamples } from './detailSamples.ts'
@@ -17,6 +18,13 @@ const scheme = 'DeviceToken'
 export default {
   title: '到府服務：訂單詳情',
   seed: addDetailSamples,
+  files: {
+    '/line/add-friend.png': picture(
+      148,
+      44,
+      '<rect width="148" height="44" rx="10" fill="#0a746b"/><text x="74" y="28" font-size="16" fill="#fff" text-anchor="middle">＋ 加入好友</text>',
+    ),
+  },
   routes: {
     ecommerce: [
       {
