@@ -1,4 +1,4 @@
-import type { Area, Sample } from '../../area.ts'
+import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
 import {
@@ -14,6 +14,7 @@ import {
 import { inDays, zonedText } from '../../world/time.ts'
 import { orderDetail, orderSummary, stagesOf } from './orderRecord.ts'
 import { addDetailSamples, cancelRefusals, detailSamples, unconfirmedShipment } from './detailSamples.ts'
+import { samplePages } from './sampleOrder.ts'
 
 function listOrders({ world, device, number }: Request) {
   const own = ordersIn(world).filter(({ memberId }) => memberId === device.member)
@@ -114,9 +115,5 @@ export default {
       },
     ],
   },
-  samples: detailSamples.map(({ id, title, member = 'yijun' }): Sample => ({
-    title: `訂單詳情：${title}`,
-    address: `/service/serviceOrderDetail/${id}`,
-    as: member,
-  })),
+  samples: samplePages(detailSamples),
 } satisfies Area

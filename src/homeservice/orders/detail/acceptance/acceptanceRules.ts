@@ -75,7 +75,7 @@ const passedOrFailed = (isPassed: unknown) => (isPassed ? 'passed' : 'failed')
 /** The two sides of an acceptance record: the check before the service and the acceptance after it. */
 export function acceptanceSides(record: Acceptance): Record<'before' | 'after', AcceptanceSide> {
   const forms = listOf(record.AcceptanceFormList)
-  const types = [...listOf(record.OrderAcceptanceItemTypeSort?.OrderAcceptanceItemTypeSorts)]
+  const types = [...listOf(record.OrderAcceptanceItemTypeSort.OrderAcceptanceItemTypeSorts)]
     .sort((a, b) => a.OrderAcceptanceFormItemTypeSort - b.OrderAcceptanceFormItemTypeSort)
     .map(({ OrderAcceptanceItemType }) => OrderAcceptanceItemType)
   // An unknown type is at -1, so it comes first.
