@@ -79,7 +79,7 @@ export const detailSamples: (OrderSample & { title: string })[] = [
   },
   {
     id: 47_005,
-    title: '現金付款，專人來電，捐贈發票',
+    title: '現金付款，捐贈發票',
     service: 102,
     items: { 一字型廚房: 1, 抽油煙機拆洗: 1 },
     payment: cash,
