@@ -1,6 +1,7 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { cancelledStage, findOwnOrder, moveOrder, refund, type Order } from '../../world/orders.ts'
+import { searchAgain } from './vendorMatches.ts'
 
 const matchPlans = {
   found: '找到服務人員',
@@ -36,7 +37,8 @@ const choosePlan = (kind: 'matching' | 'tracking', title: string, plans: Record<
 })
 
 const searchTime = 3000
-const matchResults: Partial<Record<string, object>> = {
+const searching = 1
+const matchResults: Partial<Record<string, { MatchStatus: { Id: number }; MatchType: { Id: number } | null }>> = {
   found: { MatchStatus: { Id: 2 }, MatchType: { Id: 1 } },
   otherTimes: { MatchStatus: { Id: 2 }, MatchType: { Id: 2 } },
   nobody: { MatchStatus: { Id: 6 }, MatchType: null },
@@ -49,14 +51,16 @@ function startMatching({ world, device, databases, number, value }: Request) {
   if (value('SpecifyDate') && value('SpecifyTime')) throw new Refusal(400000, '日期與時段只能擇一')
   if (plan === 'refused') throw new Refusal(500000, '媒合系統忙碌中')
 
+  const result = matchResults[plan]
+  searchAgain(world, order, result?.MatchStatus.Id ?? searching, plan === 'otherTimes')
+
   const database = databases['vendor-database']
   const node = ['ECommerce', 'OrderSendJob', String(order.id)]
-  const searching = { OrderMatchResult: { MatchStatus: { Id: 1 }, MatchType: null } }
-  database.write(node, searching)
-  const OrderMatchResult = matchResults[plan]
+  const record = { OrderMatchResult: { MatchStatus: { Id: searching }, MatchType: null } }
+  database.write(node, record)
   // A reset in the meantime has removed the node.
-  const finish = () => database.read(node) === searching && database.write(node, { OrderMatchResult })
-  if (OrderMatchResult) setTimeout(finish, searchTime).unref()
+  const finish = () => database.read(node) === record && database.write(node, { OrderMatchResult: result })
+  if (result) setTimeout(finish, searchTime).unref()
 }
 
 /** How often each order's tracking number has been asked for. */

@@ -91,14 +91,14 @@ const isFull = (date: string) => new Date(date).getTime() > inDays(28)
 
 function noticeSupplier({ world, device, number, text }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
-  const start = text('ReceiveStartDateTime')
+  const start = text('ReceiveStartDateTime').replaceAll('/', '-')
   if (!order.paidAt || order.customerOrder?.Laundry?.HadNoticedSupplier)
     throw new Refusal(409000, '這筆訂單不能通知取件')
   if (Number.isNaN(new Date(start).getTime())) throw new Refusal(500000, '取件時間格式錯誤')
   if (isFull(start)) throw new Refusal(400000, '這個時段已經額滿')
   order.customerOrder = {
     ...order.customerOrder,
-    Laundry: { HadNoticedSupplier: true, ReceiveStartDateTime: start.replaceAll('/', '-') },
+    Laundry: { HadNoticedSupplier: true, ReceiveStartDateTime: start },
   }
   moveOrder(order, 10)
 }

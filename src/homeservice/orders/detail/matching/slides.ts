@@ -6,7 +6,7 @@ import { orderDate } from '../../orderDate'
 
 /** The staff who could come, or will come, together at one time. */
 export interface VendorSlide {
-  serviceTime: string[]
+  serviceTime: { day: string; hours: string }[]
   serviceHour: number
   /** More than one person comes. */
   isTeam: boolean
@@ -27,8 +27,10 @@ interface ServiceTime {
 /** "09:30:00" without its seconds. */
 const toMinutes = (time: string) => time.slice(0, -3)
 
-const timeLine = ({ Date, StartTime, DueTime }: ServiceTime) =>
-  `${orderDate(Date)} ${toMinutes(StartTime)}－${toMinutes(DueTime)}`
+const timeLine = ({ Date, StartTime, DueTime }: ServiceTime) => ({
+  day: orderDate(Date),
+  hours: `${toMinutes(StartTime)}－${toMinutes(DueTime)}`,
+})
 
 const vendorsOf = (ids: number[], profiles: Profiles) =>
   ids.flatMap((id) => Object.values(profiles ?? {}).find((vendor) => String(vendor.Id) === String(id)) ?? [])

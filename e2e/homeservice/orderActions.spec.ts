@@ -1,0 +1,120 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs } from '../app.ts'
+import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { site } from './checkoutSteps.ts'
+import { button, dialog, draftOf, step } from './orderSteps.ts'
+
+const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
+const content = (page: Page) => page.locator('.page-current')
+const onSite = (page: Page, name: string) => site(page).getByRole('button', { name, exact: true })
+
+async function payWithCard(page: Page) {
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).dblclick()
+  await site(page).getByLabel('簡訊密碼').fill('123456')
+}
+
+test('an order is paid later with a saved card, and charged once', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await act(page, 'toggleBusyBanks')
+  await button(page, '前往付款').click()
+  await sees(page, '銀行端可能繁忙中')
+  await answer(page, '我知道了')
+  await dialog(page, '信用卡付款').getByRole('button', { name: '關閉' }).click()
+  await act(page, 'toggleBusyBanks')
+  await page.reload()
+  await payWithCard(page)
+  await onSite(page, '送出').click()
+  await expect(title(page, '付款成功')).toBeVisible()
+  await page.goBack() // however the result is closed, the order must not be offered for payment again
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
+  expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
+})
+
+test('leaving the bank comes back to the same charge, and a refused card leaves the order unpaid', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await refuseOnce(page, '/PaymentByCardToken')
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
+  await sees(page, '無法進行付款，請稍後再試')
+  await payWithCard(page)
+  await site(page).getByLabel('簡訊密碼').fill('000000')
+  await onSite(page, '送出').click()
+  await expect(title(page, '付款未完成')).toBeVisible()
+  await button(page, '查看訂單').click()
+  await expect(button(page, '前往付款')).toBeVisible()
+})
+
+test('the member chooses among the vendors that were found', async ({ page }) => {
+  await openOrder(page, 45_201)
+  await expect(content(page).getByText('媒合倒數')).toBeVisible()
+  await content(page).getByRole('button', { name: '黃國彬' }).click()
+  await expect(dialog(page, '黃國彬').getByText('技師評價')).toBeVisible()
+  await page.goBack()
+  await expect(dialog(page, '黃國彬')).toBeHidden()
+
+  await content(page).getByRole('button', { name: '第2頁' }).click()
+  await button(page, '點我換一批 (2)').click()
+  await answer(page, '確定')
+  await expect(content(page).getByText('游振宇')).toBeVisible()
+  await refuseOnce(page, '/AcceptOrderMatchResult')
+  await button(page, '選擇此服務人員').first().click()
+  await sees(page, '系統忙碌中，請稍後再嘗試')
+  await button(page, '選擇此服務人員').first().dblclick()
+  await expect(title(page, '服務人員已確認')).toBeVisible()
+  await expect(content(page).getByText('媒合倒數')).toBeHidden()
+})
+
+test('a parcel is collected, and its steps can be followed', async ({ page }) => {
+  await openOrder(page, 45_001)
+  await button(page, '通知物流取件').click()
+  await answer(page, '確定')
+  await expect(content(page).getByText('正在通知物流')).toBeVisible()
+  await expect(dialog(page, '通知物流成功')).toBeVisible()
+  await answer(page, '確定')
+  await expect(button(page, '通知物流取件')).toBeHidden()
+  await button(page, '查看').click()
+  await expect(dialog(page, '服務資訊').getByText('待取件')).toBeVisible()
+})
+
+test('the laundry is asked to collect the bag on a day', async ({ page }) => {
+  await openOrder(page, 45_102)
+  await expect(button(page, '取消訂單')).toBeVisible()
+  await button(page, '通知廠商取件').click()
+  const popup = dialog(page, '通知廠商取件')
+  await popup.locator('.date-strip button:enabled').last().click()
+  await popup.getByRole('button', { name: '確定' }).click()
+  await answer(page, '確定')
+  await sees(page, '取件時間錯誤')
+  await answer(page, '確定')
+  await popup.locator('.date-strip button:enabled').nth(1).click()
+  await popup.getByRole('button', { name: '確定' }).click()
+  await answer(page, '確定')
+  await expect(dialog(page, '通知廠商成功！')).toBeVisible()
+  await answer(page, '確定')
+  await expect(popup).toBeHidden()
+  await expect(button(page, '通知廠商取件')).toBeHidden()
+  await expect(button(page, '取消訂單')).toBeHidden()
+})
+
+test('an order is placed again with its old quantities and answers', async ({ page }) => {
+  await openOrder(page, 47_001)
+  await button(page, '更多功能').click()
+  await button(page, '再買一次').click()
+  await expect(step(page).getByText('3 小時小坪數').first()).toBeVisible()
+  expect(await draftOf(page)).toMatchObject({
+    serviceId: 101,
+    isServiceModify: { price: false, select: false, note: false },
+  })
+})
+
+test('serial numbers are shown one by one, and copied', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openOrder(page, 45_301)
+  await button(page, '顯示').first().click()
+  await button(page, '複製').first().click()
+  await sees(page, '複製成功')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^FRUIT-\d+-\d+$/)
+})
