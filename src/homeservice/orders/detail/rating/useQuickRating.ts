@@ -1,0 +1,43 @@
+import { ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
+import { requireSuccess } from '@/backend/http'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useServiceStore } from '../../../service'
+import { t } from '../../rating/texts'
+import { useOrder } from '../useOrderDetail'
+
+/** Rates with stars only, or leads to the full rating. */
+export function useQuickRating() {
+  const { orderId, order, records, fetchData } = useOrder()
+  const { open } = usePageNavigation()
+  const serviceStore = useServiceStore()
+  const score = ref(serviceStore.tempRatingScore)
+
+  function scoreService(stars: number) {
+    score.value = stars
+    const { service_title, service_id } = order.value
+    void $firebaseLogEvent('訂單詳情頁', `快速評價_${service_title}_${service_id}_${stars}`)
+  }
+
+  const { run: submitRating } = useAction(
+    async () => {
+      if (!score.value) return
+      requireSuccess(await orderSetOrderScoreByTagAndPicture({ order_id: orderId, score: score.value }))
+      serviceStore.setTargetOrderDataAfterSetScore({ orderId: Number(orderId), score: score.value })
+      await fetchData()
+    },
+    { spinner: true, errors: { default: () => $alert(t('ServiceRating.SubmitRatingFail')) } },
+  )
+
+  function goServiceRating() {
+    const rating = records.value.orderScore
+    const given = rating?.score && !rating.note ? rating.score : score.value
+    if (given) serviceStore.setTempRatingScore(given)
+    open('serviceRating', { orderId })
+  }
+
+  return { score, scoreService, submitRating, goServiceRating }
+}
