@@ -19,6 +19,8 @@ interface ImportMetaEnv {
   readonly VITE_FEATURE_WISH_FORM?: string
   readonly VITE_PRODUCT_WISH_FORM?: string
   readonly VITE_LINE_ADD_FRIEND?: string
+  readonly VITE_LINE_ADD_FRIEND_PICTURE?: string
+  readonly VITE_LINE_SUPPORT_CHAT?: string
   readonly VITE_LINE_ACCOUNT?: string
   readonly VITE_LINE_ACCOUNT_5?: string
   readonly VITE_LINE_ACCOUNT_199?: string

@@ -83,6 +83,14 @@ export const EnvConfig = {
   LineAccount: settings.VITE_LINE_ACCOUNT ?? '',
   LineAccountOfCategory5: settings.VITE_LINE_ACCOUNT_5 ?? '',
   LineAccountOfCategory199: settings.VITE_LINE_ACCOUNT_199 ?? '',
+  /** LINE's own "add friend" button, and the chat with the customer service there. */
+  LineAddFriendPicture: settings.VITE_LINE_ADD_FRIEND_PICTURE ?? '',
+  LineSupportChatUrl: absolute(settings.VITE_LINE_SUPPORT_CHAT ?? 'https://line.me/R/oaMessage/'),
+  /** The parcel carriers' public tracking pages, and the short links to them that members share. */
+  KTJTrackingUrl: 'https://www.kerrytj.com/ZH/search/search_track.aspx',
+  TCatTrackingUrl: 'https://www.t-cat.com.tw/inquire/trace.aspx',
+  KTJTrackingLink: settings.VITE_KTJ_SHORT_LINK ?? host('go', 'track-ktj'),
+  TCatTrackingLink: settings.VITE_TCAT_SHORT_LINK ?? host('go', 'track-tcat'),
   HelpUrl: host('help'),
   /** Help page: frequently asked questions. */
   FaqUrl: host('help', 'dovrin/faq.html'),

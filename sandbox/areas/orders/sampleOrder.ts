@@ -1,5 +1,6 @@
 import type { OrderRequest } from '../../../src/backend/records/orderRequest.ts'
 import type { Product } from '../../../src/backend/records/services.ts'
+import type { Sample } from '../../area.ts'
 import { ordersIn, supplierOf, type Order, type OrderLine } from '../../world/orders.ts'
 import { findService, type SampleService } from '../../world/services.ts'
 import { inDays } from '../../world/time.ts'
@@ -183,3 +184,11 @@ export function addSampleOrder(world: World, sample: OrderSample) {
   ordersIn(world).push(order)
   return order
 }
+
+/** The order pages of an area's samples. */
+export const samplePages = (samples: (OrderSample & { title: string })[]) =>
+  samples.map(({ id, title, member = 'yijun' }): Sample => ({
+    title: `訂單詳情：${title}`,
+    address: `/service/serviceOrderDetail/${id}`,
+    as: member,
+  }))

@@ -64,7 +64,7 @@ export const orderGetKTJOrderContactSummaryUserView = (query: OrderParcels) =>
 export const orderGetTCatOrderContactSummaryUserView = (query: OrderParcels) =>
   device.get<Parcel[]>('/Order/GetTCatOrderContactSummaryUserView', query)
 
-interface ParcelProgress {
+export interface ParcelProgress {
   OrderId: number
   OrderContactId: number
   ContactName: string

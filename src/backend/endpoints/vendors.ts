@@ -16,7 +16,7 @@ export interface MatchRequest {
 export const orderSendJobOrderSendJobMatch = (body: MatchRequest) =>
   device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
 
-interface MatchResults {
+export interface MatchResults {
   /** How many more times the member may ask for other vendors; null without a result. */
   RemainingTimes: number | null
   ExpiredAt: string
@@ -39,7 +39,7 @@ export const orderSendJobAcceptOrderMatchResult = (body: { OrderId: number; Matc
 export const orderSendJobRejectOrderMatchResult = (body: { OrderId: number }) =>
   device.post('/v2/OrderSendJob/RejectOrderMatchResult', body)
 
-interface Vendor {
+export interface Vendor {
   Id: number
   Name: string
   PictureUri: string
@@ -53,7 +53,7 @@ interface Vendor {
 export const vendorInfoRequest = (query: { AuthorizationSupplierIds: number[] }) =>
   device.get<Record<string, Vendor>>('/Vendor/Info', query)
 
-interface Evaluation {
+export interface Evaluation {
   ScoreId: number
   Name: string
   Community: string

@@ -8,7 +8,7 @@ import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openWebPage } from '@/shell/webPages'
-import { logPayment, type Payment } from './payment'
+import { logPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
 // A card is charged on the storefront's pages. The app learns the outcome only from the addresses that load.
@@ -36,7 +36,9 @@ const onStorefront = (address: string) => ($DomainUrlCheck(address, 'ecWeb') ? n
 
 function outcomeAt(address: string) {
   const status = onStorefront(address)?.searchParams.get('status') ?? null
-  if (status !== null) return status === '0' ? 'paid' : 'failed'
+  if (status === null) return
+  if (status === String(paymentStatuses.notPayable)) return 'notPayable'
+  return status === String(paymentStatuses.paid) ? 'paid' : 'failed'
 }
 
 /** The address with the sign-in code, if it has an empty place for one. */
@@ -52,7 +54,7 @@ const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
 const isPaymentPage = (address: string) => address.includes('/payment/')
 
 /** "interrupted": the window was closed on a payment page, but not by its own button. */
-type WindowOutcome = 'paid' | 'failed' | 'cancelled' | 'interrupted' | 'closed'
+type WindowOutcome = 'paid' | 'failed' | 'notPayable' | 'cancelled' | 'interrupted' | 'closed'
 
 function watchWindow(browser: BrowserInstance, oneTimeCode: string, leaveQuestion: string) {
   return new Promise<WindowOutcome>((resolve) => {
@@ -121,16 +123,19 @@ async function wantsToStay() {
   return stays
 }
 
-/** "left": the user gave up. "notStarted": the payment page could not be opened, and the user hasn't been told. */
+/**
+ * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
+ * page could not be opened, and the user hasn't been told.
+ */
 export async function payByCard(
   payment: Payment,
   options: CardOptions,
-): Promise<'paid' | 'failed' | 'left' | 'notStarted'> {
+): Promise<'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'> {
   const outcome = await attempt(payment, options).catch(() => null)
   if (!outcome) return 'notStarted'
   if (outcome === 'closed') return 'left'
   if (outcome === 'interrupted')
     return payment.isWanted() && (await wantsToStay()) ? payByCard(payment, options) : 'left'
-  logPayment(payment, outcome)
+  logPayment(payment, outcome === 'notPayable' ? 'failed' : outcome)
   return outcome === 'cancelled' ? 'left' : outcome
 }

@@ -6,6 +6,9 @@ import { reportAll } from '@/shell/reports'
 /** The values of `PaymentTypeId` that the app can pay with. */
 export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
 
+/** The storefront's codes for how a payment ended. `notPayable`: the order has changed or was cancelled meanwhile. */
+export const paymentStatuses = { paid: 0, failed: 1, notPayable: 999 } as const
+
 /** What every way of paying is given. A way only reports its outcome; the calling page decides where to go. */
 export interface Payment {
   request: PaymentRequest

@@ -6,9 +6,9 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { matchStatuses } from '../../matching'
 import { useOrderDraftStore } from '../../order/orderDraft'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
-import { paymentTypes, type Payment } from '../../payment/payment'
+import { paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
-import { paymentStatuses, popupAfterPayment } from '../../payment/results/payResult'
+import { popupAfterPayment } from '../../payment/results/payResult'
 import type { PayResultData, ResultPopup } from '../../payment/results/payResult'
 import { useServiceStore } from '../../service'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
@@ -48,7 +48,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   })
 
   /** `orderAmount` is null if the payment failed. */
-  function showResult(placed: PlacedOrder, orderAmount: number | null) {
+  function showResult(placed: PlacedOrder, orderAmount: number | null, failure: number = paymentStatuses.failed) {
     const { name, phone, SupplierCompanyName, IsProductModeOrder, OrderSend } = placed.order
     payResultData.value = {
       ...keyOf(placed),
@@ -59,7 +59,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       contactFlag: OrderSend?.ContactFlag ?? null,
       introData,
       orderAmount,
-      paymentStatus: orderAmount === null ? paymentStatuses.failed : paymentStatuses.paid,
+      paymentStatus: orderAmount === null ? failure : paymentStatuses.paid,
     }
     resultPopup.value = orderAmount === null ? 'paymentResult' : popupOf(placed)
   }
@@ -81,6 +81,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     })
     if (!isHere()) return
     if (outcome === 'left') return goListPage()
+    if (outcome === 'notPayable') return showResult(placed, null, paymentStatuses.notPayable)
     if (outcome !== 'notStarted') return showResult(placed, outcome === 'paid' ? placed.amount : null)
     $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
     goDetailPage(keyOf(placed))

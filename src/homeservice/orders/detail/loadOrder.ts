@@ -21,6 +21,7 @@ import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
 import { loadLaundry } from './laundry/loadLaundry'
 import { orderFacts } from './orderFacts'
+import { loadMatching } from './matching/loadMatching'
 import { loadParcels } from './parcels/loadParcels'
 import type { LoadedOrder, OrderRecords, RatingRecords } from './records'
 
@@ -81,8 +82,8 @@ export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promi
   }
   const { CustomerOrders } = order.orderDetailData
   const facts = orderFacts(order)
-  const [orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, offers] = await Promise.all(
-    [
+  const [orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, offers, matching] =
+    await Promise.all([
       orderGetOrderStatus({ order_id: orderId }).then(listFrom),
       facts.orderIsDone ? loadRating(order) : { orderScore: null, asksForNps: null },
       servicedStages.includes(CustomerOrders.process_id) ? loadServicePhotos(orderId, CustomerOrders) : noServicePhotos,
@@ -91,9 +92,9 @@ export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promi
       loadAcceptances(orderId),
       facts.isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
       loadOffers(order),
+      loadMatching(order),
       orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
-    ],
-  )
+    ])
   return {
     ...order,
     ...rating,
@@ -104,5 +105,6 @@ export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promi
     orderStatus,
     acceptanceFormList,
     orderQuotation,
+    matching,
   }
 }

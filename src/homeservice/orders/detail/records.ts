@@ -3,6 +3,7 @@ import type { OrderScore, ScorePicture } from '@/backend/endpoints/ratings'
 import type { AcceptanceSummary, OrderDetail, OrderStage, Quotation } from '@/backend/records/orders'
 import type { Service } from '@/backend/records/services'
 import type { ServicePhotos } from '../servicePhotos'
+import type { MatchRecords } from './matching/loadMatching'
 
 /** The order and its service, which everything else depends on. */
 export interface LoadedOrder {
@@ -43,6 +44,7 @@ export interface OrderRecords extends LoadedOrder, ParcelRecords, LaundryRecords
   orderStatus: OrderStage[]
   acceptanceFormList: AcceptanceSummary[]
   orderQuotation: Quotation | null
+  matching: MatchRecords
   hasRecommendOffer: boolean
   hasRecommendOfferBonus: boolean
 }

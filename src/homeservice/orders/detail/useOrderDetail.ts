@@ -1,12 +1,16 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import type { CodeState } from './importantMessage'
 import { loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
+import { checkCustomerServicePopup } from './more/customerServiceQuestion'
+import { guestPurchaseRedirectCheck } from './more/guestOrder'
 import { orderFlags } from './orderFlags'
 import type { OrderRecords } from './records'
 import { t } from './texts'
@@ -14,7 +18,6 @@ import { t } from './texts'
 /** The popups and sheets that sections and buttons open by name. `OrderPopups` has their components. */
 export type PopupName =
   | 'cancelOrder'
-  | 'quotationRejected'
   | 'moreActions'
   | 'sendingNotice'
   | 'packageProgress'
@@ -51,8 +54,10 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   /** Placeholders take the place of the content. */
   const isPageLoading = ref(true)
   const codes = ref<CodeState>({ needSerialNumberArea: false, hasSerialNumberDispatched: false })
+  /** The link to the quotation has scrolled out at the top. */
+  const isQuotationLinkGone = ref(false)
   const openedPopup = ref<PopupName | null>(null)
-  const matching = useMatching()
+  const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
@@ -66,15 +71,15 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
-  async function fetchData() {
+  async function fetchData(): Promise<boolean> {
     await send(read, (order) => (loaded.value = order))
     if (failure.value) return false
-    await matching.followOrder(records.value)
+    matching.followOrder(records.value.matching)
     return true
   }
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
-  async function reloadOrderData() {
+  async function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     openedPopup.value = null
     const hasLoaded = await fetchData()
@@ -90,12 +95,31 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const setScreen = () =>
     $firebaseSetCurrentScreen(`訂單詳情頁_${records.value.orderDetailData.CustomerOrders.service_title}`)
 
+  /** Opens the progress that the member asked for in the order list. */
+  function openProgress() {
+    const { openProcessPopup, setOpenProcessPopup } = useAppStore()
+    const { isLogisticService, hasNotifyLaundrySupplier } = flags.value
+    if (openProcessPopup.isLogistics && isLogisticService) openedPopup.value = 'packageProgress'
+    if (openProcessPopup.isLaundry && hasNotifyLaundrySupplier) openedPopup.value = 'laundryProgress'
+    setOpenProcessPopup({ type: 'isLogistics', status: false })
+    setOpenProcessPopup({ type: 'isLaundry', status: false })
+  }
+
   async function enter() {
     isPageLoading.value = true
+    if (!(await guestPurchaseRedirectCheck(orderId))) return
     await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
     if (!(await reloadOrderData())) return
     void setScreen()
-    if (quotationResult === 'reject') openedPopup.value = 'quotationRejected'
+    openProgress()
+    if (quotationResult === 'reject')
+      $alert({
+        alertTitle: t('ServiceOrderDetail.QuotationRejectAlertTitle'),
+        alertText: t('ServiceOrderDetail.QuotationRejectAlertMessage'),
+        confirmButton: t('ServiceOrderDetail.QuotationRejectAlertBtn'),
+      })
+    else if (records.value.asksForNps === null)
+      void checkCustomerServicePopup(records.value.orderDetailData.CustomerOrders)
   }
 
   usePageEvents({
@@ -116,6 +140,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     isPageLoading,
     codes,
     matching,
+    isQuotationLinkGone,
     openedPopup,
     openPopup: (name: PopupName) => (openedPopup.value = name),
     fetchData,

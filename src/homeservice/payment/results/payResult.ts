@@ -6,8 +6,6 @@ import type { MatchResult } from '../../service'
 import { serviceResponseDays } from '../responseDays'
 import { t } from '../texts'
 
-export const paymentStatuses = { paid: 0, failed: 1, notPayable: 999 } as const
-
 export interface OrderKey {
   orderId: Id
   orderSn: string

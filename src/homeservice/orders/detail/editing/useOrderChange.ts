@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -10,6 +10,14 @@ import { t } from './texts'
 export async function showChange({ fetchData }: OrderPage) {
   if (await whileWaiting(fetchData())) $alert(t('OrderEdit.EditSuccess'))
 }
+
+/** Fills an editor with the current values each time it opens. `label` is its Chinese name, for analytics. */
+export const onEditorOpened = (opened: Ref<boolean>, label: string, start: () => unknown) =>
+  watch(opened, (isOpen) => {
+    if (!isOpen) return
+    void $firebaseLogEvent('訂單詳情頁', `button_更改_${label}`)
+    start()
+  })
 
 interface OrderEditor {
   opened: Ref<boolean>

@@ -1,20 +1,90 @@
-import { reactive } from 'vue'
-import type { OrderRecords } from '../records'
+import { computed, shallowRef } from 'vue'
+import {
+  orderSendJobAcceptOrderMatchResult,
+  orderSendJobOrderSendJobMatch,
+  orderSendJobRejectOrderMatchResult,
+} from '@/backend/endpoints/vendors'
+import { requireSuccess } from '@/backend/http'
+import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { matchRequest, matchStatuses } from '../../../matching'
+import { serviceResponseDays } from '../../../payment/responseDays'
+import type { LoadedOrder } from '../records'
+import { getMatchResult, noMatching, type MatchRecords } from './loadMatching'
+import { t } from './texts'
 
-/** The vendor matching of the order that the page shows. */
-export function useMatching() {
-  const matchResult = reactive({ matchStatus: null as number | null })
+const requestFor = ({ orderId, orderDetailData: { CustomerOrders: order }, introData: service }: LoadedOrder) =>
+  matchRequest(orderId, order.supplier_id, {
+    timeType: service.serviceTimeType.id,
+    slot: order.reservation,
+    dayKind: order.ReservationWeekend?.Id,
+    date: order.reservation_datetime,
+    start: order.order_reservation?.start_time,
+    end: order.order_reservation?.due_time,
+  })
 
-  /** Takes over what a load has found. */
-  const followOrder: (records: OrderRecords) => Promise<void> = () => Promise.resolve()
+/** The matching of an order with service staff, and the member's answers to its results. */
+export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Promise<unknown>) {
+  const match = shallowRef(noMatching)
+  const setStatus = (matchStatus: number) => (match.value = { ...noMatching, matchStatus })
+  const days = computed(() => serviceResponseDays(order().introData) ?? t('ServiceOrderDetail.SomeDays'))
 
-  /** Stops the countdown and forgets the results. */
-  function clearMatchResult() {
-    matchResult.matchStatus = null
+  /** The page then shows what the back end has. */
+  async function reportFailure() {
+    $showToast(t('ServiceOrderDetail.GetMatchResultFail'))
+    await reloadOrderData()
+  }
+  const options = { errors: { default: reportFailure } }
+
+  /** After a change of address, the page reloads by itself, so only the start of the search is requested. */
+  const { run: resetMatchResult, busy } = useAction(async (onlyStart: boolean = false) => {
+    setStatus(matchStatuses.searching)
+    requireSuccess(await orderSendJobOrderSendJobMatch(requestFor(order())))
+    if (onlyStart) return
+    const found = await getMatchResult(order().orderId)
+    if (match.value.matchStatus === matchStatuses.searching) match.value = found
+  }, options)
+
+  async function changeMatchResult() {
+    if (busy.value || !match.value.remainingTimes) return
+    if (await confirmAndWait(t('ServiceOrderDetail.ConfirmMatchResultChange'))) await resetMatchResult()
   }
 
-  /** Starts the matching anew. */
-  const resetMatchResult: () => Promise<void> = () => Promise.resolve()
+  const { run: acceptMatchResult } = useAction(
+    async (MatchResultId: number) => {
+      requireSuccess(await orderSendJobAcceptOrderMatchResult({ OrderId: Number(order().orderId), MatchResultId }))
+      await reloadOrderData()
+      return () => $showToast(t('ServiceOrderDetail.AcceptMatchResultSuccess'))
+    },
+    { ...options, spinner: true, busy },
+  )
 
-  return { matchResult, followOrder, clearMatchResult, resetMatchResult }
+  const { run: reject } = useAction(
+    async () => {
+      requireSuccess(await orderSendJobRejectOrderMatchResult({ OrderId: Number(order().orderId) }))
+      setStatus(matchStatuses.rejected)
+    },
+    { ...options, spinner: true, busy },
+  )
+
+  async function rejectMatchResult() {
+    if (busy.value) return
+    if (await confirmAndWait(t('ServiceOrderDetail.ConfirmMatchResultReject', { days: days.value }))) await reject()
+  }
+
+  return {
+    match,
+    days,
+    busy,
+    /** Takes over what a load has found. */
+    followOrder: (loaded: MatchRecords) => (match.value = loaded),
+    clearMatchResult: () => (match.value = noMatching),
+    onExpired: () => setStatus(matchStatuses.timedOut),
+    resetMatchResult,
+    changeMatchResult,
+    acceptMatchResult,
+    rejectMatchResult,
+  }
 }
+
+export type Matching = ReturnType<typeof useMatching>

@@ -1,11 +1,97 @@
+import {
+  kTJGetKTJPickUpStatus,
+  orderGetKTJOrderContactSummaryUserView,
+  orderGetLogistics,
+  orderGetTCatLogistics,
+  orderGetTCatOrderContactSummaryUserView,
+  type LogisticsRecord,
+} from '@/backend/endpoints/logistics'
+import { listOf } from '@/base/data'
+import { dataOf, listFrom, type Id } from '@/backend/http'
+import type { OrderDetail } from '@/backend/records/orders'
+import { carrierOf, type Carrier } from '../../../order/orderSteps'
 import type { LoadedOrder, ParcelRecords } from '../records'
+import {
+  getPickUpStatusRepresent,
+  progressOverview,
+  withPickUpNote,
+  withTrackingNumber,
+  type PickUpState,
+} from './parcelRules'
 
-export function loadParcels(order: LoadedOrder): Promise<ParcelRecords> {
-  const progress = order.orderDetailData.LogisticOrderServiceInfo?.ProgressDetailList ?? []
-  return Promise.resolve({
-    pickUpStatus: null,
-    logistics: null,
-    multiplePackageList: [],
-    packageProgressOverview: progress,
-  })
+const noParcels: ParcelRecords = {
+  pickUpStatus: null,
+  logistics: null,
+  multiplePackageList: [],
+  packageProgressOverview: [],
+}
+
+export const readPickUpState = async (orderId: Id) =>
+  getPickUpStatusRepresent(dataOf(await kTJGetKTJPickUpStatus({ orderId })))
+
+const parcelQuery = ({ order_id: orderId, order_sn: orderSn }: OrderDetail['CustomerOrders']) => ({
+  orderId,
+  orderSn,
+  pairLogistics: false,
+})
+
+/** The stages in which a carrier knows about a parcel. */
+const trackedStages = { KTJLogistic: [1, 2, 3, 4, 5, 6, 7, 8, 9, 10], TCatLogistic: [2, 3, 4, 5, 9, 10] }
+
+/** The carrier has no record of the parcel yet. */
+const unknownParcel: LogisticsRecord = {
+  ServiceLogisticStatusName: '',
+  TrackingNumber: null,
+  PICKUP_NO: '',
+  ProcessStatus: null,
+  Status: '',
+}
+
+async function readFirstCarrier({ CustomerOrders: order }: OrderDetail, isSent: boolean) {
+  if (!isSent) {
+    const parcel = listFrom(await orderGetKTJOrderContactSummaryUserView(parcelQuery(order))).at(-1)
+    return parcel ? { ...unknownParcel, Status: parcel.ServiceLogisticStatusName, ...parcel } : null
+  }
+  const { Response } = dataOf(await orderGetLogistics({ OrderSn: order.order_sn }))
+  return listOf(Response.Data).at(-1) ?? null
+}
+
+async function readSecondCarrier(order: OrderDetail) {
+  const [contact] = listOf(order.CustomerOrders.OrderContactSends)
+  if (!contact) return null
+  const record = listOf(dataOf(await orderGetTCatLogistics({ OrderContactId: contact.OrderContactId })).Data).at(-1)
+  return withTrackingNumber(record ?? unknownParcel, order)
+}
+
+/** Null as well when the carrier can't be reached: the progress then falls back to what the order itself tells. */
+function readLogistics(order: OrderDetail, carrier: Carrier, pickUpStatus: PickUpState) {
+  const { OrderSend, PaymentStatus, has_LastRefundAmount, process_id } = order.CustomerOrders
+  const isPaidParcel = !OrderSend?.MultiContact && PaymentStatus.HasFullPayment
+  if (!(isPaidParcel || has_LastRefundAmount) || !trackedStages[carrier].includes(process_id)) return null
+  const isSent = pickUpStatus !== 'notyet' && pickUpStatus !== 'error'
+  return (carrier === 'KTJLogistic' ? readFirstCarrier(order, isSent) : readSecondCarrier(order)).catch(() => null)
+}
+
+const readPackages = (order: OrderDetail) =>
+  orderGetTCatOrderContactSummaryUserView(parcelQuery(order.CustomerOrders))
+    .then(listFrom)
+    .catch(() => [])
+
+/** Rejects only if the pick-up state can't be read. */
+export async function loadParcels({ orderId, orderDetailData: order, introData }: LoadedOrder): Promise<ParcelRecords> {
+  const carrier = carrierOf(introData)
+  if (!carrier) return noParcels
+  const pickUpStatus = await readPickUpState(orderId)
+  const isForSeveral = Boolean(order.CustomerOrders.OrderSend?.MultiContact)
+  const needsPackages = carrier === 'TCatLogistic' && (isForSeveral || pickUpStatus === 'finish')
+  const [logistics, packages] = await Promise.all([
+    readLogistics(order, carrier, pickUpStatus),
+    needsPackages ? readPackages(order) : [],
+  ])
+  return {
+    pickUpStatus,
+    logistics,
+    multiplePackageList: isForSeveral ? packages.map(withPickUpNote) : [],
+    packageProgressOverview: progressOverview(order, { carrier, pickUpStatus, logistics, packages }),
+  }
 }

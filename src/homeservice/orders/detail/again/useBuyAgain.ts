@@ -1,0 +1,53 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { mainGetGroupDetailByHasPromotionTag, serviceRedirectionGetList } from '@/backend/endpoints/services'
+import { dataOf, requireSuccess } from '@/backend/http'
+import { $checkMembership } from '@/backend/session/membership'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { $noCommunityConfirm, membershipConfirm } from '@/shell/dialogs/invitations'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { oneTap, useAction } from '@/shell/page/useAction'
+import { serviceScreenOpen } from '@/shell/router/screens'
+import { checkCoverage } from '../../../coverage/coverage'
+import { offerServiceWish } from '../../../coverage/wishDialog'
+import { useOrderDraftStore } from '../../../order/orderDraft'
+import { emptySelection } from '../../../order/selection'
+import { serviceIsNotAvaliable, setReservationFormat } from '../../../serviceRecord'
+import { t } from '../more/texts'
+import type { OrderPage } from '../useOrderDetail'
+import { repeatSelection } from './repeatSelection'
+
+/** Opens the service's options with what this order had. */
+export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage, isHere: () => boolean) {
+  const store = useAppStore()
+
+  async function prepareOrder() {
+    const { service_id: id, order_mode_id } = service.value
+    const redirects = order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id: id }))
+    if (redirects) return null
+    const options = emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id })), {
+      withoutPromotions: flags.value.isQuotationMode,
+    })
+    return { serviceId: id, isAgreeTerms: false, ...repeatSelection(options, records.value.orderDetailData) }
+  }
+
+  const { run: goBuyAgain } = useAction(async () => {
+    if (!$checkMembership()) return membershipConfirm
+    openedPopup.value = null
+    if (flags.value.isMultiplePackageOrder) return () => $showToast(t('ServiceOrderDetail.BuyAgainMultiContactAlert'))
+    if (serviceIsNotAvaliable(service.value)) return () => $showToast(t('ServiceOrderDetail.BuyAgainServiceCloseAlert'))
+    const coverage = checkCoverage(service.value)
+    if (coverage === 'noCommunity') return $noCommunityConfirm
+    if (coverage !== 'covered') return () => offerServiceWish(service.value.service_id)
+
+    const orderData = await whileWaiting(prepareOrder())
+    if (!isHere()) return
+    if (!orderData) return () => $showToast(t('ServiceOrderDetail.BuyAgainItemChangeAlert'))
+    store.clearServiceDataAllData()
+    store.setServiceDataIntroData(setReservationFormat(service.value))
+    useOrderDraftStore().setServiceDataOrderData(orderData)
+    void $firebaseLogEvent('訂單詳情頁', `再買一次_${orderData.serviceId}_${service.value.service_title}`)
+    return () => serviceScreenOpen('serviceOption')
+  }, oneTap)
+  return goBuyAgain
+}

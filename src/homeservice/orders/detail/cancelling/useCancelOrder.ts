@@ -1,0 +1,72 @@
+import { ref, type Ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { listOf } from '@/base/data'
+import { orderIntegrationCancelOrder } from '@/backend/endpoints/orders'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { openInSystem } from '@/device/openAddress'
+import { t as shared } from '@/i18n/messages'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { useAction } from '@/shell/page/useAction'
+import { t, tList } from '../texts'
+import { useOrder } from '../useOrderDetail'
+import { cancelFailure, partialFailure } from './cancelFailure'
+
+const [isCancelled, isPartlyCancelled] = [1, 2]
+const carrierHotline = 'tel:024128999'
+
+function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
+  const contact = callsCarrier ? 'ContactKTJ' : 'ContactCustomerService'
+  void $confirm(
+    {
+      confirmTitle: title,
+      confirmText: text,
+      confirmButton: shared('General.Confirm'),
+      cancelButton: t(`ServiceOrderDetail.${contact}`),
+    },
+    undefined,
+    () => (callsCarrier ? openInSystem(carrierHotline) : openExternalLink(EnvConfig.LineSupportChatUrl)),
+  )
+}
+
+/** The reasons of the sheet, and the cancellation with the chosen one. */
+export function useCancelOrder(opened: Ref<boolean>) {
+  const { orderId, matching, fetchData } = useOrder()
+  const reasons = tList('ServiceOrderDetail.CancelOptions')
+  /** The last reason is a text of the member's own. */
+  const ownReason = reasons.length - 1
+  const chosen = ref<number | null>(null)
+  const ownText = ref('')
+
+  const { run: changeOrder } = useAction(
+    async (Note: string) => {
+      opened.value = false
+      const { ResultStatus, TCatCancelResultList } = dataOf(
+        await orderIntegrationCancelOrder({ OrderId: orderId, Note }),
+      )
+      if (ResultStatus === isCancelled) $showToast(t('ServiceOrderDetail.CancelOrderSuccess'))
+      matching.clearMatchResult()
+      await fetchData()
+      return ResultStatus === isPartlyCancelled
+        ? () => explain(partialFailure(listOf(TCatCancelResultList)))
+        : undefined
+    },
+    { spinner: true, errors: { default: (error) => explain(cancelFailure(error)) } },
+  )
+
+  function goCancelConfirm() {
+    const { onLineType, loginStatus } = useAppStore()
+    if (!onLineType) return $disconnectionShowToast()
+    if (!loginStatus) return membershipConfirm()
+    void $firebaseLogEvent('訂單詳情頁', 'button_取消訂單')
+    if (chosen.value === null) return $alert(t('ServiceOrderDetail.CancelOrderNoSelectAlert'))
+    const note = chosen.value === ownReason ? ownText.value : (reasons[chosen.value] ?? '')
+    if (!note) return $alert(t('ServiceOrderDetail.CancelOrderNoMsgAlert'))
+    void changeOrder(note)
+  }
+
+  return { reasons, ownReason, chosen, ownText, goCancelConfirm }
+}

@@ -1,0 +1,78 @@
+import { listOf } from '@/base/data'
+import { formatDate, parseDate } from '@/base/dates'
+import type { LaundryProgress } from '@/backend/endpoints/logistics'
+import type { WorkingDay } from '@/backend/endpoints/services'
+import type { OrderDetail } from '@/backend/records/orders'
+import type { Step, StepLook } from '@/ui/status/steps'
+
+type LaundryEntry = LaundryProgress['ProgressOverviews'][number]
+export type WashedItem = LaundryProgress['ProgressBars'][number]
+
+/** Both mean that the bag is waiting to be collected. */
+const statuses = { collectionRequested: 10, awaitingCollection: 2 }
+
+const only = (LaundryStatusName: string): LaundryEntry[] => [{ LaundryStatusId: 0, LaundryStatusName, Count: 0 }]
+
+/** The words are the back end's own, so they stay Chinese in both languages. */
+export function laundryOverview(
+  { CustomerOrders: { PaymentStatus, Laundry }, Payment }: OrderDetail,
+  progress: LaundryProgress,
+): LaundryEntry[] {
+  const entries = listOf(progress.ProgressOverviews)
+  if (PaymentStatus.Name === '待補款' && (Payment?.AmountToPay ?? 0) > 0) return entries
+  if (PaymentStatus.CanPay && !PaymentStatus.HasFullPayment) return only('訂單尚未付款')
+  if (PaymentStatus.HasFullPayment && !Laundry?.HadNoticedSupplier) return only('尚未通知廠商取件')
+  const requested = entries.find(({ LaundryStatusId: id }) => id === statuses.collectionRequested)
+  const awaiting = entries.find(({ LaundryStatusId: id }) => id === statuses.awaitingCollection)
+  if (!requested) return entries
+  if (!awaiting)
+    return entries.map((entry) => (entry === requested ? { ...entry, LaundryStatusName: '待取件' } : entry))
+  return entries
+    .filter((entry) => entry !== requested)
+    .map((entry) => (entry === awaiting ? { ...entry, Count: awaiting.Count + requested.Count } : entry))
+}
+
+const currentLooks: Record<number, StepLook> = { 1: 'success', 2: 'error', 3: 'warning' }
+const warning = 3
+
+/** An item's steps, of which the current one is the last that has a time. */
+export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
+  const steps = listOf(item.Statuses)
+  const current = steps.findLast(({ DateTime }) => DateTime)
+
+  function lookOf(step: (typeof steps)[number], place: number): StepLook {
+    if (step !== current) {
+      if (!step.Active) return 'next'
+      const isRepeated = step.NodeType === warning && steps[place + 1]?.StautsName === current?.StautsName
+      if (step.StautsName !== current?.StautsName || isRepeated) return 'past'
+    }
+    return currentLooks[step.NodeType] ?? 'success'
+  }
+
+  const list = steps.map((step, place): Step => ({
+    title: step.StautsName,
+    look: lookOf(step, place),
+    details: step.DateTime ? [step.DateTime] : [],
+  }))
+  return {
+    list,
+    current: current?.StautsName,
+    /** The laundry changed what the item is washed as. */
+    showsChange: current?.NodeType === warning,
+  }
+}
+
+export const isToday = (date: string, now: number) => formatDate(date, 'YYYYMMDD') === formatDate(now, 'YYYYMMDD')
+
+/** Until when today's collection can be requested: an hour before the courier starts. Undefined without a start time. */
+export function sameDayLimit(startTime: string, now: number) {
+  const limit = parseDate(`${formatDate(now, 'YYYY/MM/DD')} ${startTime}`).subtract(1, 'hour')
+  return startTime && limit.isValid() ? limit : undefined
+}
+
+/** A day on which the laundry works, except today after the limit. */
+export function collectionDays(days: WorkingDay[], startTime: string, now: number) {
+  const limit = sameDayLimit(startTime, now)
+  const isTooLate = limit?.isBefore(parseDate(now), 'minute') ?? false
+  return days.map((day) => ({ ...day, IsWork: day.IsWork && !(isTooLate && isToday(day.FeatureDate, now)) }))
+}

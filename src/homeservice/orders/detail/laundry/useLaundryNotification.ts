@@ -1,0 +1,81 @@
+import { computed, ref } from 'vue'
+import { formatDate, parseDate } from '@/base/dates'
+import { listOf } from '@/base/data'
+import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/endpoints/logistics'
+import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
+import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { $confirm, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { goLineAdd } from '../../../lineAccounts'
+import type { OrderPage } from '../useOrderDetail'
+import { collectionDays, sameDayLimit } from './laundryRules'
+import { t } from './texts'
+
+const timeIsTaken = 400_000
+
+/** Chooses the day on which the laundry collects the bag, and asks for it. */
+export function useLaundryNotification({ orderId, service, reloadOrderData }: OrderPage) {
+  const selectedDate = ref('')
+
+  const { data, waiting, failure, load } = useLoad(
+    async () => {
+      const [time] = listOf(dataOf(await laundryGetReceiveTimeOption()).TimeOptions)
+      if (!time) throw new Error('The laundry has no collection time')
+      const now = Date.now()
+      const first = parseDate(now).add(service.value.delay_work_day || 0, 'day')
+      const query = { ServiceId: service.value.service_id, Date: formatDate(first, 'YYYY/MM/DD') }
+      const days = collectionDays(listFrom(await serviceCustomDatesGet30WorkingDays(query)), time.StartTime, now)
+      selectedDate.value = days.find(({ IsWork }) => IsWork)?.FeatureDate ?? ''
+      return { time, days, limitHour: sameDayLimit(time.StartTime, now)?.hour() }
+    },
+    null,
+    { immediate: false },
+  )
+
+  const { run: notifySupplier } = useAction(
+    async () => {
+      if (!data.value) return
+      const { StartTime, EndTime } = data.value.time
+      const date = formatDate(selectedDate.value, 'YYYY/MM/DD')
+      requireSuccess(
+        await laundryNoticeSupplier({
+          OrderId: orderId,
+          ReceiveStartDateTime: `${selectedDate.value}T${StartTime}`,
+          ReceiveEndDateTime: `${selectedDate.value}T${EndTime}`,
+        }),
+      )
+      return async () => {
+        const alertTitle = t('LaundryNotification.NotificationSuccess')
+        await alertAndWait({ alertTitle, alertText: t('LaundryNotification.NotificationSuccessText', { date }) })
+        await reloadOrderData()
+      }
+    },
+    {
+      spinner: true,
+      errors: {
+        [timeIsTaken]: () => alertAndWait(t('LaundryNotification.NotificationTimeError')),
+        default: () =>
+          $confirm(
+            {
+              confirmTitle: t('LaundryNotification.NotificationFailTitle'),
+              confirmText: t('LaundryNotification.NotificationFailContent'),
+              confirmButton: t('General.ContactCustomerSupport'),
+              cancelButton: t('General.Confirm'),
+            },
+            () => goLineAdd(),
+          ),
+      },
+    },
+  )
+
+  async function handleNotification() {
+    if (!selectedDate.value) return $showToast(t('LaundryNotification.SelectDateWarning'))
+    const date = formatDate(selectedDate.value, 'YYYY/MM/DD')
+    const question = { confirmTitle: '', confirmText: t('LaundryNotification.ConfirmText', { date }) }
+    if (await confirmAndWait(question)) await notifySupplier()
+  }
+
+  const days = computed(() => data.value?.days ?? [])
+  return { data, days, waiting, failure, load, selectedDate, handleNotification }
+}

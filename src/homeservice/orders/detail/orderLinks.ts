@@ -1,0 +1,24 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { url } from '@/backend/http'
+import { copyText as writeClipboard } from '@/device/clipboard'
+import { t } from '@/i18n/messages'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+
+/** The order's page in the web shop, for what the app can't do. */
+export const goWebOrder = ({ order_id, order_sn }: { order_id: number; order_sn: string }) =>
+  openExternalLink(EnvConfig.ECommerceWebURI + url`member/order/${order_id}-${order_sn}`)
+
+/** Opens the carrier's tracking page. */
+export function openLink(address: string) {
+  if (!address) return
+  void $firebaseLogEvent('訂單詳情頁', 'button_開啟物流網站')
+  void openExternalLink(address)
+}
+
+export async function copyText(text: string, kind?: 'shipmentSn') {
+  if (kind) void $firebaseLogEvent('訂單詳情頁', 'button_複製物流單號')
+  if (await writeClipboard(text)) $showToast(t('General.CopySuccess'))
+  else void $errorAlert()
+}

@@ -1,0 +1,112 @@
+import {
+  kTJKTJHealthyCheck,
+  kTJKTJPickUpRequest,
+  kTJTCatHealthyCheck,
+  kTJTCatPickUpRequest,
+} from '@/backend/endpoints/logistics'
+import { requireSuccess } from '@/backend/http'
+import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import type { OrderPage } from '../useOrderDetail'
+import { readPickUpState } from './loadParcels'
+import { notifying, notNotified } from './parcelRules'
+import { t } from './texts'
+
+/** The pauses between the readings of the state, in seconds. */
+const pauses = [5, 5, 5, 5, 10, 10, 10]
+
+const firstCarrier = {
+  check: kTJKTJHealthyCheck,
+  request: kTJKTJPickUpRequest,
+  checkFailed: 'ServiceOrderDetail.KTJHealthyCheckAlertText',
+  accepted: 'ServiceOrderDetail.NotifyKTJLogisticsSuccessText',
+} as const
+const secondCarrier = {
+  check: kTJTCatHealthyCheck,
+  request: kTJTCatPickUpRequest,
+  checkFailed: 'ServiceOrderDetail.NotifyLogisticsFailText3',
+  accepted: 'ServiceOrderDetail.NotifyTCatLogisticsSuccessText',
+} as const
+
+/** Asks the carrier to collect the parcel, and follows its answer. */
+export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: () => unknown) {
+  const { orderId, flags, records, update, fetchData } = page
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const stop = () => clearTimeout(timer)
+  const carrier = () => (flags.value.isTCatLogistic ? secondCarrier : firstCarrier)
+
+  function setProgress(ServiceProgress: string) {
+    const [first, ...others] = records.value.packageProgressOverview
+    update({ packageProgressOverview: [{ Quantity: null, ...first, ServiceProgress }, ...others] })
+  }
+
+  const offerNewOrder = () =>
+    $confirmToStay(
+      {
+        title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
+        text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
+        stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
+        leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
+      },
+      goBuyAgain,
+    )
+
+  async function getKTJPickUpData(reading = 0) {
+    const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
+    if (pickUpStatus === null || !isHere()) return
+    update({ pickUpStatus })
+    if (pickUpStatus === 'inLine') {
+      setProgress(notifying)
+      const pause = pauses[reading]
+      if (pause) timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
+    } else if (pickUpStatus === 'error') {
+      setProgress(notNotified)
+      $alert({
+        alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
+        alertText: t('ServiceOrderDetail.NotifyLogisticsFailText2'),
+      })
+    } else if (pickUpStatus === 'finish') {
+      void offerNewOrder()
+      await fetchData()
+    } else if (pickUpStatus === 'complete') {
+      $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
+      await fetchData()
+    }
+  }
+
+  /** Even if the check fails, the request is worth a try. Returns what went wrong. */
+  async function requestPickUp() {
+    const { check, request, checkFailed } = carrier()
+    const alerts: { alertTitle: string; alertText: string }[] = []
+    await check()
+      .then(requireSuccess)
+      .catch(() =>
+        alerts.push({ alertTitle: t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), alertText: t(checkFailed) }),
+      )
+    await request({ orderId })
+      .then(requireSuccess)
+      .catch(() =>
+        alerts.push({
+          alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
+          alertText: t('ServiceOrderDetail.NotifyLogisticsFailText4'),
+        }),
+      )
+    return alerts
+  }
+
+  const { run: notifyCarrier } = useAction(async () => {
+    for (const alert of await whileWaiting(requestPickUp())) await alertAndWait(alert)
+    if (isHere()) await getKTJPickUpData()
+  })
+
+  async function openLogisticsNotificationConfirm() {
+    const isConfirmed = await confirmAndWait({
+      confirmTitle: t('ServiceOrderDetail.PackageComfirmTitle'),
+      confirmText: t('ServiceOrderDetail.PackageComfirmText'),
+    })
+    if (isConfirmed) await notifyCarrier()
+  }
+
+  return { openLogisticsNotificationConfirm, stop }
+}

@@ -1,0 +1,142 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { $checkMembership } from '@/backend/session/membership'
+import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { goLineAdd } from '../../../lineAccounts'
+import { useOrderDraftStore } from '../../../order/orderDraft'
+import { $getPaymentOption } from '../../../orderChoices'
+import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
+import { paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
+import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
+import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
+import type { OrderPage } from '../useOrderDetail'
+import { areBanksBusy } from './busyBanks'
+import { getPaymentRequest } from './paymentRequest'
+import { payResultOf } from './payResultOf'
+import { t } from './texts'
+import { useCardChoice } from './useCardChoice'
+
+type PaymentStatus = (typeof paymentStatuses)[keyof typeof paymentStatuses]
+
+/** An order without a payment. */
+const nothingToPay = 999
+
+/** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
+export function usePaying(page: OrderPage, isHere: () => boolean) {
+  const { orderId } = page
+  const cardChoice = useCardChoice()
+  const resultPopup = ref<ResultPopup | 'appointedStore' | null>(null)
+  const payResultData = shallowRef<PayResultData | null>(null)
+
+  /** Shows how a payment ended, or what a parcel or laundry order needs next. */
+  function showPopup(popup: ResultPopup | 'appointedStore', paymentStatus: PaymentStatus = paymentStatuses.paid) {
+    payResultData.value = payResultOf(page, paymentStatus)
+    resultPopup.value = popup
+  }
+
+  const showFailure = (status: PaymentStatus = paymentStatuses.failed) => showPopup('paymentResult', status)
+
+  function showSuccess() {
+    const mode = page.order.value.ServiceProcessMode?.Mode
+    showPopup(mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode))
+  }
+
+  async function payWithCard(payment: Payment, guid?: string) {
+    let address: string | undefined
+    const outcome = await payByCard(payment, {
+      // After an interruption, the same page opens again instead of a second charge.
+      address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
+    })
+    if (!isHere()) return
+    if (outcome === 'paid') showSuccess()
+    else if (outcome === 'failed') showFailure()
+    else if (outcome === 'notPayable') showFailure(paymentStatuses.notPayable)
+    else if (outcome === 'notStarted') throw new Error('The payment page did not open')
+  }
+
+  async function payWithGooglePay(payment: Payment) {
+    const { order_id, order_sn, service_id: serviceId, OrderSend } = page.order.value
+    useOrderDraftStore().setServiceDataOrderDetail({
+      serviceId,
+      orderAmount: payment.amount,
+      orderId: order_id,
+      orderSn: order_sn,
+      contactFlag: Boolean(OrderSend?.ContactFlag),
+    })
+    const amount = await payByGooglePay(payment)
+    if (!isHere()) return
+    if (amount === null) showFailure()
+    else showSuccess()
+  }
+
+  async function goPlusPayPayment(payment: Payment) {
+    const outcome = await payByPlusPay(payment)
+    if (!isHere()) return
+    if (outcome === 'notStarted') throw new Error('The wallet got no payment code')
+    if (outcome !== 'paid') return
+    // The wallet has shown its own result, so only a notice follows.
+    const mode = page.order.value.ServiceProcessMode?.Mode
+    if (mode === 'AppointedStore' || popupAfterPayment(mode) !== 'paymentResult') showSuccess()
+    else await page.reloadOrderData()
+  }
+
+  async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
+    if (PaymentTypeId === nothingToPay) return
+    if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
+    const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
+    if (card === undefined || !isHere()) return
+    const request = await whileWaiting(getPaymentRequest(orderId))
+    if (!isHere()) return
+    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    const payment = { request, service: page.service.value, amount, paymentName, isWanted: isHere }
+    if (PaymentTypeId === paymentTypes.googlePay) return payWithGooglePay(payment)
+    if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(payment)
+    return payWithCard(payment, card?.guid)
+  }
+
+  const offerHelp = () =>
+    $confirm(
+      {
+        confirmText: t('ServiceOrderDetail.GoPaymentNoValidOptionText'),
+        confirmButton: t('ServiceOrderDetail.GoPaymentNoValidOptionConfirm'),
+      },
+      () => goLineAdd(),
+    )
+
+  /** Only one payment runs at a time, until its outcome is known. */
+  const { run: goPayment } = useAction(
+    async () => {
+      if (!$checkMembership()) return membershipConfirm()
+      void $firebaseLogEvent('訂單詳情頁', 'button_前往付款')
+      const { paymentOption } = page.flags.value
+      const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
+      const [option] = paymentOption
+      if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
+      if (await areBanksBusy())
+        await alertAndWait({
+          alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
+          confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
+        })
+      if (isHere()) await selectPaymentType(option.PaymentTypeId, option.PaymentTypeName)
+    },
+    { errors: { default: () => $showToast(t('ServiceOrderDetail.PaymentBrowserFail')) } },
+  )
+
+  function goPaymentCheck() {
+    if (!page.flags.value.isMultiplePackageOrder) return goPayment()
+    return alertAndWait(t('ServiceOrderDetail.GoPaymentMultiContactTips'))
+  }
+
+  function closePopups() {
+    resultPopup.value = null
+    cardChoice.creditCardSelectorSwitch.value = false
+  }
+
+  return reactive({ ...cardChoice, resultPopup, payResultData, goPaymentCheck, closePopups })
+}
+
+export type Paying = ReturnType<typeof usePaying>
