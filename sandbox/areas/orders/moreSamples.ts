@@ -32,6 +32,17 @@ export const quotationSamples: Sample[] = [
   { ...repair, id: 46_003, title: '已經接受', stages: [1, 6, 8, 7], quotation: { state: 'accepted' } },
   { ...repair, id: 46_004, title: '已經拒絕', quotation: { state: 'rejected' } },
   { ...repair, id: 46_005, title: '已經取消', quotation: { state: 'cancelled' } },
+  {
+    ...repair,
+    id: 46_006,
+    title: '服務沒有優惠活動',
+    service: 402,
+    items: { 燈具安裝: 2 },
+    choices: [],
+    customerOrder: { NegotiateMode: { Id: 2 } },
+    quotation: { state: 'open' },
+    awaitsAnswer: true,
+  },
 ]
 
 const cleaning = { service: 101, items: { '4 小時全室清潔': 1 }, stages: [1, 7, 10, 9], isPaid: true }
