@@ -26,6 +26,26 @@ export interface Pricing {
   cost: number
 }
 
+/** What a vendor offers for an order whose price depends on the job. */
+export interface OrderQuotation {
+  id: number
+  state: 'open' | 'accepted' | 'rejected' | 'cancelled'
+  /** A line counts for the promotion with this id. */
+  lines: (OrderLine & { promotion?: number })[]
+  /** Why the member has rejected it. */
+  reason?: string
+}
+
+export interface OrderRating {
+  at: number
+  score: number
+  /** Empty for a rating with stars only. */
+  note: string
+  tags: string[]
+  photos: { IsAfter: boolean; FilePath: string }[]
+  reply?: string
+}
+
 export interface Order extends Pricing {
   id: number
   sn: string
@@ -54,6 +74,8 @@ export interface Order extends Pricing {
   isRead?: boolean
   /** It has a quotation that the member hasn't answered. */
   awaitsAnswer?: boolean
+  quotation?: OrderQuotation
+  rating?: OrderRating
   /** Comes with the sample data. */
   isSample?: boolean
   /** Fields of the order pages that the rest doesn't determine, such as a shipment or the days of the visits. */

@@ -52,7 +52,7 @@ export const guestOrderFields: Fields = {
 /** The error with which the next orders are refused, and how many of them. */
 export const plannedFailureIn = defineData(() => ({ code: 0, times: 0 }))
 
-function checkInvoice({ carrier_id, npoban }: OrderRequest) {
+export function checkInvoice({ carrier_id, npoban }: Pick<OrderRequest, 'carrier_id' | 'npoban'>) {
   if (carrier_id === invoiceSamples.unknownBarcode) throw new Refusal(401003, '無效的手機條碼')
   if (carrier_id === invoiceSamples.uncheckedBarcode || npoban === invoiceSamples.failingDonation)
     throw new Refusal(500004, '財政部系統異常')
@@ -74,6 +74,14 @@ function checkOrder(world: World, order: OrderRequest) {
   if (households && !order.service_com_id) throw new Refusal(400000, '缺少服務的社區')
   if (contactMode === 2 && !order.order_contacts?.length) throw new Refusal(400000, '缺少收件人')
   checkInvoice(order)
+}
+
+/** Takes the coupon, the points and the coins of a priced order out of the member's account. */
+export function spendDiscounts(world: World, { memberId, serviceId, sn, coupon, bonusUsed, coinsUsed }: Order) {
+  const { title } = findService(serviceId)
+  if (coupon) spendCoupon(world, memberId, coupon.id, sn)
+  if (bonusUsed) spendPoints(world, memberId, bonusUsed, `${title}折抵`)
+  if (coinsUsed) bookCoins(world, memberId, -coinsUsed, `${title}折抵`)
 }
 
 /** Books a priced order and spends its discounts. Nothing may refuse it any more. */
@@ -103,9 +111,7 @@ function bookOrder(world: World, memberId: string, request: OrderRequest, pricin
   }
   orders.push(order)
 
-  if (order.coupon) spendCoupon(world, memberId, order.coupon.id, order.sn)
-  if (order.bonusUsed) spendPoints(world, memberId, order.bonusUsed, `${service.title}折抵`)
-  if (order.coinsUsed) bookCoins(world, memberId, -order.coinsUsed, `${service.title}折抵`)
+  spendDiscounts(world, order)
   const { vendorConsultations, earlierOrders } = serviceHistoryIn(world)
   const history = service.orderMode === 3 ? vendorConsultations : earlierOrders
   history.push({ member: memberId, serviceId: service.id })

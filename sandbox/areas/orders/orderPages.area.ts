@@ -1,9 +1,19 @@
 import type { Area } from '../../area.ts'
-import type { Request } from '../../endpoint.ts'
+import { Refusal, type Request } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
-import { findOrder, findOwnOrder, ordersIn } from '../../world/orders.ts'
+import {
+  cancelledStage,
+  findOrder,
+  findOwnOrder,
+  isCancelled,
+  isDone,
+  moveOrder,
+  ordersIn,
+  refund,
+} from '../../world/orders.ts'
+import { inDays, zonedText } from '../../world/time.ts'
 import { orderDetail, orderSummary, stagesOf } from './orderRecord.ts'
-import { addDetailSamples, detailSamples } from './detailSamples.ts'
+import { addDetailSamples, cancelRefusals, detailSamples, unconfirmedShipment } from './detailSamples.ts'
 import { samplePages } from './sampleOrder.ts'
 
 function listOrders({ world, device, number }: Request) {
@@ -11,6 +21,31 @@ function listOrders({ world, device, number }: Request) {
   const start = (number('page') - 1) * number('rows')
   const newestFirst = own.sort((a, b) => b.createdAt - a.createdAt)
   return { Orders: newestFirst.slice(start, start + number('rows')).map(orderSummary) }
+}
+
+const driverIsOnTheWay = 406
+
+function cancelOrder({ world, device, number, text }: Request) {
+  const order = findOwnOrder(world, device, number('OrderId'))
+  if (order.id === cancelRefusals.byKTJ) throw new Refusal(500010, '嘉里快遞已指派司機')
+  if (order.id === cancelRefusals.byTCat) throw new Refusal(500502, '黑貓宅急便已指派司機')
+  if (order.id === cancelRefusals.other) throw new Refusal(500000, '系統忙碌中')
+  if (isCancelled(order) || isDone(order)) throw new Refusal(400000, '這筆訂單無法取消')
+  if (order.id === cancelRefusals.partly) {
+    const parcels = [true, false].map((CancelSuccess) => ({ StatusCode: driverIsOnTheWay, CancelSuccess }))
+    return { ResultStatus: 2, TCatCancelResultList: parcels }
+  }
+  refund(order)
+  moveOrder(order, cancelledStage, text('Note'))
+  return { ResultStatus: 1, TCatCancelResultList: [] }
+}
+
+/** Processes a payment again, which sets the date on which the goods are sent. */
+function retryPaidEvent({ world, device, number }: Request) {
+  const order = findOwnOrder(world, device, number('OrderId'))
+  if (!order.paidAt || order.id === unconfirmedShipment) return
+  const shipment = { EstimatedShippingDate: zonedText(inDays(3)), LogisticsSupplierName: '', ShipmentSn: '' }
+  order.customerOrder = { ...order.customerOrder, OrderShipment: { ...shipment, ShipmentTrackingUrl: '' } }
 }
 
 const scheme = 'DeviceToken'
@@ -54,6 +89,29 @@ export default {
         path: '/v2/Order/CheckHasWriteOffData',
         query: { OrderId: 'id' },
         answer: ({ world, number }) => Boolean(findOrder(world, number('OrderId')).refundedAmount),
+      },
+      {
+        method: 'PUT',
+        path: '/v2/Order/IntegrationCancelOrder',
+        scheme,
+        body: { OrderId: 'id', Note: 'text' },
+        answer: cancelOrder,
+      },
+      {
+        method: 'POST',
+        path: '/v2/ProductModeOrder/{OrderId}/RetryPaidEvent',
+        scheme,
+        body: { OrderId: 'id' },
+        answer: retryPaidEvent,
+      },
+      {
+        method: 'POST',
+        path: '/Order/UpdateOrderCompletedOrderIsRead',
+        scheme,
+        body: { OrderId: 'id' },
+        answer({ world, device, number }) {
+          findOwnOrder(world, device, number('OrderId')).isRead = true
+        },
       },
     ],
   },

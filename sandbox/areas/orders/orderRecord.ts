@@ -6,6 +6,8 @@ import { findService } from '../../world/services.ts'
 import { zonedText } from '../../world/time.ts'
 import { channels } from '../homeservice/channels.ts'
 import { optionsOf } from '../homeservice/serviceOptions.ts'
+import { orderPhotos } from './orderPhotos.ts'
+import { subtotalOf } from './pricing.ts'
 
 // The order pages' records, in the hosts' own fields.
 
@@ -30,7 +32,7 @@ function paymentStatus(order: Order) {
   if (order.extraDue) return status(1, '待補款', { CanPay: true })
   if (order.paidAt) return status(2, '已付款', { HasFullPayment: true })
   if (order.cost <= 0) return status(2, '不須付款', { HasFullPayment: true })
-  return status(1, '未付款', { CanPay: !isCancelled(order) })
+  return status(1, '未付款', { CanPay: !isCancelled(order) && (order.quotation?.state ?? 'accepted') === 'accepted' })
 }
 
 function variantsOf({ Variants, Skus }: Product, skuId: number) {
@@ -117,10 +119,10 @@ export const stagesOf = ({ history }: Order) =>
 export const orderSummary = (order: Order): OrderSummary => ({
   ...orderHead(order),
   IsQuotedPrice: Boolean(order.awaitsAnswer),
-  QuotationAmount: null,
+  QuotationAmount: order.awaitsAnswer && order.quotation ? subtotalOf(order.quotation.lines) : null,
   completed_order_is_read: Boolean(order.isRead),
-  score: 0,
-  OrderHasFullScore: false,
+  score: order.rating?.score ?? 0,
+  OrderHasFullScore: Boolean(order.rating?.note),
   OrderServiceTime: null,
   CustomerOrderCheck: order.detail?.CustomerOrderChecks?.at(-1) ?? null,
   order_contacts: (order.request.order_contacts ?? []).map(({ name }) => ({ name })),
@@ -203,7 +205,7 @@ function customerOrder(order: Order): CustomerOrder {
 /** The answer of GetOrderDetailsInfo. */
 export function orderDetail(order: Order, { fileUrl }: Pick<Request, 'fileUrl'>): OrderDetail {
   const canEdit = [newOrder, handled].includes(order.stage)
-  const photos = order.photos.map((photo) => (photo.startsWith('http') ? photo : fileUrl(photo)))
+  const photos = orderPhotos(order, fileUrl)
   return {
     CustomerOrders: customerOrder(order),
     CustomerOrderChecks: [],
@@ -227,9 +229,7 @@ export function orderDetail(order: Order, { fileUrl }: Pick<Request, 'fileUrl'>)
       : null,
     CanUpdateOrders: { Address: canEdit, Item: canEdit, Invoice: canEdit, Picture: canEdit },
     OrderQuotedPrices: [],
-    OrderUploadPicture: photos.length
-      ? { uris: photos, ImgInfo: photos.map((Uri, index) => ({ Id: order.id * 10 + index, Uri })) }
-      : null,
+    OrderUploadPicture: photos.length ? { uris: photos.map(({ Uri }) => Uri), ImgInfo: photos } : null,
     ...order.detail,
   }
 }

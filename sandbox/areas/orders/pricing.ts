@@ -4,7 +4,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { coinsOf, takesEnterpriseCoins } from '../../world/enterpriseCoins.ts'
 import { feeOptions } from '../../world/fees.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
-import type { OrderLine, Pricing } from '../../world/orders.ts'
+import type { Order, OrderLine, Pricing } from '../../world/orders.ts'
 import { findService, type SampleService } from '../../world/services.ts'
 import type { World } from '../../world/world.ts'
 import { surchargesOf } from '../homeservice/delivery.ts'
@@ -66,7 +66,7 @@ function itemLine(category: string, item: PricedItem, sent: OrderLineRequest): O
 function priceLines(shop: Shop, service: SampleService, details: OrderLineRequest[]) {
   const surcharges = service.processMode ? Object.values(surchargesOf(service, shop.fileUrl)) : []
   const categories = [...currentOptions(shop, service), ...surcharges]
-  return details.map((sent, index): OrderLine & { promotion?: number } => {
+  return details.map((sent, index): PromotedLine => {
     if (!Number.isInteger(sent.price_count) || sent.price_count < 1) throw new Refusal(400000, '品項數量必須是正整數')
     for (const { category_name, price_option } of categories) {
       const item = price_option.find(({ price_id }) => price_id === sent.price_id)
@@ -80,9 +80,17 @@ function priceLines(shop: Shop, service: SampleService, details: OrderLineReques
   })
 }
 
+/** A line with the promotion that it counts for. */
+export type PromotedLine = OrderLine & { promotion?: number }
+
 /** Refuses a promotion that the buyer counted on and that has ended. */
-function applyPromotions(world: World, service: SampleService, ids: number[], lines: ReturnType<typeof priceLines>) {
-  const running = service.isQuotation ? [] : currentPromotions(world, service)
+function applyPromotions(
+  world: World,
+  service: SampleService,
+  ids: number[],
+  lines: PromotedLine[],
+  running = service.isQuotation ? [] : currentPromotions(world, service),
+) {
   let discount = 0
   let allowsCoupons = true
   for (const id of new Set(ids)) {
@@ -119,25 +127,29 @@ type Cart = Pick<
   | 'EnterPriseCoinUsed'
 >
 
+export const subtotalOf = (lines: OrderLine[]) => lines.reduce((sum, { price, count }) => sum + price * count, 0)
+
+function applyCoupon(world: World, { member }: Buyer, service: SampleService, coupon: number, amount: number) {
+  const found = couponsFor(world, member, service, amount).find(({ id }) => id === coupon)
+  if (!found || found.kind.discount > amount) throw new Refusal(404009, '無效的優惠券')
+  return { id: found.id, name: found.kind.name, amount: found.kind.discount }
+}
+
 /** Prices an order without spending anything. Refuses every line and discount that doesn't hold. */
 export function priceOrder(shop: Shop, buyer: Buyer, cart: Cart): Pricing {
   const { world } = shop
   const service = findService(cart.service_id)
   const lines = priceLines(shop, service, cart.details)
-  const subtotal = lines.reduce((sum, { price, count }) => sum + price * count, 0)
+  const subtotal = subtotalOf(lines)
   const promotions = applyPromotions(world, service, cart.promotion_id_list, lines)
   let cost = subtotal - promotions.discount
 
   const code = cart.DiscountCode ? applyCode(world, buyer, service, cart.DiscountCode, cost) : null
   cost -= code?.amount ?? 0
 
-  let coupon: Pricing['coupon'] = null
-  if (cart.TicketInstanceId) {
-    const found = couponsFor(world, buyer.member, service, cost).find(({ id }) => id === cart.TicketInstanceId)
-    if (!found || found.kind.discount > cost || !promotions.allowsCoupons) throw new Refusal(404009, '無效的優惠券')
-    coupon = { id: found.id, name: found.kind.name, amount: found.kind.discount }
-    cost -= coupon.amount
-  }
+  if (cart.TicketInstanceId && !promotions.allowsCoupons) throw new Refusal(404009, '無效的優惠券')
+  const coupon = cart.TicketInstanceId ? applyCoupon(world, buyer, service, cart.TicketInstanceId, cost) : null
+  cost -= coupon?.amount ?? 0
 
   const [bonusUsed, coinsUsed] = [cart.BonusUsed ?? 0, cart.EnterPriseCoinUsed ?? 0]
   const most = spendable(world, buyer, service, cost)
@@ -146,4 +158,29 @@ export function priceOrder(shop: Shop, buyer: Buyer, cart: Cart): Pricing {
   cost -= bonusUsed + coinsUsed
 
   return { lines, subtotal, promotionDiscount: promotions.discount, code, coupon, bonusUsed, coinsUsed, cost }
+}
+
+/** Prices a vendor's quotation with all running promotions. Points and coins pay as much of it as they can. */
+export function priceQuotation(
+  world: World,
+  { serviceId, memberId: member }: Pick<Order, 'serviceId' | 'memberId'>,
+  lines: PromotedLine[],
+  choice: { code: string; coupon: number; usesPoints: boolean },
+): Pricing {
+  const service = findService(serviceId)
+  const running = currentPromotions(world, service)
+  const ids = running.map(({ PromotionId }) => PromotionId)
+  const subtotal = subtotalOf(lines)
+  const promotionDiscount = applyPromotions(world, service, ids, lines, running).discount
+  let cost = subtotal - promotionDiscount
+
+  const code = choice.code ? applyCode(world, { member }, service, choice.code, cost) : null
+  cost -= code?.amount ?? 0
+  const coupon = choice.coupon ? applyCoupon(world, { member }, service, choice.coupon, cost) : null
+  cost -= coupon?.amount ?? 0
+  const { points: bonusUsed, coins: coinsUsed } = choice.usesPoints
+    ? spendable(world, { member }, service, cost)
+    : { points: 0, coins: 0 }
+  cost -= bonusUsed + coinsUsed
+  return { lines, subtotal, promotionDiscount, code, coupon, bonusUsed, coinsUsed, cost }
 }

@@ -24,7 +24,7 @@ export interface ScorePicture {
 export const orderGetOrderScorePicture = (query: { OrderScoreId: Id }) =>
   device.get<ScorePicture[]>('/Order/GetOrderScorePicture', query)
 
-interface ScoreTag {
+export interface ScoreTag {
   ScoreTagId: number
   TagName: string
   IsPositive: boolean

@@ -28,7 +28,6 @@ async function confirmRestart() {
 /**
  * Returns the `submit` handler of `AddressSelect` for an existing order. `onChanged` is told whether the change has
  * restarted vendor matching; the server then needs about a second before the order can be read again.
- * @public
  */
 export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMatching: boolean) => unknown) {
   async function changeAddress({ Name, Phone, City, Area, Address }: SavedAddress) {

@@ -40,7 +40,6 @@ export const orderDiscountCalls = (ServiceId: Id): DiscountCalls => ({
   },
 })
 
-/** @public */
 export const quotationDiscountCalls = (orderId: Id, quotationId: Id): DiscountCalls => {
   const quoted = (OrderAmount: number) => ({ OrderId: orderId, QuotationId: quotationId, OrderAmount })
   return {

@@ -4,7 +4,8 @@ import type { InvoiceSettings } from '@/backend/store/session'
 import { donationUnits } from '@/settings/invoices/donationUnits'
 import { t } from './texts'
 
-export const invoiceKind = { personal: 1, company: 2, donation: 3, carrier: 4 } as const
+/** An order may have an invoice of none of these kinds, such as one on paper. */
+export const invoiceKind = { none: 0, personal: 1, company: 2, donation: 3, carrier: 4 } as const
 export type InvoiceKind = (typeof invoiceKind)[keyof typeof invoiceKind]
 
 /** The values of all kinds, so that switching the kind loses nothing. */
@@ -24,11 +25,18 @@ export type InvoiceField = 'personalMail' | 'companyMail' | 'id_number' | 'carri
 
 /** For each kind: what the user types, and how the server names the kind. */
 const kinds = {
+  0: { fields: [], InvoiceMark: 0, InvoiceCarrierType: 0 },
   1: { fields: ['personalMail'], InvoiceMark: 1, InvoiceCarrierType: 2 },
   2: { fields: ['companyMail', 'id_number'], InvoiceMark: 1, InvoiceCarrierType: 1 },
   3: { fields: [], InvoiceMark: 2, InvoiceCarrierType: 1 },
   4: { fields: ['carrier_id'], InvoiceMark: 1, InvoiceCarrierType: 3 },
 } satisfies Record<InvoiceKind, { fields: InvoiceField[]; InvoiceMark: number; InvoiceCarrierType: number }>
+
+export function invoiceKindOf(invoiceMark: number, carrierType: number) {
+  const isKind = (kind: InvoiceKind) =>
+    kinds[kind].InvoiceMark === invoiceMark && kinds[kind].InvoiceCarrierType === carrierType
+  return Object.values(invoiceKind).find(isKind) ?? invoiceKind.none
+}
 
 const fieldsOf = ({ invoiceSelect }: Invoice): InvoiceField[] => kinds[invoiceSelect].fields
 
@@ -64,7 +72,7 @@ export function withSavedSettings(invoice: Invoice, saved: InvoiceSettings | nul
 
 export const emptyInvoiceFields = (invoice: Invoice) => fieldsOf(invoice).filter((field) => !invoice[field].trim())
 
-const cleanMail = (mail: string) => $fullChar2halfChar(mail).trim()
+export const cleanMail = (mail: string) => $fullChar2halfChar(mail).trim()
 const mailFormat = { test: (mail: string) => $validateEmail(cleanMail(mail)), error: 'CheckDataInvalidMail' } as const
 const formats = {
   personalMail: mailFormat,

@@ -56,16 +56,19 @@ export function usePageNavigation() {
 
   /**
    * Goes back to the nearest page with this path (optional parameters aside), and builds it anew. If the history has no
-   * such page, as after a push or link, it takes the place of all pages after the first.
+   * such page, as after a push or link, it takes the place of all pages after the first. `query` is added to its address.
    */
-  const backTo = (path: string) =>
+  const backTo = (path: string, query = '') =>
     whenSettled(() => {
       if (!isInFront.value) return
       const router = routerOf(view.value)
       const earlier = router.history.slice(0, -1).reverse()
       const entry = earlier.find((address) => `${address.split('?')[0]}/`.startsWith(`${path}/`))
-      if (!entry) router.history.splice(1, 0, path) // framework7 drops the skipped pages only for a known target
-      router.back(entry ?? path, { force: true, animate: true })
+      const target = entry && !query ? entry : path + query
+      // framework7 drops the skipped pages only for a known target
+      if (!entry) router.history.splice(1, 0, target)
+      else router.history[router.history.lastIndexOf(entry)] = target
+      router.back(target, { force: true, animate: true })
     })
 
   /** Whether the page below this one is the named page. */

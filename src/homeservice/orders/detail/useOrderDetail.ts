@@ -62,17 +62,13 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
-  let hasRetriedPaidEvent = false
-
-  async function read() {
-    const order = await loadOrder(orderId, !hasRetriedPaidEvent)
-    hasRetriedPaidEvent = true
-    return order
-  }
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
-  async function fetchData(): Promise<boolean> {
-    await send(read, (order) => (loaded.value = order))
+  async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
+    await send(
+      () => loadOrder(orderId, retryPaidEvent),
+      (order) => (loaded.value = order),
+    )
     if (failure.value) return false
     matching.followOrder(records.value.matching)
     return true
@@ -82,7 +78,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   async function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     openedPopup.value = null
-    const hasLoaded = await fetchData()
+    const hasLoaded = await fetchData({ retryPaidEvent: true })
     isPageLoading.value = !hasLoaded
     return hasLoaded
   }

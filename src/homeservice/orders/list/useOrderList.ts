@@ -1,0 +1,119 @@
+import { computed, nextTick, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { listOf } from '@/base/data'
+import { orderGetOrderInfo } from '@/backend/endpoints/orders'
+import { dataOf, url, type Id } from '@/backend/http'
+import type { OrderSummary } from '@/backend/records/orders'
+import { useAppStore } from '@/backend/store/appStore'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { goServiceList } from '@/navigation/flows/homeServices'
+import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { openWebPage } from '@/shell/webPages'
+import { useServiceStore } from '../../service'
+import { groupByTab, isLaundryService, isLogisticService, needsAttention, withConfirmedData } from './orderCards'
+import { t, tList } from './texts'
+
+const rows = 30
+const hasId = (id: Id | null) => (order: OrderSummary) => String(order.order_id) === String(id)
+
+/** The member's orders. All pages are loaded one after another, because the tabs' dots depend on all orders. */
+export function useOrderList(firstTab: number) {
+  const store = useAppStore()
+  const serviceStore = useServiceStore()
+  const { open, toastAndBack } = usePageNavigation()
+
+  const tabId = ref(firstTab)
+  const orderList = shallowRef<OrderSummary[]>([])
+  const isPageLoading = ref(true)
+  const groups = computed(() => groupByTab(orderList.value))
+  const tabs = computed(() =>
+    tList('ServiceOrderList.TabOptions').map((label, id) => ({
+      id,
+      label,
+      dot: groups.value[id]?.some(needsAttention),
+    })),
+  )
+
+  let page = 1
+  let loadComplete = false
+  let isRunning = false
+
+  async function loadPage() {
+    if (loadComplete) return
+    const Orders = listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+    const known = new Set(orderList.value.map(({ order_id }) => order_id))
+    const added = Orders.filter(({ order_id }) => !known.has(order_id)).map(withConfirmedData)
+    orderList.value = [...orderList.value, ...added]
+    loadComplete = Orders.length < rows
+    page++
+  }
+
+  /** Shows the rating that was just given without loading the list again. */
+  function applyRating() {
+    const { orderId, score, OrderHasFullScore } = serviceStore.targetOrderDataAfterSetScore
+    if (!orderId) return
+    const rate = (order: OrderSummary) => (hasId(orderId)(order) ? { ...order, score, OrderHasFullScore } : order)
+    orderList.value = orderList.value.map(rate)
+    serviceStore.setTargetOrderDataAfterSetScore({ orderId: null })
+  }
+
+  async function fetchData() {
+    if (isRunning) return
+    isRunning = true
+    try {
+      do {
+        await loadPage()
+        applyRating()
+        store.setHasOrderIsQuotedAndUnread(orderList.value.some(needsAttention))
+        isPageLoading.value = false
+        await nextTick()
+      } while (!loadComplete && isInFront.value)
+    } catch (error) {
+      reportIfBug(error)
+      toastAndBack(t('ServiceOrderList.GetOrdersFail'))
+    } finally {
+      isRunning = false
+    }
+  }
+
+  const { isInFront } = usePageEvents({
+    pageAfterIn() {
+      serviceStore.setTempRatingScore(0)
+      void $firebaseSetCurrentScreen('我的訂單頁')
+      void fetchData()
+    },
+  })
+
+  const pathOf = ({ order_id, order_sn }: OrderSummary) =>
+    EnvConfig.ECommerceWebURI + url`member/order/${order_id}-${order_sn}`
+
+  const goDetail = (order: OrderSummary) => void openWebPage(pathOf(order), { trusted: true })
+
+  function handleRedirectProgress(order: OrderSummary) {
+    if (isLogisticService(order) && order.OrderSend?.MultiContact)
+      return openExternalLink(`${pathOf(order)}?openProgressBar=true`)
+    if (isLogisticService(order)) store.setOpenProcessPopup({ type: 'isLogistics', status: true })
+    if (isLaundryService(order)) store.setOpenProcessPopup({ type: 'isLaundry', status: true })
+    return goDetail(order)
+  }
+
+  function goServiceRating({ order_id: orderId, service_title, service_id }: OrderSummary) {
+    void $firebaseLogEvent('我的訂單', `button_評價_${service_title}_${service_id}`)
+    open('serviceRating', { orderId })
+  }
+
+  return {
+    tabId,
+    tabs,
+    groups,
+    isPageLoading,
+    goDetail,
+    handleRedirectProgress,
+    goServiceRating,
+    goMore: () => void (store.onLineType ? goServiceList() : $disconnectionShowToast()),
+  }
+}

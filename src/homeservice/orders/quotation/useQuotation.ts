@@ -1,0 +1,85 @@
+import { computed, reactive, ref } from 'vue'
+import { listOf } from '@/base/data'
+import { orderQuotationLast } from '@/backend/endpoints/quotations'
+import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
+import { dataOf, errorCode, type Id } from '@/backend/http'
+import type { Promotion } from '@/backend/records/services'
+import { $confirm } from '@/shell/dialogs/dialogs'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { scrollToItem } from '../../checkout/sections'
+import { quotationDiscountCalls } from '../../discounts/discountCalls'
+import { useDiscounts } from '../../discounts/useDiscounts'
+import { goLineAdd } from '../../lineAccounts'
+import { closedState, quotedTotals } from './quotationRules'
+import { t } from './texts'
+
+const noPromotions = 400002
+
+/** Null if the promotions can't be read. */
+const readPromotions = (service_id: Id) =>
+  promotionGetPromotionDataByServiceId({ service_id })
+    .then((answer): Promotion[] => listOf(dataOf(answer).PromotionDataList))
+    .catch((error: unknown) => (errorCode(error) === noPromotions ? [] : null))
+
+/** The last quotation of an order, with the discounts that the member applies to it. */
+export function useQuotation(orderId: string) {
+  const { back } = usePageNavigation()
+
+  /** An answered or cancelled quotation is only explained. */
+  function showQuotationNotAvaliableAlert(reason: 'confirmed' | 'cancelled') {
+    const key = reason === 'confirmed' ? 'QuotationIsConfirmed' : 'QuotationNotFound'
+    const question = {
+      confirmTitle: t(`ServiceOrderQuotationDetail.${key}`),
+      confirmText: t(`ServiceOrderQuotationDetail.${key}Message`),
+      confirmButton: t('ServiceOrderQuotationDetail.QuotationNotFoundBtn'),
+      cancelButton: t('ServiceOrderQuotationDetail.QuotationIsConfirmedBtn'),
+    }
+    const contact = () => {
+      goLineAdd()
+      back()
+    }
+    void $confirm(question, contact, back)
+  }
+
+  const { data, waiting, failure, load } = useLoad(readQuotation, null, { immediate: false })
+  async function readQuotation() {
+    const quotation = dataOf(await orderQuotationLast({ orderId }))
+    return { quotation, promotions: closedState(quotation) ? null : await readPromotions(quotation.Service.Id) }
+  }
+
+  const quotation = computed(() => (data.value && !closedState(data.value.quotation) ? data.value.quotation : null))
+  const promotions = computed(() => data.value?.promotions ?? [])
+  const totals = computed(() => quotedTotals(quotation.value ?? { Items: [] }, promotions.value))
+
+  const calls = () => quotationDiscountCalls(orderId, quotation.value?.QuotationId ?? 0)
+  const discounts = useDiscounts({
+    calls: {
+      code: (code, amount) => calls().code(code, amount),
+      coupons: (amount) => calls().coupons(amount),
+      points: (amount) => calls().points(amount),
+    },
+    priceTotal: () => totals.value.priceTotal,
+    serviceTypeId: () => quotation.value?.Service.TypeId ?? 0,
+    hasPromotion: () => promotions.value.length > 0,
+    promotions: () => totals.value.applied,
+    isPhoneValidate: () => true,
+    scrollToArea: () => scrollToItem('partArea_codeDiscountArea'),
+  })
+
+  const note = ref('')
+
+  async function enter() {
+    await load()
+    if (!data.value) return
+    const reason = closedState(data.value.quotation)
+    if (reason) return showQuotationNotAvaliableAlert(reason)
+    note.value = data.value.quotation.OrderNote
+    if (data.value.promotions) void discounts.start()
+  }
+  void enter()
+
+  return reactive({ orderId, quotation, waiting, failure, enter, discounts, note })
+}
+
+export type QuotationPage = ReturnType<typeof useQuotation>

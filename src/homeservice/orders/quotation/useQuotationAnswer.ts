@@ -1,0 +1,43 @@
+import { ref } from 'vue'
+import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
+import { requireSuccess, url } from '@/backend/http'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { discountFields } from '../../discounts/couponData'
+import { t } from './texts'
+import type { QuotationPage } from './useQuotation'
+
+const showFailure = () =>
+  $alert({ alertTitle: '', alertText: t('ServiceOrderQuotationDetail.QuotationErrorAlertText') })
+
+/** Accepts or rejects the quotation, one answer at a time, and returns to the order. */
+export function useQuotationAnswer(page: QuotationPage) {
+  const { backTo } = usePageNavigation()
+  const { orderId, discounts } = page
+  const goOrderDetailPage = (result: 'accept' | 'reject') =>
+    backTo(url`/service/serviceOrderDetail/${orderId}`, `?quotationResult=${result}`)
+
+  const options = { spinner: true, cooldown: 500, busy: ref(false), errors: { default: showFailure } }
+
+  const { run: accept } = useAction(async () => {
+    await discounts.settled()
+    const { quotation, note: Note } = page
+    if (!quotation) return undefined
+    const { serviceCouponData } = discounts
+    const { DiscountCode, TicketInstanceId } = discountFields(serviceCouponData, quotation.Service.TypeId)
+    const UseBonusAndEnterpriseCoin = serviceCouponData.bonus.state === 'used'
+    const postData = { DiscountCode, TicketInstanceId, UseBonusAndEnterpriseCoin, Note }
+    requireSuccess(await orderQuotationAccept({ orderId, quotationId: quotation.QuotationId, postData }))
+    return () => goOrderDetailPage('accept')
+  }, options)
+
+  const { run: reject } = useAction(async (Reason: string) => {
+    if (!page.quotation) return undefined
+    const { QuotationId: quotationId } = page.quotation
+    requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
+    return () => goOrderDetailPage('reject')
+  }, options)
+
+  return { accept, reject }
+}

@@ -1,0 +1,63 @@
+import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { formSubmit, useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useServiceStore } from '../../service'
+import { tagsToSend } from './ratingRules'
+import { t } from './texts'
+import type { Rating } from './useRating'
+import type { RatingPopups } from './useRatingPopups'
+
+const descriptionOf = (error: unknown) => (error instanceof Error ? error.message : '')
+
+/** Sends the rating and leads to the order, which then asks how likely the member is to recommend us. */
+export function useSubmitRating(rating: Rating, popups: RatingPopups) {
+  const { back, cameFrom, open } = usePageNavigation()
+
+  async function chooseOtherTags(error: unknown) {
+    if (!(await alertAndWait(descriptionOf(error)))) return
+    popups.photos = false
+    popups.tags = true
+  }
+
+  return useAction(
+    async () => {
+      const { order, draft, chosenPhotos } = rating
+      if (!order || !rating.isComplete) return undefined
+      popups.submit = false
+      const photos = chosenPhotos.map(({ IsAfter, Uri: FilePath }) => ({ IsAfter, FilePath }))
+      const { order_id, order_sn: orderSn } = order
+      const answer = await orderSetOrderScoreByTagAndPicture({
+        order_id: String(order_id),
+        score: draft.score,
+        note: draft.note,
+        order_score_tag_list: tagsToSend(draft),
+        order_picture_list: photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter)),
+      })
+      requireSuccess(answer)
+      useAppStore().setCheckIsNPSPopupOpen(true)
+      useServiceStore().setTempRatingScore(0)
+      useServiceStore().setTargetOrderDataAfterSetScore({
+        orderId: order_id,
+        score: draft.score,
+        OrderHasFullScore: true,
+      })
+      return () => {
+        popups.photos = false
+        if (cameFrom('serviceOrderDetail')) back()
+        else open('serviceOrderDetail', { orderId: order_id, orderSn }, { reloadCurrent: true, animate: false })
+      }
+    },
+    {
+      ...formSubmit,
+      errors: {
+        401011: (error) => $alert(descriptionOf(error)),
+        401012: chooseOtherTags,
+        500020: () => $alert(t('ServiceRating.SubmitRatingPictureFail')),
+        default: () => $alert(t('ServiceRating.SubmitRatingFail')),
+      },
+    },
+  )
+}
