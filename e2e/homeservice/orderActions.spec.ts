@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
+import { act, calls, inApp, startAs } from '../app.ts'
 import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -117,4 +117,42 @@ test('serial numbers are shown one by one, and copied', async ({ page, context }
   await button(page, '複製').first().click()
   await sees(page, '複製成功')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^FRUIT-\d+-\d+$/)
+})
+
+test('after a rating, the member is asked whether they would recommend the service', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await page.locator('.builder-splash').waitFor({ state: 'detached' })
+  await inApp(page, async () => {
+    ;(await import('@/backend/store/appStore')).useAppStore().setCheckIsNPSPopupOpen(true)
+    void (await import('@/shell/router/views')).openPage('serviceOrderDetail', { orderId: 46_102 })
+  })
+  const question = dialog(page, '您有多願意跟其他人推薦這次的服務？')
+  await expect(question.getByRole('button', { name: '送出' })).toBeDisabled()
+  await question.getByRole('radio', { name: '9' }).click()
+  await refuseOnce(page, '/UpdateOrderNpsScore')
+  await question.getByRole('button', { name: '送出' }).click()
+  await answer(page, '再試一次')
+  await question.getByRole('button', { name: '送出' }).click()
+  await expect(title(page, '您已獲得 50 點 Mobbo幣！')).toBeVisible()
+  await button(page, '分享我的推薦碼！').click()
+  await sees(page, '複製成功')
+})
+
+test('an order that was withdrawn at the cashier is not reported as a failed card', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await dialog(page, '信用卡付款').getByRole('radio', { name: '使用其他信用卡' }).check()
+  await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).click()
+  await onSite(page, '讓訂單不能再付款').click()
+  await sees(page, '您的此訂單金額可能有異動或已取消')
+})
+
+test('a partner store plan is shown once it is active', async ({ page }) => {
+  await openOrder(page, 45_506)
+  await payWithCard(page)
+  await onSite(page, '送出').click()
+  const popup = dialog(page, '特約商店')
+  await expect(popup.getByText('方案期間')).toBeVisible({ timeout: 15_000 })
+  await popup.getByRole('button', { name: '訂單詳情' }).click()
+  await expect(button(page, '前往付款')).toBeHidden()
 })

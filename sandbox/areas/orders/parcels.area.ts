@@ -28,8 +28,8 @@ interface ParcelSample extends OrderSample {
 }
 
 const steps = ['待取件', '已集貨', '轉運中', '配送中', '已送達']
-const sendSteps = (ServiceProgress: string) => ({
-  LogisticOrderServiceInfo: { TrackingNumber: '', ProgressDetailList: [{ ServiceProgress, Quantity: 1 }] },
+const sendSteps = (TrackingNumber: string, ServiceProgress: string) => ({
+  LogisticOrderServiceInfo: { TrackingNumber, ProgressDetailList: [{ ServiceProgress, Quantity: 1 }] },
 })
 
 const one = { items: { '60 公分以下': 1 }, isPaid: true, request: { order_contacts: recipients.slice(0, 1) } }
@@ -40,11 +40,25 @@ const samples: ParcelSample[] = [
   { id: 45_001, title: '嘉里快遞：待通知取件', service: 501, ...waiting },
   { id: 45_002, title: '嘉里快遞：物流商沒有回應', service: 501, ...waiting, plan: 'endless' },
   { id: 45_003, title: '嘉里快遞：取件異常', service: 501, ...waiting, plan: 'error' },
-  { id: 45_004, title: '嘉里快遞：配送中', service: 501, ...underway, step: 3, detail: sendSteps('配送中') },
+  {
+    id: 45_004,
+    title: '嘉里快遞：配送中',
+    service: 501,
+    ...underway,
+    step: 3,
+    detail: sendSteps('9042450040', '配送中'),
+  },
   { id: 45_005, title: '黑貓：待通知取件', service: 502, ...waiting },
   { id: 45_006, title: '黑貓：寄件失敗', service: 502, ...waiting, plan: 'finish' },
   { id: 45_007, title: '黑貓：轉運中', service: 502, ...underway, packages: ['轉運中'] },
-  { id: 45_008, title: '黑貓：配送異常', service: 502, ...underway, step: 2, detail: sendSteps('配送異常') },
+  {
+    id: 45_008,
+    title: '黑貓：配送異常',
+    service: 502,
+    ...underway,
+    step: 2,
+    detail: sendSteps('9042450080', '配送異常'),
+  },
   {
     id: 45_009,
     title: '黑貓：多包裹',

@@ -1,6 +1,8 @@
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, provide, watch, type InjectionKey } from 'vue'
+import { usePlusPayStore } from '@/backend/store/plusPay'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useBuyAgain } from './again/useBuyAgain'
+import { guestPurchaseRedirectCheck } from './more/guestOrder'
 import { useSharing } from './more/useSharing'
 import { usePickUp } from './parcels/usePickUp'
 import { usePaying } from './paying/usePaying'
@@ -25,6 +27,12 @@ function useActions(page: OrderPage) {
       paying.closePopups()
     },
   })
+
+  // The wallet covers the congratulation of a guest who pays with it.
+  watch(
+    () => usePlusPayStore().PlusPayOpen,
+    (isOpen) => isOpen || !isShown || void guestPurchaseRedirectCheck(page.orderId),
+  )
 
   return {
     paying,

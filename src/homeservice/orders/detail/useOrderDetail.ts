@@ -62,6 +62,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
+  let isLeft = false
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
   async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
@@ -102,10 +103,11 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   async function enter() {
+    isLeft = false
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
     await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
-    if (!(await reloadOrderData())) return
+    if (!(await reloadOrderData()) || isLeft) return
     void setScreen()
     openProgress()
     if (quotationResult === 'reject')
@@ -121,6 +123,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   usePageEvents({
     pageBeforeIn: enter,
     pageBeforeOut() {
+      isLeft = true
       openedPopup.value = null
       matching.clearMatchResult()
     },

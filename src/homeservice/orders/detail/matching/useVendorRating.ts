@@ -22,10 +22,10 @@ export function useVendorRating() {
     const queryParams = { Cursor: null, Limit: latestRatings, SourceType }
     await send(
       async () => listOf(dataOf(await vendorEvaluations({ authorizationSupplierId: info.Id, queryParams })).Data),
-      async (list) => {
+      (list) => {
         vendorRating.value = { info, list }
-        await nextTick() // the sheet is built first, so that it takes the focus when it opens
-        vendorRatingPopupSwitch.value = true
+        // The sheet is built first, so that it takes the focus when it opens.
+        void nextTick(() => (vendorRatingPopupSwitch.value = true))
       },
     )
   }
