@@ -77,9 +77,7 @@ async function checkOut(service_id: number, count = () => 2) {
     for (const [place, sku] of skus.entries()) sku.num = Math.max(count(), index + place ? 0 : 1)
     item.num = skus.reduce((sum, { num = 0 }) => sum + num, 0)
   }
-  const promotions = service.has_promotion
-    ? dataOf(await catalogue.promotionGetPromotionDataByServiceId({ service_id })).PromotionDataList
-    : []
+  const promotions = dataOf(await catalogue.promotionGetPromotionDataByServiceId({ service_id })).PromotionDataList
   const optionData = { category, selectedPromotionData: promotionDiscounts(promotions, cartPieces(category)) }
   const checkout = scope.run(() =>
     createCheckout(service, { serviceId: service_id, optionData, order_contacts: [recipient] }),

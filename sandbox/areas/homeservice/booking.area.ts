@@ -71,7 +71,7 @@ export default {
         query: { service_id: 'number' },
         answer({ world, number }) {
           const service = findService(number('service_id'))
-          if (!service.hasPromotion) throw new Refusal(400002, '這項服務沒有優惠活動')
+          if (service.isClosed) throw new Refusal(400002, '這項服務沒有優惠活動')
           return { PromotionDataList: currentPromotions(world, service) }
         },
       },

@@ -35,9 +35,9 @@ export const quotationSamples: Sample[] = [
   {
     ...repair,
     id: 46_006,
-    title: '服務沒有優惠活動',
-    service: 402,
-    items: { 燈具安裝: 2 },
+    title: '服務已經結束，沒有優惠活動',
+    service: 404,
+    items: { 淨水器濾心更換: 2 },
     choices: [],
     customerOrder: { NegotiateMode: { Id: 2 } },
     quotation: { state: 'open' },
