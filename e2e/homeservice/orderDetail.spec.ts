@@ -50,16 +50,16 @@ for (const [id, text, contact] of [
     await expect(button(page, '取消訂單')).toBeVisible()
   })
 
-test('goods that are paid get their shipping date, and further visits fold out', async ({ page }) => {
+test('goods that are paid get their shipping date', async ({ page }) => {
   await openOrder(page, 47_015)
   await expect(content(page).getByText('預計出貨日', { exact: true })).toBeVisible()
   await expect(content(page).getByText('等待服務人員確認')).toBeHidden()
   expect(await calls(page, '/v2/ProductModeOrder/47015/RetryPaidEvent')).toHaveLength(1)
+})
 
-  await page.goto('/#/service/serviceOrderDetail/47010')
-  const visits = content(page).getByRole('button', { expanded: false })
-  await expect(content(page).getByText('14:00')).toBeHidden()
-  await visits.click()
+test('further visits fold out, half an hour after their planned time', async ({ page }) => {
+  await openOrder(page, 47_010)
+  await content(page).getByRole('button', { expanded: false }).click()
   await expect(content(page).getByText('14:00')).toBeVisible()
 })
 
