@@ -21,8 +21,8 @@ test('the order list brings all orders, marks what is new and opens an order in 
   expect((await calls(page, '/v2/Order/GetOrderInfo')).length).toBeGreaterThan(1)
 
   await page.getByRole('tab', { name: '待確認' }).click()
-  await expect(card(page, '報價金額').first()).toContainText('$2,840')
-  await card(page, '報價金額').first().getByRole('button', { name: '水電修繕' }).click()
+  await expect(card(page, '46001')).toContainText('$2,840')
+  await card(page, '46001').getByRole('button', { name: '水電修繕' }).click()
   await expect(site(page).getByText('水電修繕').first()).toBeVisible()
 })
 
