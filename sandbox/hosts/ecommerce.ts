@@ -47,56 +47,10 @@ export const ecommerce: Host = {
       query: { lat: 'number', lng: 'number' },
       answer: findRegion,
     },
-    ...notPlayed(
-      undefined,
-      `GET /v2/Order/CheckHasWriteOffData
-      GET /Order/GetLogistics
-      GET /Laundry/GetReceiveTimeOption
-      GET /ChatRoom/Consumer/Template`,
-    ),
+    ...notPlayed(undefined, `GET /ChatRoom/Consumer/Template`),
     ...notPlayed(
       'DeviceToken',
-      `GET /Order/GetAppointedStoreData
-      POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
-      GET /Payment/TappayAlertRecord/CheckIsOpen
-      POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
-      GET /v2/Order/GetOrderInfo
-      GET /v2/Order/GetOrderDetailsInfo
-      GET /Order/GetOrderStatus
-      PUT /v2/Order/IntegrationCancelOrder
-      POST /Order/UpdateOrderNoteByConsumer
-      POST /Order/UpdateOrderInvoiceByConsumer
-      POST /Order/UpdateOrderImgByConsumer
-      POST /Order/DeleteOrderImgByConsumer
-      GET /v2/Order/{orderId}/Quotation/Last
-      POST /v2/Order/{orderId}/Quotation/{quotationId}/Accept
-      POST /v2/Order/{orderId}/Quotation/{quotationId}/Reject
-      GET /v1/Order/{orderSn}/SerialNumbers
-      POST /v1/Order/{orderSn}/SerialNumber/{serialNumberId}
-      POST /Order/UpdateOrderCompletedOrderIsRead
-      GET /Order/GetOrderScore
-      GET /Order/GetScoreTag
-      POST /Order/SetOrderScoreByTagAndPicture
-      GET /Order/CheckOrderHasFullScoreAndRandomNPS
-      POST /Order/UpdateOrderNpsScore
-      GET /Order/GetOrderScorePicture
-      GET /v2/OrderSendJob/OrderMatchResult
-      POST /v2/OrderSendJob/AcceptOrderMatchResult
-      POST /v2/OrderSendJob/RejectOrderMatchResult
-      GET /v2/OrderSendJob/GetOrderAcceptanceByOrderId
-      GET /v2/OrderSendJob/GetAcceptanceDetailByOrderAcceptanceId
-      GET /OrderSendJob/PictureStructureV2/Order/{OrderId}/Images
-      GET /OrderSendJob/Service/{serviceId}/ServicePictureTemplate
-      GET /Vendor/Info
-      GET /Vendor/{authorizationSupplierId}/Evaluations
-      GET /v2/Order/GetTCatLogistics
-      GET /Order/GetTCatOrderContactSummaryUserView
-      POST /v2/KTJ/KTJPickUpRequest
-      GET /KTJ/GetKTJPickUpStatus
-      GET /KTJ/GetOrderLogisticDetail
-      POST /v2/KTJ/TCatPickUpRequest
-      POST /Laundry/NoticeSupplier
-      GET /Laundry/GetOrderLaundryDetailStatusProgressBar
+      `POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
       GET /v2/ChatRoom/LastOrderInfo/{roomId}
       GET /v2/ChatRoom/LastOrderDetail/{roomId}
       GET /v2/ChatRoom/ServiceTimes/{serviceId}

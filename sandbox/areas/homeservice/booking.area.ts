@@ -1,5 +1,5 @@
 import { defineData, type Area, type Sample } from '../../area.ts'
-import type { Route } from '../../endpoint.ts'
+import { Refusal, type Route } from '../../endpoint.ts'
 import { findService } from '../../world/services.ts'
 import { findDelivery, findPostalCode, unknownStreet } from './delivery.ts'
 import { openTimesOf, workingDaysFrom } from './serviceCalendar.ts'
@@ -69,9 +69,11 @@ export default {
         method: 'GET',
         path: '/Promotion/GetPromotionDataByServiceId',
         query: { service_id: 'number' },
-        answer: ({ world, number }) => ({
-          PromotionDataList: currentPromotions(world, findService(number('service_id'))),
-        }),
+        answer({ world, number }) {
+          const service = findService(number('service_id'))
+          if (service.isClosed) throw new Refusal(400002, '這項服務沒有優惠活動')
+          return { PromotionDataList: currentPromotions(world, service) }
+        },
       },
       {
         method: 'GET',

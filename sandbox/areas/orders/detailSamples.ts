@@ -182,6 +182,7 @@ export const detailSamples: (OrderSample & { title: string })[] = [
     isRead: true,
     customerOrder: { OrderShipment: sent },
   },
+  { id: 47_015, title: '商品：已確認出貨日', service: 602, items: { 分享箱: 1 }, isPaid: true, stages: [1, 8] },
   {
     id: 47_013,
     title: '超商取貨，供應商開立發票',

@@ -2,6 +2,7 @@ import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { findOwnOrder } from '../../world/orders.ts'
 import { checkInvoice } from './createOrder.ts'
+import { editableOrder } from './moreSamples.ts'
 import { orderPhotos } from './orderPhotos.ts'
 
 /** An order can be changed until somebody sets out for it. */
@@ -91,4 +92,11 @@ export default {
       },
     ],
   },
+  samples: [
+    {
+      title: `訂單詳情：${editableOrder.title}`,
+      address: `/service/serviceOrderDetail/${editableOrder.id}`,
+      as: 'yijun',
+    },
+  ],
 } satisfies Area

@@ -6,7 +6,7 @@ import { addSampleOrder, type OrderSample } from './sampleOrder.ts'
 interface Sample extends OrderSample {
   title: string
   quotation?: Pick<OrderQuotation, 'state'>
-  rating?: Omit<OrderRating, 'at' | 'photos'>
+  rating?: Omit<OrderRating, 'at' | 'photos'> & Partial<Pick<OrderRating, 'photos'>>
 }
 
 const repair = { service: 401, items: { 到府檢測: 1 }, choices: ['水龍頭漏水'], stages: [1, 6, 8], daysAgo: 2 }
@@ -32,6 +32,17 @@ export const quotationSamples: Sample[] = [
   { ...repair, id: 46_003, title: '已經接受', stages: [1, 6, 8, 7], quotation: { state: 'accepted' } },
   { ...repair, id: 46_004, title: '已經拒絕', quotation: { state: 'rejected' } },
   { ...repair, id: 46_005, title: '已經取消', quotation: { state: 'cancelled' } },
+  {
+    ...repair,
+    id: 46_006,
+    title: '服務已經結束，沒有優惠活動',
+    service: 404,
+    items: { 淨水器濾心更換: 2 },
+    choices: [],
+    customerOrder: { NegotiateMode: { Id: 2 } },
+    quotation: { state: 'open' },
+    awaitsAnswer: true,
+  },
 ]
 
 const cleaning = { service: 101, items: { '4 小時全室清潔': 1 }, stages: [1, 7, 10, 9], isPaid: true }
@@ -57,6 +68,11 @@ export const ratingSamples: Sample[] = [
       score: 5,
       note: '連窗溝都清得很乾淨，貓咪也不怕她。\n下個月會再預約！',
       tags,
+      photos: [
+        { IsAfter: true, FilePath: '/work/faucet-after-0.jpg' },
+        { IsAfter: false, FilePath: '/work/faucet-before-0.jpg' },
+        { IsAfter: true, FilePath: '/work/kitchen-after-0.jpg' },
+      ],
       reply: '謝謝您的肯定！<br>下個月會為您安排同一位管家。',
     },
   },
@@ -71,6 +87,17 @@ export const ratingSamples: Sample[] = [
     daysAgo: 12,
   },
 ]
+
+/** Everything about it can be changed. Its address isn't in the member's address book. */
+export const editableOrder: Sample = {
+  id: 46_151,
+  title: '地址、發票與照片可以更改，紙本發票',
+  service: 402,
+  items: { 燈具安裝: 1 },
+  photos: ['/services/bulb-1.jpg', '/services/bulb-2.jpg'],
+  daysAgo: 1,
+  request: { InvoiceMark: 3, InvoiceCarrierType: 1, address: '中山路一段 5 號', note: '請先按門鈴。' },
+}
 
 const dayOf = (daysAgo: number) => `${dateText(inDays(-daysAgo)).slice(0, 10)} 14:00:00`
 
@@ -99,6 +126,7 @@ const earlierOrders: OrderSample[] = Array.from({ length: 10 }, (_, month) =>
 ).flat()
 
 export function addMoreSamples(world: World) {
+  addSampleOrder(world, editableOrder)
   for (const sample of earlierOrders) addSampleOrder(world, sample)
   for (const { quotation, ...sample } of quotationSamples) {
     const order = addSampleOrder(world, sample)

@@ -48,12 +48,13 @@ function listScores({ world, device, number }: Request): OrderScore[] {
   ]
 }
 
-function listScorePictures({ world, device, number }: Request) {
+function listScorePictures({ world, device, number, fileUrl }: Request) {
+  const absolute = (path: string) => (path.startsWith('/') ? fileUrl(path) : path)
   const { rating } = findOwnOrder(world, device, number('OrderScoreId'))
   return (rating?.photos ?? []).map(({ IsAfter, FilePath }, index) => ({
     OrderScorePictureId: index + 1,
-    Url: FilePath,
-    CompressedUri: FilePath,
+    Url: absolute(FilePath),
+    CompressedUri: absolute(FilePath),
     IsAfter,
   }))
 }

@@ -35,18 +35,16 @@ const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedO
   !order.IsProductModeOrder || Boolean(order.OrderShipment?.EstimatedShippingDate)
 
 async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
-  const store = useAppStore()
   await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })
   const [orderScore] = await Promise.all([
     orderGetOrderScore({ order_id: orderId }).then((answer) => listFrom(answer).at(-1) ?? null),
     checkOrderIsQuotedAndUnread(),
   ])
   const photos = orderScore ? listFrom(await orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id })) : []
-  const hasJustRated = store.checkIsNPSPopupOpen && orderScore !== null
+  const hasJustRated = useAppStore().checkIsNPSPopupOpen && orderScore !== null
   const asksForNps = hasJustRated
     ? requireSuccess(await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })) === true
     : null
-  store.setCheckIsNPSPopupOpen(false)
   const photoList = photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
   return { orderScore: orderScore && { ...orderScore, photoList }, asksForNps }
 }
@@ -95,6 +93,7 @@ export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promi
       loadMatching(order),
       orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
     ])
+  if (facts.orderIsDone) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
   return {
     ...order,
     ...rating,

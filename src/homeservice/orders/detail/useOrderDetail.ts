@@ -6,6 +6,8 @@ import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { dropQuery } from '@/shell/router/views'
+import { useServiceStore } from '../../service'
 import type { CodeState } from './importantMessage'
 import { loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
@@ -62,6 +64,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
+  let isLeft = false
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
   async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
@@ -69,8 +72,8 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
       () => loadOrder(orderId, retryPaidEvent),
       (order) => (loaded.value = order),
     )
-    if (failure.value) return false
-    matching.followOrder(records.value.matching)
+    if (failure.value || !loaded.value) return false // nothing has loaded if the page is gone
+    matching.followOrder(loaded.value.matching)
     return true
   }
 
@@ -101,28 +104,41 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     setOpenProcessPopup({ type: 'isLaundry', status: false })
   }
 
+  function explainRejection() {
+    quotationResult = undefined
+    dropQuery('main')
+    $alert({
+      alertTitle: t('ServiceOrderDetail.QuotationRejectAlertTitle'),
+      alertText: t('ServiceOrderDetail.QuotationRejectAlertMessage'),
+      confirmButton: t('ServiceOrderDetail.QuotationRejectAlertBtn'),
+    })
+  }
+
+  /** What follows the load when the page is entered. */
+  function introduce() {
+    if (isLeft) return
+    void setScreen()
+    openProgress()
+    if (quotationResult === 'reject') explainRejection()
+    else if (records.value.asksForNps === null)
+      void checkCustomerServicePopup(records.value.orderDetailData.CustomerOrders)
+  }
+
   async function enter() {
+    isLeft = false
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
     await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
-    if (!(await reloadOrderData())) return
-    void setScreen()
-    openProgress()
-    if (quotationResult === 'reject')
-      $alert({
-        alertTitle: t('ServiceOrderDetail.QuotationRejectAlertTitle'),
-        alertText: t('ServiceOrderDetail.QuotationRejectAlertMessage'),
-        confirmButton: t('ServiceOrderDetail.QuotationRejectAlertBtn'),
-      })
-    else if (records.value.asksForNps === null)
-      void checkCustomerServicePopup(records.value.orderDetailData.CustomerOrders)
+    if (await reloadOrderData()) introduce()
   }
 
   usePageEvents({
     pageBeforeIn: enter,
     pageBeforeOut() {
+      isLeft = true
       openedPopup.value = null
       matching.clearMatchResult()
+      useServiceStore().setFirebaseMatchResult({})
     },
   })
 

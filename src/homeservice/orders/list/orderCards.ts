@@ -62,7 +62,7 @@ export const serviceTime = (order: OrderSummary) =>
   `${orderDate(order.reservation_datetime)} ${timeOfDay(order)}`.trim()
 
 /** Hides every other character: "王小明" is shown as "王＊明". */
-export const maskName = (name: string) => Array.from(name, (letter, index) => (index % 2 ? '＊' : letter)).join('')
+const maskName = (name: string) => Array.from(name, (letter, index) => (index % 2 ? '＊' : letter)).join('')
 
 function shippingFact(order: OrderSummary) {
   const { OrderShipment: shipment, OrderStatus, process_id } = order

@@ -28,6 +28,7 @@ export function useOrderList(firstTab: number) {
 
   const tabId = ref(firstTab)
   const orderList = shallowRef<OrderSummary[]>([])
+  /** More pages are to come, so an empty tab may still get orders. */
   const isPageLoading = ref(true)
   const groups = computed(() => groupByTab(orderList.value))
   const tabs = computed(() =>
@@ -39,16 +40,15 @@ export function useOrderList(firstTab: number) {
   )
 
   let page = 1
-  let loadComplete = false
   let isRunning = false
 
   async function loadPage() {
-    if (loadComplete) return
+    if (!isPageLoading.value) return
     const Orders = listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
     const known = new Set(orderList.value.map(({ order_id }) => order_id))
     const added = Orders.filter(({ order_id }) => !known.has(order_id)).map(withConfirmedData)
     orderList.value = [...orderList.value, ...added]
-    loadComplete = Orders.length < rows
+    isPageLoading.value = Orders.length === rows
     page++
   }
 
@@ -69,9 +69,8 @@ export function useOrderList(firstTab: number) {
         await loadPage()
         applyRating()
         store.setHasOrderIsQuotedAndUnread(orderList.value.some(needsAttention))
-        isPageLoading.value = false
         await nextTick()
-      } while (!loadComplete && isInFront.value)
+      } while (isPageLoading.value && isInFront.value)
     } catch (error) {
       reportIfBug(error)
       toastAndBack(t('ServiceOrderList.GetOrdersFail'))

@@ -2,7 +2,7 @@ import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
-import { formSubmit, useAction } from '@/shell/page/useAction'
+import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../service'
 import { tagsToSend } from './ratingRules'
@@ -15,6 +15,7 @@ const descriptionOf = (error: unknown) => (error instanceof Error ? error.messag
 /** Sends the rating and leads to the order, which then asks how likely the member is to recommend us. */
 export function useSubmitRating(rating: Rating, popups: RatingPopups) {
   const { back, cameFrom, open } = usePageNavigation()
+  let isSent = false
 
   async function chooseOtherTags(error: unknown) {
     if (!(await alertAndWait(descriptionOf(error)))) return
@@ -25,7 +26,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
   return useAction(
     async () => {
       const { order, draft, chosenPhotos } = rating
-      if (!order || !rating.isComplete) return undefined
+      if (!order || isSent || !rating.isComplete) return undefined
       popups.submit = false
       const photos = chosenPhotos.map(({ IsAfter, Uri: FilePath }) => ({ IsAfter, FilePath }))
       const { order_id, order_sn: orderSn } = order
@@ -37,6 +38,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
         order_picture_list: photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter)),
       })
       requireSuccess(answer)
+      isSent = true
       useAppStore().setCheckIsNPSPopupOpen(true)
       useServiceStore().setTempRatingScore(0)
       useServiceStore().setTargetOrderDataAfterSetScore({
@@ -51,7 +53,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
       }
     },
     {
-      ...formSubmit,
+      spinner: true,
       errors: {
         401011: (error) => $alert(descriptionOf(error)),
         401012: chooseOtherTags,

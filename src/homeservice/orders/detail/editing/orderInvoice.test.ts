@@ -2,16 +2,15 @@ import { expect, it } from 'vitest'
 import type { InvoiceSettings } from '@/backend/store/session'
 import { invoiceChange, invoiceOfOrder, isInvoiceChanged, type InvoicedOrder } from './orderInvoice'
 
-const order = (invoice_mark_id: number, carrier_type_id: number, fields: Partial<InvoicedOrder> = {}) =>
-  ({
-    invoice_mark_id,
-    carrier_type_id,
-    mail: '',
-    OrderTax: null,
-    npoban: '',
-    carrier_id: '',
-    ...fields,
-  })
+const order = (invoice_mark_id: number, carrier_type_id: number, fields: Partial<InvoicedOrder> = {}) => ({
+  invoice_mark_id,
+  carrier_type_id,
+  mail: '',
+  OrderTax: null,
+  npoban: '',
+  carrier_id: '',
+  ...fields,
+})
 
 const saved = {
   DefaultInvoiceType: 4,

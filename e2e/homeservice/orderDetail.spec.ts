@@ -1,0 +1,80 @@
+import { expect, type Page } from '@playwright/test'
+import { calls, startAs } from '../app.ts'
+import { answer, sees } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { button, dialog } from './orderSteps.ts'
+
+const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
+const content = (page: Page) => page.locator('.page-current')
+const cancelSheet = (page: Page) => dialog(page, '取消訂單')
+
+test('an order is cancelled once, with a reason of the member’s own', async ({ page }) => {
+  await openOrder(page, 47_001)
+  await button(page, '取消訂單').click()
+  const confirm = cancelSheet(page).getByRole('button', { name: '確定' })
+  await confirm.click()
+  await sees(page, '請選擇取消原因')
+  await answer(page, '確定')
+  await cancelSheet(page).getByRole('radio', { name: '其他', exact: true }).check()
+  await confirm.click()
+  await answer(page, '確定')
+  await cancelSheet(page).getByRole('textbox').fill('改買吸頂燈')
+
+  await page.goBack() // closes the sheet, which keeps the reason
+  await expect(cancelSheet(page)).toBeHidden()
+  await button(page, '取消訂單').click()
+  await expect(cancelSheet(page).getByRole('textbox')).toHaveValue('改買吸頂燈')
+  await confirm.dblclick()
+  await sees(page, '取消訂單成功')
+  await expect(content(page).getByText('客戶自行取消')).toBeVisible()
+  await expect(button(page, '取消訂單')).toBeHidden()
+  await expect(button(page, '前往付款')).toBeHidden()
+  expect(await calls(page, '/v2/Order/IntegrationCancelOrder')).toHaveLength(1)
+})
+
+for (const [id, text, contact] of [
+  [47_021, '包裹已指派司機前往取件，若需取消請致電聯絡嘉里快遞', '聯絡嘉里'],
+  [47_022, '包裹已指派司機前往取件，若需取消請聯絡客服', '聯絡客服'],
+  [47_023, '部分包裹已指派司機前往取件，若需取消請聯絡客服', '聯絡客服'],
+  [47_024, '取消訂單失敗，若需取消請聯絡客服', '聯絡客服'],
+] as const)
+  test(`order ${id} says why it can't be cancelled: ${text}`, async ({ page }) => {
+    await openOrder(page, id)
+    await button(page, '取消訂單').click()
+    if (id === 47_023) await answer(page, '確定') // the question whether to cancel all parcels
+    await cancelSheet(page).getByRole('radio', { name: '重複訂單' }).check()
+    await cancelSheet(page).getByRole('button', { name: '確定' }).click()
+    await sees(page, text)
+    await expect(page.getByRole('button', { name: contact, exact: true })).toBeVisible()
+    await answer(page, '確認')
+    await expect(button(page, '取消訂單')).toBeVisible()
+  })
+
+test('goods that are paid get their shipping date', async ({ page }) => {
+  await openOrder(page, 47_015)
+  await expect(content(page).getByText('預計出貨日', { exact: true })).toBeVisible()
+  await expect(content(page).getByText('等待服務人員確認')).toBeHidden()
+  expect(await calls(page, '/v2/ProductModeOrder/47015/RetryPaidEvent')).toHaveLength(1)
+})
+
+test('further visits fold out, half an hour after their planned time', async ({ page }) => {
+  await openOrder(page, 47_010)
+  await content(page).getByRole('button', { expanded: false }).click()
+  await expect(content(page).getByText('14:00')).toBeVisible()
+})
+
+test("another member's order doesn't open, and the page is left", async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/service/serviceOrderDetail/47001')
+  await sees(page, '取得訂單詳情失敗')
+  await expect(page.getByRole('heading', { name: '訂單詳情' })).toBeHidden()
+})
+
+test('a quotation stays in reach while the order scrolls', async ({ page }) => {
+  await openOrder(page, 46_001)
+  const links = content(page).getByRole('button', { name: '前往確認報價細節' })
+  await expect(links).toHaveCount(1)
+  await content(page).getByText('溫馨提醒').scrollIntoViewIfNeeded()
+  await expect(links).toHaveCount(2)
+  await links.last().click()
+  await expect(page.getByRole('heading', { name: '報價資訊' })).toBeVisible()
+})

@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
+import { orderRecords } from './fixtures'
+import { loadOrder } from './loadOrder'
+
+type Order = NonNullable<Parameters<typeof orderRecords>[0]>['order']
+
+/** A back end whose other lists are empty. */
+function serve(order: Order, answers: Parameters<typeof fakeBackEnd>[0] = {}) {
+  const { orderDetailData, introData } = orderRecords({ order })
+  return fakeBackEnd({
+    '/GetOrderDetailsInfo': () => success(orderDetailData),
+    '/GetMainDetail': () => success(introData),
+    '/Images': () => success({ OrderJob: null, OrderCase: null }),
+    ...answers,
+    '': () => success(null),
+  })
+}
+
+it('lets the payment of goods without a shipping date be processed again, once', async () => {
+  const { to } = serve({ IsProductModeOrder: true })
+  await loadOrder('1', true)
+  expect([to('RetryPaidEvent').length, to('GetOrderDetailsInfo').length]).toEqual([1, 2])
+})
+
+it('gives no half-loaded order, and keeps the question that follows a rating for the next load', async () => {
+  const store = useAppStore()
+  store.setCheckIsNPSPopupOpen(true)
+  const scores = { '/GetOrderScore': () => success([{ score_id: 7, score: 5 }]) }
+  const asks = { '/CheckOrderHasFullScoreAndRandomNPS': () => success(true) }
+  serve({ process_id: 2 }, { ...scores, ...asks, '/GetOrderStatus': () => refused(500000, 500) })
+  await expect(loadOrder('1', false)).rejects.toThrow()
+
+  serve({ process_id: 2 }, { ...scores, ...asks })
+  expect(await loadOrder('1', false)).toMatchObject({ asksForNps: true, orderScore: { score: 5 } })
+  expect((await loadOrder('1', false)).asksForNps).toBeNull()
+})
+
+it("doesn't ask about an order that has no rating", async () => {
+  useAppStore().setCheckIsNPSPopupOpen(true)
+  const { to } = serve({ process_id: 9 })
+  expect((await loadOrder('1', false)).asksForNps).toBeNull()
+  expect([to('RandomNPS').length, useAppStore().checkIsNPSPopupOpen]).toEqual([0, false])
+})
