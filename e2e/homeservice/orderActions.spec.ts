@@ -33,7 +33,7 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
-test('leaving the bank comes back to the same charge, and a refused card leaves the order unpaid', async ({ page }) => {
+test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {
   await openOrder(page, 45_501)
   await refuseOnce(page, '/PaymentByCardToken')
   await button(page, '前往付款').click()
