@@ -11,6 +11,9 @@ interface Sample extends OrderSample {
 
 const repair = { service: 401, items: { 到府檢測: 1 }, choices: ['水龍頭漏水'], stages: [1, 6, 8], daysAgo: 2 }
 
+/** Its service refuses to load promotions. */
+export const orderWithoutPromotions = 46_006
+
 export const quotationSamples: Sample[] = [
   {
     ...repair,
@@ -34,7 +37,7 @@ export const quotationSamples: Sample[] = [
   { ...repair, id: 46_005, title: '已經取消', quotation: { state: 'cancelled' } },
   {
     ...repair,
-    id: 46_006,
+    id: orderWithoutPromotions,
     title: '服務已經結束，沒有優惠活動',
     service: 404,
     items: { 淨水器濾心更換: 2 },

@@ -4,7 +4,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { findOwnOrder, moveOrder, type Order, type OrderQuotation } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { spendDiscounts } from './createOrder.ts'
-import { addMoreSamples, quotationSamples } from './moreSamples.ts'
+import { addMoreSamples, orderWithoutPromotions, quotationSamples } from './moreSamples.ts'
 import { priceQuotation } from './pricing.ts'
 
 /** The `Status.Id` of the hosts. */
@@ -100,6 +100,7 @@ export default {
       title: `報價：${title}`,
       address: `/service/serviceOrderQuotationDetail/${id}`,
       as: member,
+      showsErrors: id === orderWithoutPromotions,
     })),
   ],
 } satisfies Area

@@ -10,6 +10,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { goServiceList } from '@/navigation/flows/homeServices'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
+import type { Failure } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
@@ -30,6 +31,7 @@ export function useOrderList(firstTab: number) {
   const orderList = shallowRef<OrderSummary[]>([])
   /** More pages are to come, so an empty tab may still get orders. */
   const isPageLoading = ref(true)
+  const failure = ref<Failure | null>(null)
   const groups = computed(() => groupByTab(orderList.value))
   const tabs = computed(() =>
     tList('ServiceOrderList.TabOptions').map((label, id) => ({
@@ -41,6 +43,7 @@ export function useOrderList(firstTab: number) {
 
   let page = 1
   let isRunning = false
+  let isLeft = false
 
   async function loadPage() {
     if (!isPageLoading.value) return
@@ -64,27 +67,31 @@ export function useOrderList(firstTab: number) {
   async function fetchData() {
     if (isRunning) return
     isRunning = true
+    failure.value = null
     try {
       do {
         await loadPage()
         applyRating()
         store.setHasOrderIsQuotedAndUnread(orderList.value.some(needsAttention))
         await nextTick()
-      } while (isPageLoading.value && isInFront.value)
+      } while (isPageLoading.value && !isLeft)
     } catch (error) {
       reportIfBug(error)
+      failure.value = store.onLineType ? 'failed' : 'offline'
       toastAndBack(t('ServiceOrderList.GetOrdersFail'))
     } finally {
       isRunning = false
     }
   }
 
-  const { isInFront } = usePageEvents({
+  usePageEvents({
     pageAfterIn() {
+      isLeft = false
       serviceStore.setTempRatingScore(0)
       void $firebaseSetCurrentScreen('我的訂單頁')
       void fetchData()
     },
+    pageBeforeOut: () => (isLeft = true),
   })
 
   const pathOf = ({ order_id, order_sn }: OrderSummary) =>
@@ -109,7 +116,9 @@ export function useOrderList(firstTab: number) {
     tabId,
     tabs,
     groups,
-    isPageLoading,
+    waiting: computed(() => isPageLoading.value && !failure.value),
+    failure,
+    fetchData,
     goDetail,
     handleRedirectProgress,
     goServiceRating,
