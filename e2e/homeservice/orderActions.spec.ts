@@ -3,7 +3,7 @@ import { act, calls, inApp, startAs } from '../app.ts'
 import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
-import { button, dialog, draftOf, step } from './orderSteps.ts'
+import { button, dialog, step } from './orderSteps.ts'
 
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 const content = (page: Page) => page.locator('.page-current')
@@ -33,7 +33,7 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
-test('leaving the bank comes back to the same charge, and a refused card leaves the order unpaid', async ({ page }) => {
+test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {
   await openOrder(page, 45_501)
   await refuseOnce(page, '/PaymentByCardToken')
   await button(page, '前往付款').click()
@@ -100,14 +100,13 @@ test('the laundry is asked to collect the bag on a day', async ({ page }) => {
 })
 
 test('an order is placed again with its old quantities and answers', async ({ page }) => {
-  await openOrder(page, 47_001)
+  await openOrder(page, 45_501)
   await button(page, '更多功能').click()
   await button(page, '再買一次').click()
-  await expect(step(page).getByText('3 小時小坪數').first()).toBeVisible()
-  expect(await draftOf(page)).toMatchObject({
-    serviceId: 101,
-    isServiceModify: { price: false, select: false, note: false },
-  })
+  await expect(step(page).getByText('已選擇數量：2')).toBeVisible()
+  await expect(step(page).getByRole('radio', { name: '有貓或狗' })).toBeChecked()
+  await expect(step(page).getByRole('checkbox', { name: '廚房' })).toBeChecked()
+  await expect(step(page).getByRole('textbox').last()).toHaveValue('貓咪會躲在臥室。')
 })
 
 test('serial numbers are shown one by one, and copied', async ({ page, context }) => {
@@ -119,7 +118,8 @@ test('serial numbers are shown one by one, and copied', async ({ page, context }
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^FRUIT-\d+-\d+$/)
 })
 
-test('after a rating, the member is asked whether they would recommend the service', async ({ page }) => {
+test('after a rating, the member is asked whether they would recommend the service', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await startAs(page, 'yijun')
   await page.locator('.builder-splash').waitFor({ state: 'detached' })
   await inApp(page, async () => {

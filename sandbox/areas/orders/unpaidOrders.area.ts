@@ -7,12 +7,20 @@ import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 const busyBanksIn = defineData(() => ({ isOn: false }))
 
 const cleaning = { service: 101, items: { '4 小時全室清潔': 1 }, daysAgo: 0.2 }
-const [card, transfer, wallet, googlePay] = [1, 2, 5, 7]
+const [card, wallet, googlePay] = [1, 5, 7]
 /** Its plan can't be activated. */
 const failedPlan = 45_507
 
 const samples: (OrderSample & { title: string })[] = [
-  { id: 45_501, title: '未付款：信用卡', ...cleaning, payment: card },
+  {
+    id: 45_501,
+    title: '未付款：信用卡',
+    ...cleaning,
+    items: { '4 小時全室清潔': 1, 落地窗與紗窗: 2 },
+    choices: ['有貓或狗', '廚房'],
+    answers: { 給清潔師的話: '貓咪會躲在臥室。' },
+    payment: card,
+  },
   { id: 45_502, title: '未付款：全盈+PAY', ...cleaning, payment: wallet },
   { id: 45_503, title: '未付款：Google Pay', ...cleaning, payment: googlePay },
   {
@@ -20,7 +28,19 @@ const samples: (OrderSample & { title: string })[] = [
     title: '未付款：金額低於付款方式的下限',
     service: 103,
     items: { '家事服務 1 小時': 1 },
-    payment: transfer,
+    payment: card,
+    customerOrder: {
+      PaymentSetting: {
+        OrderPaymentOptions: [
+          {
+            PaymentTypeId: card,
+            PaymentTypeName: '信用卡',
+            PaymentTiming: 'AfterOrderEstablished',
+            MinimumOrderAmountOfEnablePaymentType: 1000,
+          },
+        ],
+      },
+    },
   },
   { id: 45_505, title: '待補款', ...cleaning, payment: card, isPaid: true, extraDue: 400, stages: [1, 7, 10] },
   { id: 45_506, title: '特約方案：未付款', service: 704, items: { 寵物美容套票: 1 }, payment: card },

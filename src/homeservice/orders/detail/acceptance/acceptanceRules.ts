@@ -7,7 +7,7 @@ type Detail = Form['BeforeServiceDetail']
 type Item = Detail['ItemList'][number]
 
 /** "none": the staff haven't accepted the item yet. "noService": it couldn't be serviced, so there is nothing to accept. */
-export type CardResult = 'passed' | 'failed' | 'noService' | 'none'
+type CardResult = 'passed' | 'failed' | 'noService' | 'none'
 
 export interface CheckCard {
   itemType: string

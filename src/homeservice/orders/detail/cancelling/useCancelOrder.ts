@@ -4,6 +4,7 @@ import { EnvConfig } from '@/base/env'
 import { listOf } from '@/base/data'
 import { orderIntegrationCancelOrder } from '@/backend/endpoints/orders'
 import { dataOf } from '@/backend/http'
+import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
 import { t as shared } from '@/i18n/messages'
@@ -58,9 +59,8 @@ export function useCancelOrder(opened: Ref<boolean>) {
   )
 
   function goCancelConfirm() {
-    const { onLineType, loginStatus } = useAppStore()
-    if (!onLineType) return $disconnectionShowToast()
-    if (!loginStatus) return membershipConfirm()
+    if (!useAppStore().onLineType) return $disconnectionShowToast()
+    if (!$checkMembership()) return membershipConfirm()
     void $firebaseLogEvent('訂單詳情頁', 'button_取消訂單')
     if (chosen.value === null) return $alert(t('ServiceOrderDetail.CancelOrderNoSelectAlert'))
     const note = chosen.value === ownReason ? ownText.value : (reasons[chosen.value] ?? '')

@@ -62,7 +62,7 @@ export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
   }
 }
 
-export const isToday = (date: string, now: number) => formatDate(date, 'YYYYMMDD') === formatDate(now, 'YYYYMMDD')
+const isToday = (date: string, now: number) => formatDate(date, 'YYYYMMDD') === formatDate(now, 'YYYYMMDD')
 
 /** Until when today's collection can be requested: an hour before the courier starts. Undefined without a start time. */
 export function sameDayLimit(startTime: string, now: number) {

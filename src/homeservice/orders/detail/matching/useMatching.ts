@@ -86,5 +86,3 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
     rejectMatchResult,
   }
 }
-
-export type Matching = ReturnType<typeof useMatching>

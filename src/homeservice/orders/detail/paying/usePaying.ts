@@ -138,5 +138,3 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
 
   return reactive({ ...cardChoice, resultPopup, payResultData, goPaymentCheck, closePopups })
 }
-
-export type Paying = ReturnType<typeof usePaying>
