@@ -114,6 +114,8 @@ export const EnvConfig = {
   DemoSerial: settings.VITE_DEMO_SERIAL ?? '',
   /** Help page: "How do deposited items work?" */
   DepositHelpUrl: host('help', 'dovrin/deposited-items.html'),
+  /** Help page: "What are coupons?" */
+  CouponHelpUrl: host('help', 'dovrin/coupons.html'),
   /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
   DovrinDatabaseUrl: host('database'),
