@@ -59,7 +59,6 @@ export const ecommerce: Host = {
       `GET /Order/GetAppointedStoreData
       POST /v2/ProductModeOrder/{OrderId}/RetryPaidEvent
       GET /Payment/TappayAlertRecord/CheckIsOpen
-      POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
       GET /v2/Order/GetOrderInfo
       GET /v2/Order/GetOrderDetailsInfo
       GET /Order/GetOrderStatus

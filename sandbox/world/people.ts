@@ -37,7 +37,6 @@ export interface Person {
   giftReceived: boolean
   unread: { chat: number; committee: boolean }
   unreadQuotation: boolean
-  unfilledGift: boolean
   account: Account
   socialLinks: SocialLink[]
 }
@@ -57,7 +56,6 @@ const resident = {
   giftReceived: true,
   unread: { chat: 0, committee: false },
   unreadQuotation: false,
-  unfilledGift: false,
   account: newAccount,
   socialLinks: [],
 } satisfies Partial<Person>
@@ -91,7 +89,6 @@ const people: Person[] = [
     birthday: '1986-11-02 00:00:00',
     gender: 'male',
     referralCode: 'ZH1102D',
-    unfilledGift: true,
   },
   {
     ...resident,
