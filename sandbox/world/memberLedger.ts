@@ -175,7 +175,7 @@ export function createCoupons() {
   addCoupon({ coupons }, 'yijun', couponKinds.laundry, inDays(-110))
   addCoupon({ coupons }, 'yijun', couponKinds.cleaning, inDays(-40)).voided = inDays(-15)
   addCoupon({ coupons }, 'yijun', couponKinds.market, inDays(-20))
-  for (const kind of [couponKinds.islands, couponKinds.anySmall]) addCoupon({ coupons }, 'meiling', kind, inDays(-6))
+  addCoupon({ coupons }, 'jiahao', couponKinds.islands, inDays(-6))
   for (const coupon of coupons) coupon.isGift = coupon.kind === couponKinds.airConditioner
   return coupons
 }

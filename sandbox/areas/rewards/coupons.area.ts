@@ -260,7 +260,7 @@ export default {
       goesBack: true,
     },
     { title: '我的優惠券', address: '/myTickets/', as: 'yijun' },
-    { title: '我的優惠券，有一張不能在這個區域使用', address: '/myTickets/', as: 'meiling' },
+    { title: '我的優惠券，有一張不能在這個區域使用', address: '/myTickets/', as: 'jiahao' },
     { title: '我的優惠券，還沒有優惠券', address: '/myTickets/', as: 'shufen' },
   ],
 } satisfies Area

@@ -95,7 +95,7 @@ const openWallet: Target = (values, source) => {
 /** Features that open what the page code of the same name opens. */
 const pageCodes = [
   ...['index', 'Msg', 'CommunityPushNotification', 'postal', 'Col', 'vote', 'Comm', 'LS_G_List', 'LS_G_Commodity'],
-  ...['serviceOrderDetail', 'myTickets', 'myBonus', 'redeemCoupons'],
+  ...['serviceOrderDetail', 'myTickets', 'redeemCoupons'],
 ]
 
 /** What the other features open. */
@@ -137,6 +137,7 @@ const features = new Map<string, Target>(
       values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values, source),
 
     // Members
+    myBonus: ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source),
     game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
     ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
     PlusPay: forMembers(openWallet),
