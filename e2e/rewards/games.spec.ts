@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { act, button, calls, startAs, tab } from '../app.ts'
+import { enterPhone, fill, press as pressIn } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, front, openTab, press } from './steps.ts'
 
@@ -46,7 +48,15 @@ test('a visitor sees the games, and signs in to play', async ({ page }) => {
   await page.keyboard.press('Escape')
   await openTab(page, /遊戲紀錄/)
   await press(page, '前往登入')
-  await expect(page.locator('#memberlogin-screen')).toBeVisible()
+  await enterPhone(page, '0912345679')
+  await page.waitForTimeout(1000)
+  await fill(page, '密碼', welcome.password)
+  await pressIn(page, '登入')
+  await pressIn(page, '取消') // the member's households stay on the other phone
+  await expect(page.locator('#memberlogin-screen')).toBeHidden({ timeout: 15_000 })
+  await expect(front(page).getByRole('article').first()).toContainText('陶瓷快煮壺')
+  await openTab(page, '遊戲列表')
+  await expect(game(page)).toContainText('3次')
 })
 
 test('campaigns open at the asked page and lead into the app', async ({ page }) => {
@@ -67,7 +77,10 @@ test('a push warns before the rights end, and its page is left by a decision', a
       ),
     )
     .toBe(true)
-  await page.getByRole('status').getByRole('button', { name: /社區服務的使用權限/ }).click()
+  await page
+    .getByRole('status')
+    .getByRole('button', { name: /社區服務的使用權限/ })
+    .click()
   await expect(front(page).getByText(/系統將於\d\d\/\d\d\([日一二三四五六]\)解除此裝置/)).toBeVisible()
   await press(page, '返回')
   await answer(page, '是，在本頁進行保留')

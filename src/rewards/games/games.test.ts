@@ -38,7 +38,7 @@ it.each([
 it('reloads as many rows as it shows, and a pull starts over; a failure changes neither', async () => {
   const rows = Array.from({ length: 70 }, (_, row) => row)
   const read = vi.fn(({ MaxCount, Offset }: Page) => Promise.resolve(rows.slice(Offset, Offset + MaxCount)))
-  const { list, startOver } = useReloadedList(read, String)
+  const { list, startOver } = useReloadedList(read, { id: String })
   await list.load()
   await list.loadMore()
   await list.loadMore()

@@ -28,8 +28,10 @@ export function useGameCenter() {
   const page = usePageNavigation()
   const tab = ref<'games' | 'prizes'>('games')
 
-  const games = useReloadedList(getGameList, ({ GameId, GameType }) => `${GameType}/${GameId}`)
-  const prizes = useReloadedList(getGiftRecordList, ({ RecordId }) => String(RecordId))
+  /** Signing in shows the member's own plays and prizes. */
+  const key = () => store.loginStatus
+  const games = useReloadedList(getGameList, { id: ({ GameId, GameType }) => `${GameType}/${GameId}`, key })
+  const prizes = useReloadedList(getGiftRecordList, { id: ({ RecordId }) => String(RecordId), key })
 
   async function getGiftRecordList({ MaxCount, Offset }: { MaxCount: number; Offset: number }) {
     const { Records, AnyUnfilled } = dataOf(await gameGiftRecord(MaxCount, Offset))
@@ -50,9 +52,10 @@ export function useGameCenter() {
       loadAll()
     },
   })
+  // The key reloads only what has been loaded before, and a visitor has no prizes.
   watch(
     () => store.loginStatus,
-    (isSignedIn) => isSignedIn && loadAll(),
+    (isSignedIn) => isSignedIn && void prizes.list.load(),
   )
   watch(
     tab,

@@ -4,7 +4,10 @@ import { usePagedLoad, type ListPage } from '@/shell/page/usePagedLoad'
 const pageSize = 20
 
 /** A paged list that a reload keeps at its length, so that nobody loses their place by opening a row. */
-export function useReloadedList<Item>(read: (page: Page) => Promise<Item[]>, id: (item: Item) => string) {
+export function useReloadedList<Item>(
+  read: (page: Page) => Promise<Item[]>,
+  options: { id: (item: Item) => string; key?: () => unknown },
+) {
   let startsOver = false
   const list = usePagedLoad<Item, number>(
     async (cursor): Promise<ListPage<Item, number>> => {
@@ -14,7 +17,7 @@ export function useReloadedList<Item>(read: (page: Page) => Promise<Item[]>, id:
       const items = await read({ MaxCount, Offset })
       return { items, next: items.length < MaxCount ? null : Offset + items.length }
     },
-    { immediate: false, id },
+    { ...options, immediate: false },
   )
 
   /** For a pull: back to the first page. */

@@ -1,13 +1,14 @@
-import { expect, it } from 'vitest'
-import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { expect, it, vi } from 'vitest'
 import type { BonusRecord, CoinRecord } from '@/backend/endpoints/bonus'
-import type { OfferDetail } from '@/backend/endpoints/tickets'
-import { storeMembership } from '@/backend/session/membership'
+import { ticketBonusBuyableTicket, type OfferDetail } from '@/backend/endpoints/tickets'
 import { countOf, isEnding, isNew, isSoldOut } from './offerRules'
 import { expiringBatch, formatPoint } from './pointRules'
 import { coinRow, gainedRow, getBonusRecordWindow, usedRow } from './records/recordRules'
 import { canAddQuantity, isLastOne, isLimitReached } from './redeem/quantityRules'
 import { searchExchangeTickets } from './useCouponOffers'
+
+vi.mock('@/backend/endpoints/tickets')
+const requestOffers = vi.mocked(ticketBonusBuyableTicket)
 
 const now = new Date(2024, 5, 30, 18, 0).getTime()
 const textIn = (days: number) => {
@@ -111,17 +112,19 @@ it.each([
 })
 
 it('collects a page of offers for home services from several requests', async () => {
-  storeMembership({ loginType: 3, AccessToken: 'x.y.z', clientExpireDate: Infinity })
   const types = [...Array<string>(8).fill('Market'), ...Array<string>(15).fill('Service')]
-  const { sent } = fakeBackEnd({
-    '/Ticket/BonusBuyableTicket': ({ url }) => {
-      const offset = Number(new URL(url, 'http://host').searchParams.get('Offset'))
-      const Exchanges = types.map((TicketType, Id) => offer({ TicketType, Id })).slice(offset, offset + 10)
-      return success({ Exchanges })
-    },
+  const offers = types.map((TicketType, Id) => offer({ TicketType, Id }))
+  requestOffers.mockImplementation((offset, count) => {
+    const Data = { Exchanges: offers.slice(offset, offset + count) }
+    return Promise.resolve({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } })
   })
   const first = await searchExchangeTickets()
   expect([first.items.length, first.next]).toEqual([12, 20])
-  const last = await searchExchangeTickets(first.next ?? 0)
-  expect([last.items.length, last.next, sent.length]).toEqual([3, null, 3])
+  const last = await searchExchangeTickets(20)
+  expect([last.items.length, last.next]).toEqual([3, null])
+  expect(requestOffers.mock.calls).toEqual([
+    [0, 10],
+    [10, 10],
+    [20, 10],
+  ])
 })

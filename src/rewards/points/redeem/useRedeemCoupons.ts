@@ -37,7 +37,9 @@ export function useRedeemCoupons(couponId: string) {
 
   async function readOffer() {
     // The balance in the store can be older than the last gift or purchase.
-    const [answer] = await Promise.all([ticketExchangeDetail(couponId), bonusBonusValidityPeriod().then(dataOf)])
+    const balance = bonusBonusValidityPeriod().then(dataOf)
+    const noBalance = () => Promise.reject(new Error('The balance is unknown'))
+    const [answer] = await Promise.all([ticketExchangeDetail(couponId), balance.catch(noBalance)])
     const { Exchange, Tickets } = dataOf(answer)
     if (timeOf(Exchange.Due) < Date.now()) throw new Unavailable('over')
     if (isSoldOut(Exchange)) throw new Unavailable('soldOut')
@@ -72,7 +74,7 @@ export function useRedeemCoupons(couponId: string) {
 
   /** Resolves to what the member sees next. */
   async function redeemCoupon(Quantity: number): Promise<() => unknown> {
-    if (isNetworkOffline()) return leaveForOffline
+    if (isNetworkOffline()) return leaveWithSheet
     try {
       requireSuccess(await whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
       return showSuccess
@@ -151,6 +153,11 @@ export function useRedeemCoupons(couponId: string) {
     page.backTo(recordsPath)
   }
 
+  function leaveWithSheet() {
+    isSheetOpen.value = false
+    leaveForOffline()
+  }
+
   /** Busy from the question to the outcome, so that a second tap can't spend the points twice. */
   const { run: submitData } = useAction(
     async () => {
@@ -169,7 +176,7 @@ export function useRedeemCoupons(couponId: string) {
       log(isConfirmed ? '確認兌換' : '放棄兌換')
       if (isConfirmed) return redeemCoupon(sets)
     },
-    { errors: { offline: leaveForOffline } },
+    { errors: { offline: leaveWithSheet } },
   )
 
   return {
