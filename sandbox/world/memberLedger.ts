@@ -15,8 +15,8 @@ export interface PointEntry {
   note?: string
   /** Spent points that came back. They are listed with the spent ones. */
   isReturn?: boolean
-  /** Doesn't count. A cancelled entry is still listed as such, a withdrawn one isn't listed. */
-  isVoid?: 'cancelled' | 'withdrawn'
+  /** Set for an entry that doesn't count. A cancelled one is listed as such, a withdrawn one isn't listed. */
+  state?: 'cancelled' | 'withdrawn'
 }
 
 export interface CouponKind {
@@ -57,7 +57,7 @@ interface Ledger {
 export function pointBatches({ memberPoints }: Ledger, member: string) {
   const batches: { points: number; expires: number }[] = []
   const entries = memberPoints
-    .filter((entry) => entry.member === member && !entry.isVoid)
+    .filter((entry) => entry.member === member && !entry.state)
     .sort((a, b) => a.time - b.time)
   for (const { amount, time, expires = inDays(365) } of entries) {
     if (amount > 0) batches.push({ points: amount, expires })
@@ -153,12 +153,12 @@ export const couponKinds = {
 // prettier-ignore
 export const createMemberPoints = (): PointEntry[] => [
   { member: 'yijun', amount: 100, title: '社區路跑完賽禮', note: '晴川苑秋季路跑', time: inDays(-500), expires: inDays(-135) },
-  { member: 'yijun', amount: -60, title: '鞋包清潔折抵', note: '訂單 OS20250812', time: inDays(-430) },
-  { member: 'yijun', amount: 20, title: '鞋包清潔退回', note: '訂單 OS20250812', time: inDays(-428), expires: inDays(-135), isReturn: true },
+  { member: 'yijun', amount: -60, title: '鞋包清潔折抵', note: '訂單 OS61208', time: inDays(-430) },
+  { member: 'yijun', amount: 20, title: '鞋包清潔退回', note: '訂單 OS61208', time: inDays(-428), expires: inDays(-135), isReturn: true },
   { member: 'yijun', amount: 500, title: '新會員禮', note: '歡迎加入 Dovrin', time: inDays(-320), expires: inDays(45) },
   { member: 'yijun', amount: 600, title: '冷氣清洗回饋', note: '訂單完成回饋', time: inDays(-150), expires: inDays(215) },
-  { member: 'yijun', amount: 600, title: '冷氣清洗回饋', note: '重複發送', time: inDays(-150), isVoid: 'withdrawn' },
-  { member: 'yijun', amount: -150, title: '洗衣機清洗折抵', note: '訂單已取消', time: inDays(-85), isVoid: 'cancelled' },
+  { member: 'yijun', amount: 600, title: '冷氣清洗回饋', note: '重複發送', time: inDays(-150), state: 'withdrawn' },
+  { member: 'yijun', amount: -150, title: '洗衣機清洗折抵', note: '訂單已取消', time: inDays(-85), state: 'cancelled' },
   { member: 'yijun', amount: -200, title: '居家清潔折抵', note: '年前大掃除', time: inDays(-70) },
   { member: 'yijun', amount: 380, title: '居家清潔回饋', note: '訂單完成回饋', time: inDays(-12), expires: inDays(353) },
   { member: 'meiling', amount: 1200, title: '介紹親友加入', time: inDays(-30), expires: inDays(335) },

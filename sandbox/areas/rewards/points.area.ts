@@ -55,11 +55,11 @@ const pointHistory = (path: string, kind: 'gained' | 'spent') =>
     ['startTime', 'endTime'],
     ({ world, member }) => pointRecords(world, member.id, kind),
     (entries) => ({
-      Bonuses: entries.map(({ amount, title, note = '', time, isVoid }): BonusRecord => ({
+      Bonuses: entries.map(({ amount, title, note = '', time, state }): BonusRecord => ({
         CreateDate: dateText(time),
         Value: kind === 'spent' ? -amount : amount,
-        JsonData: { Title: title, SubTitle: note, Disable: isVoid === 'withdrawn' },
-        ContractGroupClosed: isVoid === 'cancelled' ? { ContractGroupClosedTypeId: 2 } : null,
+        JsonData: { Title: title, SubTitle: note, Disable: state === 'withdrawn' },
+        ContractGroupClosed: state === 'cancelled' ? { ContractGroupClosedTypeId: 2 } : null,
       })),
     }),
   )
