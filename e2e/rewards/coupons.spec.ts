@@ -8,16 +8,20 @@ const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 const section = (page: Page, name: string) => front(page).locator('section').filter({ hasText: name })
 
 async function enterCode(page: Page, code: string) {
-  await popup(page).getByRole('searchbox').fill(code)
+  await popup(page).getByRole('textbox').fill(code)
   await page.keyboard.press('Enter')
 }
 
 test('a wrong code says why; a right one gives its coupons once', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myBonus')
   await press(page, '輸入代碼')
-  await expect(popup(page).getByRole('searchbox')).toBeFocused()
+  await expect(popup(page).getByRole('textbox')).toBeFocused()
   await enterCode(page, 'coupon')
   await expect(popup(page)).toContainText('請注意英文大小寫')
+  await popup(page).getByRole('textbox').focus()
+  await popup(page).getByRole('button', { name: '刪除' }).click()
+  await expect(popup(page).getByRole('textbox')).toHaveValue('')
+  await expect(popup(page)).not.toContainText('請注意英文大小寫')
   await enterCode(page, 'HI100')
   await expect(popup(page)).toContainText('請在訂購中做使用')
   await enterCode(page, 'COUPON')
