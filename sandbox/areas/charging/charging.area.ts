@@ -411,6 +411,26 @@ export default {
   seed,
   routes: { core: routes.map(upToDate) },
   actions: events,
+  samples: [
+    { title: '社區充電', address: '/chargingStation', as: 'yijun' },
+    { title: '社區充電，充電中', address: '/chargingStation', as: 'zhihao' },
+    { title: '社區充電，已設定排程', address: '/chargingStation', as: 'boyan' },
+    { title: '社區充電，從QR Code連接', address: '/chargingStation?connectorSn=QC1001', as: 'yijun' },
+    { title: '社區充電，有未繳費的紀錄', address: '/chargingStation?connectorSn=QC1001', as: 'meiling' },
+    { title: '社區充電，還沒設定費率', address: '/chargingStation', as: 'guanting', showsErrors: true },
+    { title: '社區公共樁查看，從閒置通知進來', address: '/chargingStation?comId=18030501', as: 'yijun' },
+    { title: '社區公共樁查看，還沒載入', address: '/chargingStation/chargingStationInfo', as: 'yijun' },
+    {
+      title: '設定排程',
+      address: '/chargingStation/chargingSettingSchedule/Add/2/1203/1/QC8012',
+      as: 'yijun',
+    },
+    {
+      title: '編輯排程',
+      address: '/chargingStation/chargingSettingSchedule/Edit/2/1501/1/QC8150',
+      as: 'boyan',
+    },
+  ],
   codes: (world) =>
     chargersIn(world).map(({ sn, name, community, allowed }) => ({
       code: sn,
