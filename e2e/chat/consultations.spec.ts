@@ -31,6 +31,7 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await sheet.getByRole('radio', { name: '價格與方案' }).check()
   await sheet.getByRole('checkbox', { name: '時間彈性' }).check()
   await sheet.getByRole('textbox').fill('想寄冷藏食品')
+  await page.waitForTimeout(1000) // a second tap within a second is ignored
   const request = page.waitForRequest('**/ReplyPlatformConsultationQuestion')
   await send.click()
   expect((await request).postDataJSON()).toMatchObject({
@@ -51,6 +52,7 @@ test('the consultation orders lead to their rooms, and a postponed rating stays 
   await page.getByRole('tab', { name: '服務中' }).click()
   await page.getByRole('button', { name: '聊聊' }).first().click()
   await expect(page.getByRole('heading', { name: '室內油漆諮詢' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeEnabled()
   await page.goBack()
 
   await page.getByRole('tab', { name: '已結束' }).click()

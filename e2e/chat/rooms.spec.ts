@@ -107,7 +107,7 @@ test('older messages appear above without moving the others', async ({ page }) =
   expect(Math.abs(await moved)).toBeLessThan(1)
   expect(await rows.count()).toBeGreaterThan(before)
 
-  const reading = rows.nth(5)
+  const reading = bubbles(page, '這兩天會送到管理室')
   await reading.scrollIntoViewIfNeeded()
   const top = (await reading.boundingBox())?.y ?? 0
   await receive(page, '新的訊息')

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { listOf } from '@/base/data'
 import { parseRecord, storePlain } from '@/base/storage'
 import {
   consultationGetOrderDetail,
@@ -22,7 +21,10 @@ const category = '諮詢訂單詳情'
 /** Orders whose rating sheet must not open by itself. */
 const postponed = {
   key: 'setConsultationScoreCheck',
-  read: () => listOf(parseRecord<string[]>(localStorage.getItem('setConsultationScoreCheck'))),
+  read() {
+    const stored = parseRecord(localStorage.getItem(postponed.key))
+    return Array.isArray(stored) ? stored.map(String) : []
+  },
   add(orderId: string) {
     const orders = postponed.read()
     if (!orders.includes(orderId)) storePlain(postponed.key, [...orders, orderId])

@@ -92,8 +92,11 @@ export function useConsultation(roomId: string, type: string) {
 
   /** After a message that ends the consultation. A failure keeps the record that is shown. */
   async function refreshAfter(bubble: ChatBubble) {
-    if (isVendor && bubble.endsVendorConsultation) await readVendorConsultation().catch(() => undefined)
-    if (isPlatform && bubble.endsPlatformConsultation) await readPlatformConsultation().catch(() => undefined)
+    const read =
+      (isVendor && bubble.endsVendorConsultation && readVendorConsultation) ||
+      (isPlatform && bubble.endsPlatformConsultation && readPlatformConsultation)
+    if (read) await read().catch(() => undefined)
+    return Boolean(read)
   }
 
   const { run: clickCloseConsultation } = useAction(

@@ -8,6 +8,7 @@ import { listOf } from '@/base/data'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { isIncomplete, selectCheckbox } from '@/homeservice/options/optionRules'
+import { createTapLock } from '@/homeservice/options/tapLock'
 import { t as optionTexts } from '@/homeservice/options/texts'
 import { categoryKind, questionsAsSelection, type Category, type Choice } from '@/homeservice/order/selection'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -46,6 +47,7 @@ function answersOf({ category_option, option, optionNote }: Category) {
 export function useQuestions(consultationInfo: Readonly<ShallowRef<ConsultationInfo | null>>) {
   const questionList = ref<Category[]>([])
   const isOpen = ref(false)
+  const takeTapLock = createTapLock()
 
   function ask(questions: RoomQuestion[]) {
     questionList.value = toCategories(questions)
@@ -72,12 +74,13 @@ export function useQuestions(consultationInfo: Readonly<ShallowRef<ConsultationI
       )
       isOpen.value = false
     },
-    { cooldown: 1000, errors: { default: () => $showToast(t('ChatDetail.PlatformConsultationReplyQuestionFail')) } },
+    { errors: { default: () => $showToast(t('ChatDetail.PlatformConsultationReplyQuestionFail')) } },
   )
 
   /** Sends the answers, or marks what is missing and returns the id of its first question. */
   function confirmSendQuestion() {
     if (!useAppStore().onLineType) return $disconnectionShowToast()
+    if (!takeTapLock(1000)) return
     const incomplete = questionList.value.filter(isIncomplete)
     for (const question of incomplete) question.error = true
     if (!incomplete[0]) return void reply()
