@@ -23,7 +23,7 @@ export interface ChatRoomRecord {
   /** JSON with the room's type, title and picture. */
   Extras: string
   LastMessage: ChatMessageRecord | null
-  UnreadCount: { Count: number; Limit: number; OverLimit: boolean }
+  UnreadCount: { Count: number; Limit: number; OverLimit: boolean } | null
 }
 
 export const roomRooms = (query: { PageToken: string; MaxCount: number }) =>

@@ -7,6 +7,7 @@ import {
   consultationSetOrderScore,
 } from '@/backend/endpoints/consultations'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -53,6 +54,7 @@ export function useConsultOrder(orderId: string) {
 
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
     immediate: false,
+    key: () => useAppStore().loginStatus,
     onError: () => toastAndBack(t('ConsultOrderDetail.GetOrderFail')),
   })
   const order = computed(() => data.value)

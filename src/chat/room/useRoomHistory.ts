@@ -1,9 +1,10 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { $sleep, listOf } from '@/base/data'
 import { messageMessages, roomSubscribe, roomUnsubscribe } from '@/backend/endpoints/chatRooms'
 import { getChatAuthToken } from '@/backend/hosts'
 import { dataOf } from '@/backend/http'
 import { readChatAuth } from '@/backend/live/chatAuth'
+import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
@@ -130,6 +131,16 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     }, typingTime)
     arriving.set(timer, bubble)
   }
+
+  // Another member must not see them.
+  watch(
+    () => useAppStore().loginStatus,
+    () => {
+      held.value = []
+      isLoadingDataEnd.value = hasLoaded.value = false
+      completeUpTo = 0
+    },
+  )
 
   let stop = () => {}
 

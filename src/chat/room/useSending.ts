@@ -10,6 +10,7 @@ import {
 } from '@/backend/endpoints/serviceChat'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { createTapLock } from '@/homeservice/options/tapLock'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { getPhoto } from '@/shell/photos/choosePhoto'
 import { isTooLong } from './bubbles'
@@ -78,6 +79,9 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     await deliver({ text })
   }
 
+  const takeTapLock = createTapLock()
+  const clickQuickMsg = (text: string) => (takeTapLock(500) ? sendQuickMsg(text) : undefined)
+
   async function sendQuickMsg(text: string) {
     if (!store.onLineType) return $disconnectionShowToast()
     if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)
@@ -120,5 +124,5 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     else await sendQuickMsg(unsent.text)
   }
 
-  return { draft, sendDirectMsg, sendQuickMsg, openCamera, resend }
+  return { draft, sendDirectMsg, clickQuickMsg, openCamera, resend }
 }

@@ -5,6 +5,7 @@ import { roomRooms, type ChatRoomRecord } from '@/backend/endpoints/chatRooms'
 import { chatUserExists } from '@/backend/endpoints/signIn'
 import { dataOf } from '@/backend/http'
 import { fetchChatUnread } from '@/backend/live/chatHub'
+import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
@@ -13,19 +14,20 @@ const pageSize = 10
 
 /** The member's chat rooms, the latest message first. Follows new messages while it is shown. */
 export function useRoomList(isShown: () => boolean, onError: () => unknown) {
+  const store = useAppStore()
   let stopListening = () => {}
 
   const list = usePagedLoad<ChatRoomRecord, string>(
     async (PageToken) => {
       if (PageToken === undefined) {
-        const { Exists } = dataOf(await chatUserExists())
-        if (!Exists) return { items: [], next: null }
+        const hasChats = store.loginStatus && dataOf(await chatUserExists()).Exists
+        if (!hasChats) return { items: [], next: null }
         follow(await connectToHub())
       }
       const { Rooms, Pagination } = dataOf(await roomRooms({ PageToken: PageToken ?? '', MaxCount: pageSize }))
       return { items: listOf(Rooms), next: Pagination.NextPageToken }
     },
-    { id: ({ RoomId }) => RoomId, immediate: false, onError },
+    { id: ({ RoomId }) => RoomId, immediate: false, onError, key: () => store.loginStatus },
   )
 
   function moveToTop({ Room, Message }: ReceivedMessage<ChatRoomRecord>) {
