@@ -56,6 +56,7 @@ export function resetState(state: State) {
   const { devices } = state.world
   state.world = createSeededWorld()
   state.codes = new Codes()
+  state.chatHub.reset()
   state.announcements.withdraw()
   for (const database of Object.values(state.databases)) database.reset()
   for (const device of devices) {
