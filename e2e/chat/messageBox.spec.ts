@@ -14,8 +14,12 @@ test('an unread message leads to its page, and is read on the way back', async (
   await expect(page.getByRole('heading', { name: '包裹' })).toBeVisible()
   await button(page, '返回').last().click()
   await expect(boxTab(page, '我的提醒 2')).toBeVisible()
-  await row(page, '管理室回覆了您的意見').scrollIntoViewIfNeeded()
-  await expect(page.getByText('僅顯示3個月內資料')).toBeVisible()
+  await page.mouse.move(200, 400)
+  await expect(async () => {
+    await page.mouse.wheel(0, 3000)
+    await expect(page.getByText('僅顯示3個月內資料')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(row(page, '訪客已離開')).toBeVisible()
 })
 
 test('a push for another list is announced, and leads to its row', async ({ page }) => {

@@ -40,9 +40,9 @@ const message = (Data: NotificationBoxMessage['Message']['Data']): NotificationB
 
 /** The page, web page or message shown, as one string. */
 function opened() {
-  const [page] = vi.mocked(openPage).mock.calls
+  const [page]: [name: string, params?: object, ...more: unknown[]][] = vi.mocked(openPage).mock.calls
   return [
-    ...(page ? [[page[0], ...Object.values(page[1])].join(' ')] : []),
+    ...(page ? [[page[0], ...Object.values(page[1] ?? {})].join(' ')] : []),
     ...vi.mocked(Browser).mock.calls.map(([address]) => address.replace(/.*hosts\//, 'web ')),
     ...vi.mocked(openExternalLink).mock.calls.map(([address]) => `outside ${address}`),
     ...vi.mocked(openByUrlScheme).mock.calls.map(([address]) => `link ${address}`),

@@ -49,7 +49,6 @@ export function useMessageBox(routeTab?: string) {
       { id: BoxTab.chat, label: t('MessageBox.Tab4'), count: store.chatUnreadCount },
     ]
   })
-  const isChatShown = computed(() => isInFront.value && tab.value === BoxTab.chat)
   const canEdit = computed(() => inbox.lists.some(({ items }) => items.length > 0))
 
   async function loadFirst(isReturning: boolean) {
@@ -103,7 +102,7 @@ export function useMessageBox(routeTab?: string) {
   }
 
   return {
-    ...{ inbox, tab, tabs, isReady, isChatShown, canEdit, editedTab, popupOpened },
+    ...{ inbox, tab, tabs, isReady, canEdit, editedTab, popupOpened },
     ...{ changeTab, clickMessage, chooseEditWhich, newMessages },
   }
 }
