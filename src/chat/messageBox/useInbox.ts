@@ -36,7 +36,7 @@ export function useInbox() {
         const items = listOf(await read(before))
         return { items, next: items.length < pageSize ? null : items.at(-1)?.PushingTime }
       },
-      { id: ({ Id }) => Id, immediate: false },
+      { id: ({ Id }) => Id, immediate: false, key: () => store.loginStatus },
     )
   }
   const lists = [useList(inbox[0]), useList(inbox[1]), useList(inbox[2])] as const
