@@ -40,7 +40,8 @@ export function createState(keys: Keys) {
     codes: new Codes(),
     pushes: new Pushes((push, pushId) => {
       const { messages, devices } = state.world
-      return keepPush(messages, push, devices.find((device) => device.pushId === pushId)?.code)
+      const phone = devices.find((device) => device.pushId === pushId)
+      return pushId === undefined || phone ? keepPush(messages, push, phone?.code) : push
     }),
     chatHub: new ChatHub(),
     announcements: new Announcements(),

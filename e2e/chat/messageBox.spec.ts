@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { button, startAs } from '../app.ts'
+import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const row = (page: Page, text: string) => page.locator('.page-current').getByRole('button', { name: text })
@@ -45,13 +46,13 @@ test('messages are removed and read together, and a refusal changes nothing', as
   await popup.getByRole('checkbox', { name: '訪客即將到訪' }).click()
   await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: 'error' } })
   await popup.getByRole('button', { name: '刪除' }).click()
-  await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '刪除' }).click()
-  await button(page, '再試一次').click()
+  await answer(page, '刪除')
+  await answer(page, '再試一次')
   await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).toBeChecked()
 
   await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: '' } })
   await popup.getByRole('button', { name: '刪除' }).click()
-  await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '刪除' }).click()
+  await answer(page, '刪除')
   await expect(popup).toBeHidden()
   await expect(row(page, '訪客即將到訪')).toHaveCount(0)
   await expect(boxTab(page, '我的提醒 2')).toBeVisible()
@@ -59,7 +60,7 @@ test('messages are removed and read together, and a refusal changes nothing', as
   await edit(page, '我的提醒')
   await popup.getByRole('checkbox', { name: '全選' }).click()
   await popup.getByRole('button', { name: '已讀' }).click()
-  await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '已讀' }).click()
+  await answer(page, '已讀')
   await expect(popup).toBeHidden()
   await expect(boxTab(page, '我的提醒')).toHaveText('我的提醒')
 })
@@ -70,10 +71,10 @@ test('leaving with a selection asks first, and keeps it when the user stays', as
   await popup.getByRole('checkbox', { name: '全選' }).click()
   await push(page, { title: '包裹通知', message: '新包裹', additionalData: { FeatureName: 'postal' } })
   await popup.getByRole('button', { name: '取消' }).click()
-  await button(page, '取消').last().click()
+  await answer(page, '取消')
   await expect(popup.getByRole('checkbox', { name: '您有新的包裹' }).first()).toBeChecked()
   await popup.getByRole('button', { name: '取消' }).click()
-  await button(page, '離開').last().click()
+  await answer(page, '離開')
   await expect(row(page, '新包裹')).toBeVisible()
 })
 

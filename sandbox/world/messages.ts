@@ -41,6 +41,7 @@ const notices: Row[] = [
   [33 * day, '寄放物品已被領取', '您寄放的紙袋已由收件人領取。', 'Col', { ComId, tab: 'C' }],
   [47 * day, '戶別已開通', '青禾居 C 棟 3 樓之 7 已在您的手機開通。', 'tabletRegisterNotice'],
   [48 * day, '充電樁空出來了', 'B2 的公用充電樁現在可以使用。', 'EVCharging', { Type: 'AvailableNotification', ComId }],
+  [49 * day, '排程充電失敗', '請檢查充電槍。', 'EVCharging', { Type: 'ScheduleStartFailed', ScheduleId: 510 }],
   [
     50 * day,
     '新的聊聊訊息',

@@ -21,6 +21,14 @@ const paidOnline = 1
 const withManagementFee = 2
 const publicCharger = 1
 
+const noBill = { TappayOrderNumber: '', KWH: 0, IdleFee: 0, ElectricityFee: 0, TotalFee: 0, BillStatus: 0 }
+
+async function readOrder(orderId?: string) {
+  if (!orderId) return null
+  const order = dataOf(await getEvChargingOrdersById(orderId))
+  return { ...order, Bill: { ...noBill, ...order.Bill } }
+}
+
 const setScreen = () => void $firebaseSetCurrentScreen('查看充電詳情')
 
 export function useRecordInfo(orderId?: string) {
@@ -31,15 +39,10 @@ export function useRecordInfo(orderId?: string) {
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
-  const {
-    data: record,
-    waiting,
-    failure,
-    load,
-  } = useLoad(async () => (orderId ? dataOf(await getEvChargingOrdersById(orderId)) : null), null, { immediate: false })
+  const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
   /** A bill that is still being written isn't unpaid yet. */
-  const unpaid = computed(() => Boolean(record.value?.Bill.BillStatus) && !isSettled(record.value?.Bill.BillStatus))
+  const unpaid = computed(() => !!record.value?.Bill.BillStatus && !isSettled(record.value.Bill.BillStatus))
   const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
   const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
   const isPublic = computed(() => record.value?.ChargerType === publicCharger)
