@@ -118,6 +118,8 @@ export const EnvConfig = {
   CouponHelpUrl: host('help', 'dovrin/coupons.html'),
   /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
+  /** The form with which residents apply for a private EV charger. */
+  PrivateChargerFormUrl: host('help', 'dovrin/private-charger.html'),
   DovrinDatabaseUrl: host('database'),
   VendorDatabaseUrl: host('vendor-database'),
   MaintenanceAnnouncementSystemUrl: host('maintenance'),
