@@ -21,10 +21,10 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   await tab(page, '社區').click()
   await expect(current(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
 
-  await wishRow(page, '周邊店家').getByRole('button', { name: '許願開通', exact: true }).click()
+  await wishRow(page, '社區點餐').getByRole('button', { name: '許願開通', exact: true }).click()
   await press(page, '確定')
   await expect(page.getByText('感謝您的許願')).toHaveCount(0)
-  await expect(wishRow(page, '周邊店家')).toContainText(/3 位住戶已許願開通\s*已許願/)
+  await expect(wishRow(page, '社區點餐')).toContainText(/3 位住戶已許願開通\s*已許願/)
 
   await refuse(page, '**/Hope')
   await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
