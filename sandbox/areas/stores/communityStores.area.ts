@@ -6,6 +6,8 @@ import { metresBetween, placeAt } from './distances.ts'
 import { storePicture, storePictures, type Goods } from './storePictures.ts'
 
 const community = '18030501'
+const withoutStores = '21090302'
+const toolId = 55
 
 const kinds = [
   { id: 3, name: '餐飲小吃' },
@@ -154,6 +156,9 @@ const rating = { stores_id: 'id', device_sn: 'text' } as const
 export default {
   title: '周邊店家',
   files: storePictures,
+  seed(world) {
+    for (const { id, tools } of world.communities) if (id === community || id === withoutStores) tools[toolId] = 0
+  },
   routes: {
     core: [
       {
@@ -221,7 +226,7 @@ export default {
   },
   samples: [
     { title: '周邊店家', address: `/communityStore/communityStoreList/${community}`, as: 'yijun' },
-    { title: '周邊店家：還沒有店家', address: '/communityStore/communityStoreList/21090302', as: 'yijun' },
+    { title: '周邊店家：還沒有店家', address: `/communityStore/communityStoreList/${withoutStores}`, as: 'yijun' },
     { title: '店家：特約中，有優惠', address: '/communityStore/communityStoreDetail/5101', as: 'yijun' },
     { title: '店家：資料很少', address: '/communityStore/communityStoreDetail/5102', as: 'yijun' },
     { title: '店家：特約已過期', address: '/communityStore/communityStoreDetail/5105', as: 'yijun' },
