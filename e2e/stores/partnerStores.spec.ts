@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { act, calls, startAs } from '../app.ts'
 import { button, current } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
@@ -88,4 +88,15 @@ test('a failure hides the filters until a retry brings them back', async ({ page
   await current(page).getByRole('alert').getByRole('button').click()
   await expect(choice(page, '板橋區')).toBeVisible()
   await expect(names(page)).not.toHaveCount(0)
+})
+
+test('the notice about a pause of the programme leads on, and leaves once it is taken down', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await page.goto('/#/appointedStore/appointedStoreServiceStop')
+  await current(page).getByText('Mobbo 幣兌換').click()
+  await expect(current(page).getByRole('heading', { name: '用 Mobbo 幣換好康' })).toBeVisible()
+  await act(page, 'setArticleStatus', { status: '0' })
+  await back(page)
+  await expect(current(page).getByText('暫停期間')).toBeHidden()
+  await expect(page.getByText('內容已下架')).toBeVisible()
 })

@@ -50,6 +50,7 @@ const stores: Store[] = [
 ]
 
 const ratingsIn = defineData(() => new Map<string, number>())
+const settings = defineData(() => ({ followsPhone: false }))
 
 const idOf = (store: Store) => 7001 + stores.indexOf(store)
 const ratingKey = (member: string, id: number) => `${member} ${id}`
@@ -69,7 +70,9 @@ const record = (request: Request, latitude: number, longitude: number) => (store
   IconImage: request.fileUrl(storePicture(store.goods)),
   ...scoreOf(request, store),
   ...(store.subtitle !== undefined && { Subtitle: store.subtitle }),
-  Distance: metresBetween({ latitude, longitude }, placeAt(store.offset)),
+  Distance: settings(request.world).followsPhone
+    ? Math.hypot(...store.offset)
+    : metresBetween({ latitude, longitude }, placeAt(store.offset)),
   special: !!store.special,
   new: store.daysOld !== undefined,
 })
@@ -206,6 +209,15 @@ export default {
         answer: (request) => rate(request, false),
       },
     ],
+  },
+  actions: {
+    moveOfficialStores: {
+      title: '把官方店家搬到手機附近，或搬回晴川苑附近',
+      run({ world }) {
+        const isMoved = (settings(world).followsPhone = !settings(world).followsPhone)
+        return isMoved ? '不論手機在哪裡，附近都有官方店家。' : '官方店家都在晴川苑附近。'
+      },
+    },
   },
   samples: [
     { title: '官方店家', address: '/officialStore/officialStoreList', as: 'visitor' },

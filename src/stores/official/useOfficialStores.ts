@@ -24,7 +24,7 @@ type Order = 'Distance' | 'Score' | 'New'
 const pageSize = 10
 const rangeKm = { SearchRangeLeftLimit: 0, SearchRangeRightLimit: 10 }
 const daysAsNew = 14
-const orderLabels = { Distance: '排序_距離', Score: '排序_評分(由高到低)', New: '' }
+const orderLabels = { Distance: '排序_距離', Score: '排序_評分(由高到低)' }
 const logEvent = (label: string) => void $firebaseLogEvent('官方周邊店家', label)
 
 export function useOfficialStores() {
@@ -126,9 +126,10 @@ export function useOfficialStores() {
   }
 
   const { run: refresh } = useAction(async () => {
-    if (!(await locate())) return askForLocation
+    isLocated = false
     search.value++
-    return undefined
+    await stores.load()
+    return locationAuth.value ? undefined : askForLocation
   }, oneTap)
 
   function goDetail({ id }: StoreSummary) {
