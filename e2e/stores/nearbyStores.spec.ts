@@ -93,6 +93,9 @@ test('a visitor browses the official stores, and signs in to rate one', async ({
   await expect(names(page)).toHaveText(['汪喵診所', '尾巴美容'])
   await button(page, /汪喵診所/).click()
   await expect(button(page, /02-2960/)).toBeVisible()
+  await button(page, /store-site/).click()
+  await expect(page.locator('iframe').last().contentFrame().getByText('歡迎光臨')).toBeVisible()
+  await page.goBack()
   await button(page, '返回').click()
   await expect(button(page, '已選取1項')).toBeVisible()
 

@@ -15,6 +15,9 @@ test('a member picks an area, opens a store and shows the ID card', async ({ pag
   await startAs(page, 'yijun', list)
   await expect(choice(page, '美食')).toBeVisible()
   await choice(page, '地區').click()
+  await page.goBack()
+  await expect(choice(page, '土城區')).toBeHidden()
+  await choice(page, '地區').click()
   await choice(page, '土城區').click()
   await expect(page.getByText('尚無特約店家')).toBeVisible()
   await choice(page, '土城區').click()
@@ -23,7 +26,7 @@ test('a member picks an area, opens a store and shows the ID card', async ({ pag
 
   await button(page, '出示電子識別證').click()
   await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeVisible()
-  await page.keyboard.press('Escape')
+  await page.goBack()
   await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeHidden()
   await expect(button(page, '出示電子識別證')).toBeVisible()
 
@@ -71,7 +74,7 @@ test('a link searches at once, and Back leads to the list', async ({ page }) => 
   await expect(names(page).first()).toContainText('麵')
   await button(page, '清除').click()
   await expect(page.getByText('輸入搜尋內容來找商家吧！')).toBeVisible()
-  await back(page)
+  await page.goBack()
   await expect(choice(page, '美食')).toBeVisible()
   await expect(names(page)).toHaveCount(20)
 })

@@ -4,6 +4,7 @@ import { inDays } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
 import { metresBetween, placeAt } from './distances.ts'
 import { storePicture, storePictures, type Goods } from './storePictures.ts'
+import { storeSite, storeSiteUrl } from './storeSite.ts'
 
 const community = '18030501'
 const withoutStores = '21090302'
@@ -112,7 +113,7 @@ function storeDetail(request: Request) {
     area: '板橋區',
     address: `文化路二段 ${idOf(store) - 5000} 號`,
     link_name: isPlain ? '' : `${name}的網站`,
-    link_uri: isPlain ? '' : 'https://dovrin.example/nearby-store',
+    link_uri: isPlain ? '' : storeSiteUrl(request),
     StoreImageList1: isPlain ? null : [photo(1), photo(2), photo(3)],
     StoreImageList2: store.contract ? [photo(3), photo(2)] : [],
     discount: '',
@@ -155,6 +156,7 @@ const rating = { stores_id: 'id', device_sn: 'text' } as const
 
 export default {
   title: '周邊店家',
+  hosts: { 'store-site': storeSite },
   files: storePictures,
   seed(world) {
     for (const { id, tools } of world.communities) if (id === community || id === withoutStores) tools[toolId] = 0

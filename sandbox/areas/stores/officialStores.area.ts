@@ -2,6 +2,7 @@ import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { metresBetween, placeAt } from './distances.ts'
 import { storePicture, type Goods } from './storePictures.ts'
+import { storeSiteUrl } from './storeSite.ts'
 
 const types = [
   { Id: 1, Name: '餐飲' },
@@ -123,7 +124,7 @@ function storeDetail(request: Request) {
     ContactWayList: [
       { TypeName: '市話', Content: `02-2960${idOf(store)}` },
       { TypeName: '手機', Content: `0912-34${idOf(store)}` },
-      { TypeName: '連結', Content: 'https://dovrin.example/official-store' },
+      { TypeName: '連結', Content: storeSiteUrl(request) },
       { TypeName: '傳真', Content: '02-29600000' },
     ],
     Address: `新北市板橋區中山路一段 ${idOf(store) - 6900} 號`,

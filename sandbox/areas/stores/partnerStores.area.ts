@@ -3,6 +3,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
 import { metresBetween, placeAt } from './distances.ts'
 import { storePicture, type Goods } from './storePictures.ts'
+import { storeSiteUrl } from './storeSite.ts'
 
 const areas = ['板橋區', '新莊區', '中和區', '土城區']
 const categories = ['生活', '美食', '美容', '休閒']
@@ -67,7 +68,8 @@ function listStores(request: Request) {
 const week = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 
 /** The second store has no photos, the fourth no discount, the fifth neither hours nor a position. */
-function storeDetail({ number, fileUrl }: Request) {
+function storeDetail(request: Request) {
+  const { number, fileUrl } = request
   const index = number('storeId') - idOf(0)
   const store = stores[index]
   if (!store) throw new Refusal(404001, '找不到這家店')
@@ -87,7 +89,7 @@ function storeDetail({ number, fileUrl }: Request) {
     }),
     Phone: index === 4 ? '' : `02-8252${idOf(index)}`,
     Address: `新北市${areas[area]}民生路 ${idOf(index) - 8900} 號 #1 櫃`,
-    Url: index === 4 ? '' : 'https://dovrin.example/partner-store',
+    Url: index === 4 ? '' : storeSiteUrl(request),
     ...(index !== 4 && {
       BussinessHours: { Default: index === 2 ? '' : '週二至週日營業', ...Object.fromEntries(hours) },
       Location: { Latitude: place.latitude, Longitude: place.longitude },

@@ -6,16 +6,19 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 const fadeDistance = 130
 
 /**
- * Light status bar text while a picture lies behind it, and dark text once the navbar has faded in or the page is left.
- * Returns the page's scroll listener.
+ * Light status bar text while a picture lies behind it, and dark text once the navbar has faded in or the page is left
+ * or covered. Returns the page's scroll listener.
  */
 export function usePictureStatusBar() {
   const { toggleStatusBar } = useAppStore()
+  const { isInFront } = usePageEvents()
   const isOverPicture = ref(true)
-  const apply = () => toggleStatusBar(isOverPicture.value ? 'light' : 'default')
 
-  const { isInFront } = usePageEvents({ pageBeforeIn: apply, pageBeforeOut: () => toggleStatusBar('default') })
-  watch(isOverPicture, () => isInFront.value && apply())
+  watch(
+    () => isInFront.value && isOverPicture.value,
+    (isLight) => toggleStatusBar(isLight ? 'light' : 'default'),
+    { flush: 'sync' }, // a page that is replaced is unmounted at once
+  )
 
   return ({ target }: Event) => {
     if (target instanceof Element && target.matches('.page-content'))

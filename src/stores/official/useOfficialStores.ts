@@ -59,8 +59,8 @@ export function useOfficialStores() {
   }
 
   async function readPage(Offset: number, Range: number) {
-    await loadTypes()
-    if (!(await checkPosition()) || !store.GPSPosition) throw new Error('The position is unknown')
+    const [hasPosition] = await Promise.all([checkPosition(), loadTypes()])
+    if (!hasPosition || !store.GPSPosition) throw new Error('The position is unknown')
     const { lat, lon } = store.GPSPosition
     const rows = { Offset, Range }
     const answer =
@@ -84,20 +84,19 @@ export function useOfficialStores() {
     onError: (): unknown => search.value === 0 && !stores.items.length && page.backIfOffline(),
   })
 
-  usePageEvents({
-    pageBeforeIn: () => stores.items.length || stores.load(),
-  })
+  const { isInFront } = usePageEvents({ pageBeforeIn: () => stores.items.length || stores.load() })
 
-  const askForLocation = () => $alert(t('OfficialStoreList.locationAuth'))
+  const askForLocation = () => isInFront.value && $alert(t('OfficialStoreList.locationAuth'))
 
   /** Applies the ticked categories, when their panel closes. */
   async function confirmType() {
-    if (String(ticked.value) === String(applied.value)) return
+    const selected = types.value?.map(({ id }) => id).filter((id) => ticked.value.includes(id)) ?? []
+    if (String(selected) === String(applied.value)) return
     if (!(await checkPosition())) {
       ticked.value = []
       return askForLocation()
     }
-    applied.value = types.value?.map(({ id }) => id).filter((id) => ticked.value.includes(id)) ?? []
+    applied.value = selected
     search.value++
   }
 

@@ -86,10 +86,10 @@ export function usePartnerStores() {
     },
   })
 
-  const all = { id: '', name: t('AppointedStoreList.All') }
+  const withAll = (choices: Choice[] = []) => [{ id: '', name: t('AppointedStoreList.All') }, ...choices]
   const choices = computed<Record<FilterKind, Choice[]>>(() => ({
-    area: [all, ...(loaded.value?.areas ?? [])],
-    category: [all, ...(loaded.value?.categories ?? [])],
+    area: withAll(loaded.value?.areas),
+    category: withAll(loaded.value?.categories),
     sort: ([1, 3, 4, 5, 6] as const).map((id) => ({ id, name: t(`AppointedStoreList.Sort${id}`) })),
   }))
 
