@@ -62,15 +62,19 @@ test('without a position, the stores are ordered by rating', async ({ page }) =>
   await expect(button(page, /安心藥局/)).toContainText('?m')
 })
 
-test('a failed filter is no empty community, and works again after a retry', async ({ page, context }) => {
+test('a failed list is no empty community, and works again without the marks for new stores', async ({
+  page,
+  context,
+}) => {
   await atHome(context)
+  await refuse(page, '**/NotificationNew*')
   await startAs(page, 'yijun', list)
   await expect(names(page)).toHaveCount(11)
   await refuse(page, '**/FilterOrigLocationStoreList*')
   await button(page, '重新整理').click()
   await expect(current(page).getByRole('alert')).toBeVisible()
   await expect(page.getByText('您的社區尚未建立周邊店家')).toBeHidden()
-  await page.unrouteAll()
+  await page.unroute('**/FilterOrigLocationStoreList*')
   await current(page).getByRole('alert').getByRole('button').click()
   await expect(names(page)).toHaveCount(11)
 })

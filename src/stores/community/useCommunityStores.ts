@@ -66,7 +66,11 @@ export function useCommunityStores() {
   async function loadNewIds() {
     const calls = [storesNotificationNewStores, storesNotificationNewSpecial]
     const lists = await Promise.all(
-      calls.map((call) => call({ ...community(), days: daysAsNew }).then(listFrom, () => [] as { id: Id }[])),
+      calls.map((call) =>
+        call({ ...community(), days: daysAsNew })
+          .then(listFrom)
+          .catch(() => []),
+      ),
     )
     return new Set(lists.flat().map(({ id }) => String(id)))
   }
