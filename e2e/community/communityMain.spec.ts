@@ -21,18 +21,19 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   await tab(page, '社區').click()
   await expect(currentPage(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
 
-  await wishRow(page, '周邊店家').getByRole('button', { name: '許願開通', exact: true }).click()
-  await press(page, '確定')
-  await expect(page.getByText('感謝您的許願')).toHaveCount(0)
-  await expect(wishRow(page, '周邊店家')).toContainText(/3 位住戶已許願開通\s*已許願/)
-
+  const wish = () => wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
   await refuse(page, '**/Hope')
-  await wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
+  await wish()
   await expect(wishRow(page, '智慧櫃')).toContainText(/1 位住戶已許願開通\s*許願開通/)
   for (const text of ['感謝您的許願', '請稍後再試']) {
     await expect(page.locator('dialog[open]')).toHaveText([new RegExp(text)])
     await page.locator('dialog[open]').getByRole('button').click()
   }
+  await page.unroute('**/Hope')
+  await wish()
+  await press(page, '確定')
+  await expect(page.getByText('感謝您的許願')).toHaveCount(0)
+  await expect(wishRow(page, '智慧櫃')).toContainText(/2 位住戶已許願開通\s*已許願/)
 
   await switchTo(page, '青禾居')
   await expect(currentPage(page).locator('.window-tile').first()).toHaveText('建設專區')

@@ -4,7 +4,6 @@ import { authentication } from './core/authentication.ts'
 import { cards } from './core/cards.ts'
 import { community } from './core/community.ts'
 import { communityTools } from './core/communityTools.ts'
-import { dailyLife } from './core/dailyLife.ts'
 import { device } from './core/device.ts'
 import { households } from './core/households.ts'
 import { invoices } from './core/invoices.ts'
@@ -34,7 +33,6 @@ export const core: Host = {
     ...cards,
     ...community,
     ...communityTools,
-    ...dailyLife,
     ...device,
     ...households,
     ...invoices,

@@ -51,6 +51,10 @@ export const EnvConfig = {
   ToolIconsUrl: host('files', 'QNP/zoduzavo/icons/'),
   /** The map service's directions page, without its query. */
   DirectionsUrl: 'https://www.google.com/maps/dir/',
+  /** The map service's search page, which takes the query `q`. */
+  MapSearchUrl: absolute(settings.VITE_MAP_SEARCH ?? 'https://www.google.com/maps'),
+  /** The form for a partner store that doesn't grant its discount. */
+  PartnerReportUrl: absolute(settings.VITE_PARTNER_REPORT_FORM ?? '/hosts/partner-reports/'),
   /** Help page: questions about the card wallet. */
   CardHelpUrl: host('help', 'dovrin/member-cards.html'),
   /** Where people apply for an e-invoice carrier (mobile barcode). */

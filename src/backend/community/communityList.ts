@@ -104,6 +104,8 @@ export interface ProfileHousehold {
   community: string
   address: string
   tel: string
+  latitude?: number | null
+  longitude?: number | null
   tablet_id: Id
   tablet_note: string
   mobile_count: number
