@@ -34,7 +34,7 @@ const timeOf = (text?: string | null) => {
  * "Setting" for the stop time of a charge that a schedule has started.
  */
 export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedule'>) {
-  const { type = 'Add', chargerType = '2', tabletId, contractMode, connectorSn = '' } = params
+  const { type, chargerType, tabletId, contractMode, connectorSn = '' } = params
   const navigation = usePageNavigation()
   const times = ref<ScheduleTimes>({})
 
