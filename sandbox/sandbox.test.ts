@@ -501,7 +501,10 @@ it('hands a push to every running app', async () => {
       text += new TextDecoder().decode(chunk)
       if (text.includes('data:')) break
     }
-    expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual(push)
+    expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual({
+      ...push,
+      additionalData: { ...push.additionalData, NotificationId: expect.any(Number) },
+    })
   }
 })
 

@@ -10,7 +10,6 @@ import { households } from './core/households.ts'
 import { invoices } from './core/invoices.ts'
 import { notices } from './core/notices.ts'
 import { rewards } from './core/rewards.ts'
-import { services } from './core/services.ts'
 import { transactionPin } from './core/transactionPin.ts'
 import { verification } from './core/verification.ts'
 import { partnerRoute } from './sites.ts'
@@ -41,7 +40,6 @@ export const core: Host = {
     ...invoices,
     ...notices,
     ...rewards,
-    ...services,
     ...transactionPin,
     ...verification,
     partnerRoute,

@@ -51,8 +51,7 @@ export const ecommerce: Host = {
       undefined,
       `GET /v2/Order/CheckHasWriteOffData
       GET /Order/GetLogistics
-      GET /Laundry/GetReceiveTimeOption
-      GET /ChatRoom/Consumer/Template`,
+      GET /Laundry/GetReceiveTimeOption`,
     ),
     ...notPlayed(
       'DeviceToken',
@@ -96,25 +95,7 @@ export const ecommerce: Host = {
       GET /KTJ/GetOrderLogisticDetail
       POST /v2/KTJ/TCatPickUpRequest
       POST /Laundry/NoticeSupplier
-      GET /Laundry/GetOrderLaundryDetailStatusProgressBar
-      GET /v2/ChatRoom/LastOrderInfo/{roomId}
-      GET /v2/ChatRoom/LastOrderDetail/{roomId}
-      GET /v2/ChatRoom/ServiceTimes/{serviceId}
-      POST /ChatRoom/SendMessage
-      POST /ChatRoom/SendFile
-      POST /v2/ChatRoom/CloseConsultation
-      GET /v2/Consultation/GetOrders
-      GET /v2/Consultation/GetOrderDetail/{orderId}
-      GET /Consultation/GetOrderScore/{orderId}
-      POST /Consultation/SetOrderScore
-      POST /v2/Consultation/SetConsultationOrderByVendor
-      GET /Consultation/Service/{serviceId}/ChatRoom
-      POST /v2/PlatformConsultationChatRoom/ClosePlatformConsultation
-      GET /v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail
-      GET /PlatformConsultationChatRoom/GetConsumerTemplate
-      POST /v2/PlatformConsultationChatRoom/SendMessage
-      POST /v2/PlatformConsultationChatRoom/SendImage
-      POST /v2/PlatformConsultationChatRoom/ReplyPlatformConsultationQuestion`,
+      GET /Laundry/GetOrderLaundryDetailStatusProgressBar`,
     ),
   ],
 }

@@ -35,7 +35,7 @@ export interface Person {
   transferEnded: boolean | null
   /** The gift for that move. */
   giftReceived: boolean
-  unread: { chat: number; committee: boolean }
+  unread: { committee: boolean }
   unreadQuotation: boolean
   unfilledGift: boolean
   account: Account
@@ -55,7 +55,7 @@ const resident = {
   pinStatus: 1,
   transferEnded: true,
   giftReceived: true,
-  unread: { chat: 0, committee: false },
+  unread: { committee: false },
   unreadQuotation: false,
   unfilledGift: false,
   account: newAccount,
@@ -77,7 +77,7 @@ const people: Person[] = [
     referralCode: 'YJ5178D',
     postalPrivate: true,
     pinStatus: 2,
-    unread: { chat: 2, committee: true },
+    unread: { committee: true },
     unreadQuotation: true,
     account: accountOfYijun,
     socialLinks: [linkOfYijun],

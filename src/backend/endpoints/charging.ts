@@ -137,7 +137,7 @@ export interface ChargingOrderDetail {
   ComName: string
   TabletName: string
   ServiceAccountPostalName: string
-  Pricing: Pricing
+  Pricing: Pricing | null
   Bill: ChargingBill & { TappayOrderNumber: string }
   Schedule: { CreatedTime: string } | null
   ContractMode: number

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 
-/** Touch listeners, for `v-on`, that call the handler after a press of 300 ms without moving. */
-export function useLongPress(handler: () => void) {
+/** Touch listeners, for `v-on`, that call the handler after a press of `duration` ms without moving. */
+export function useLongPress(handler: () => void, duration = 300) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let hasFired = false
   const cancel = () => clearTimeout(timer)
@@ -14,7 +14,7 @@ export function useLongPress(handler: () => void) {
       timer = setTimeout(() => {
         hasFired = true
         handler()
-      }, 300)
+      }, duration)
     },
     touchmove: cancel,
     touchcancel: cancel,
