@@ -50,7 +50,8 @@ test('a typed code leads to a charge that grows, shows on the home page, and end
   await expect(card(page)).toContainText('充電已停止，請移除充電槍後取車。')
   await expect(exactly(page, '停止充電')).toHaveCount(0)
   await act(page, 'unplug', { charger: 'QC1001' })
-  await expect.poll(async () => (await calls(page, '/v3.43/EvCharging/Orders/7191')).length).toBeGreaterThan(0)
+  await expect(page.getByRole('heading', { name: '充電詳情' })).toBeVisible()
+  await expect(page.getByText('未付款').last()).toBeVisible()
   expect(await page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
 })
 
