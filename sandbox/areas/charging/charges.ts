@@ -30,7 +30,7 @@ export function findCharger(world: World, sn: string) {
   return charger
 }
 
-export const isRunning = ({ finishedAt }: Order) => !finishedAt
+const isRunning = ({ finishedAt }: Order) => !finishedAt
 export const orderAt = (world: World, { sn }: Charger) =>
   ordersIn(world).find((order) => order.charger === sn && isRunning(order))
 export const orderOf = (world: World, member: string) =>

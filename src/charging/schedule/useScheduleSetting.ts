@@ -97,10 +97,11 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     )
     if (!ScheduleId) throw new Error('The schedule has no id')
     return async () => {
-      await alertAndWait({
+      const isClosed = await alertAndWait({
         alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),
         alertText: t('ChargingSettingSchedule.ScheduleSetupDetail', { time: formatDate(start, 'YYYY-MM-DD HH:mm') }),
       })
+      if (!isClosed) return
       storePlain('fromSchedulePage', true)
       navigation.back()
     }

@@ -119,7 +119,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   watch(isActive, (active) => active || request.cancel())
   watch(
     () => store.onLineType,
-    () => isActive.value && chargeStates[status.value].readEvery && poll(),
+    () => isActive.value && (chargeStates[status.value].readEvery || !isRead.value) && poll(),
   )
 
   /** The rates of the running charge, or of the connector that is being prepared. */
