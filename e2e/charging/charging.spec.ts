@@ -129,5 +129,6 @@ test('a subscriber hears when a charger is free, and the push opens its communit
   await button(page, '關閉').click()
   await expect(card(page)).toBeVisible()
   await act(page, 'unplug', { charger: 'QC1003' })
-  await expect(page.getByText('B1 公共充電 03現在可以使用了。')).toBeVisible()
+  await page.getByText('B1 公共充電 03現在可以使用了。').click()
+  await expect(charger.filter({ visible: true })).toContainText('閒置')
 })

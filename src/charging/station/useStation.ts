@@ -58,6 +58,8 @@ export function useStation(query: Partial<Record<string, string>>) {
   watch(charge.status, (status, _, onCleanup) => {
     const step = chargeStates[status].sheetStep
     if (step) sheetStep.value = step
+    // A schedule that has failed or a cancelled connection frees its charger.
+    if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
     if (status !== 'stopping') return
     const timer = setTimeout(() => (isStopping.value = true), 200)
     onCleanup(() => {
