@@ -30,7 +30,7 @@ export function findCharger(world: World, sn: string) {
   return charger
 }
 
-export const isRunning = ({ finishedAt }: Order) => !finishedAt
+const isRunning = ({ finishedAt }: Order) => !finishedAt
 export const orderAt = (world: World, { sn }: Charger) =>
   ordersIn(world).find((order) => order.charger === sn && isRunning(order))
 export const orderOf = (world: World, member: string) =>
@@ -115,7 +115,7 @@ export function addSchedule(state: Due, schedule: Omit<Schedule, 'id' | 'status'
     history: [{ phase: phases.set, at }],
   }
   schedulesIn(state.world).push(added)
-  wakeAt(state, added.start)
+  wakeFor(state, added)
   return added
 }
 
@@ -132,10 +132,13 @@ function pushTo({ world, pushes }: Due, member: string, title: string, message: 
       pushes.send({ title, message, additionalData: { FeatureName: 'EVCharging', Details } }, device.pushId)
 }
 
+/** The charger takes a while, also for a schedule whose time had come when it was set. */
+const startOf = ({ start, createdAt }: Schedule) => Math.max(start, createdAt) + starting
+
 function startScheduled(state: Due, schedule: Schedule) {
   const { world } = state
   const charger = findCharger(world, schedule.charger)
-  const at = schedule.start + starting
+  const at = startOf(schedule)
   if (charger.isPluggedIn && !settingsIn(world).nextStartFails) {
     const { member, household, contractMode, id } = schedule
     addOrder(world, { charger: charger.sn, member, household, contractMode, schedule: id, startedAt: at })
@@ -155,7 +158,7 @@ function startScheduled(state: Due, schedule: Schedule) {
 export function goOn(state: Due) {
   const now = Date.now()
   for (const schedule of schedulesIn(state.world)) {
-    if (isWaiting(schedule) && schedule.start + starting <= now) startScheduled(state, schedule)
+    if (isWaiting(schedule) && startOf(schedule) <= now) startScheduled(state, schedule)
     const order = ordersIn(state.world).find((order) => order.schedule === schedule.id && !order.stoppedAt)
     if (!order || order.finishedAt || !schedule.stop || schedule.stop > now) continue
     order.stoppedAt = Math.max(schedule.stop, order.startedAt)
@@ -164,8 +167,8 @@ export function goOn(state: Due) {
 }
 
 /** Lets the scheduled charge start, and its message go out, though no app asks. */
-export function wakeAt(state: Due, start: number) {
-  const wait = start + starting - Date.now()
+export function wakeFor(state: Due, schedule: Schedule) {
+  const wait = startOf(schedule) - Date.now()
   if (wait < 2 ** 31) setTimeout(() => goOn(state), Math.max(wait, 0) + 100).unref()
 }
 

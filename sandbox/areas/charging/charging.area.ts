@@ -18,7 +18,7 @@ import {
   scheduleOf,
   statusOf,
   stop,
-  wakeAt,
+  wakeFor,
 } from './charges.ts'
 import {
   connectorInfo,
@@ -214,7 +214,7 @@ function changeSchedule(request: Request) {
   requireMode(findCharger(world, schedule.charger), number('Changes.ContractMode'))
   if (isWaiting) schedule.start = start
   schedule.stop = stop
-  if (isWaiting) wakeAt(request, start)
+  if (isWaiting) wakeFor(request, schedule)
 }
 
 function seed(world: World) {
@@ -416,7 +416,7 @@ export default {
     { title: '社區充電，充電中', address: '/chargingStation', as: 'zhihao' },
     { title: '社區充電，已設定排程', address: '/chargingStation', as: 'boyan' },
     { title: '社區充電，從QR Code連接', address: '/chargingStation?connectorSn=QC1001', as: 'yijun' },
-    { title: '社區充電，有未繳費的紀錄', address: '/chargingStation?connectorSn=QC1001', as: 'meiling' },
+    { title: '社區充電，有未繳費的紀錄', address: '/chargingStation?connectorSn=QC1001', as: 'jiahao' },
     { title: '社區充電，還沒設定費率', address: '/chargingStation', as: 'guanting', showsErrors: true },
     { title: '社區公共樁查看，從閒置通知進來', address: '/chargingStation?comId=18030501', as: 'yijun' },
     { title: '社區公共樁查看，還沒載入', address: '/chargingStation/chargingStationInfo', as: 'yijun' },

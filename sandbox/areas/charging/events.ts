@@ -1,6 +1,7 @@
 import type { Action, Input } from '../../area.ts'
 import { Refusal } from '../../endpoint.ts'
 import { memberInput, requirePositive } from '../../inputs.ts'
+import type { World } from '../../world/world.ts'
 import { chargersIn, communities, paidOnline } from './chargers.ts'
 import {
   addOrder,
@@ -17,7 +18,7 @@ import {
   unplug,
 } from './charges.ts'
 import { nameOf, refusals } from './connecting.ts'
-import { schedulesIn } from './records.ts'
+import { ordersIn, schedulesIn } from './records.ts'
 
 const chargerInput: Input = {
   label: '充電樁',
@@ -38,11 +39,12 @@ const states = {
   starting: '排程正在啟動',
 }
 
-/** Ends what a member has going on, as if they had driven away. */
-function clear(state: Parameters<Action['run']>[0], member: string) {
-  const order = orderOf(state.world, member)
-  if (order) unplug(state, findCharger(state.world, order.charger))
-  const schedule = scheduleOf(state.world, member)
+/** Forgets what a member has going on, without a bill. */
+function clear(world: World, member: string) {
+  const order = orderOf(world, member)
+  const schedule = scheduleOf(world, member)
+  if (order) ordersIn(world).splice(ordersIn(world).indexOf(order), 1)
+  if (order) findCharger(world, order.charger).isPluggedIn = false
   if (schedule) cancelSchedule(schedule)
 }
 
@@ -53,7 +55,7 @@ function setCharge(state: Parameters<Action['run']>[0]) {
     return residents.includes(member) && community === communities.qingchuan
   })
   if (!household || !Object.hasOwn(states, wanted)) throw new Refusal(400000, '只有晴川苑的住戶可以選擇充電狀態')
-  clear(state, member)
+  clear(world, member)
   if (wanted === 'none') return '沒有進行中的充電。'
   const now = Date.now()
   const isScheduled = wanted === 'scheduled' || wanted === 'starting'
@@ -119,6 +121,7 @@ export const events: Record<string, Action> = {
       if (order) order.startedAt -= time
       if (order?.stoppedAt) order.stoppedAt -= time
       if (schedule) schedule.start -= time
+      if (schedule) schedule.createdAt -= time
       if (schedule?.stop) schedule.stop -= time
       goOn(state)
       return '時間過去了。'

@@ -85,6 +85,7 @@ const orderRows: OrderRow[] = [
   [19, '23:30', 330, 460, 'QC8012', 1203, 'yijun', paid, 511],
   [9, '17:55', 128, 0, 'QC1008', 1203, 'zhihao', paid],
   [3, '18:40', 154, 75, 'QC1002', 801, 'meiling', unpaid],
+  [2, '07:30', 45, 4, 'QC1001', 1204, 'jiahao', unpaid],
   [1, '20:10', 92, 6, 'QC1001', 1203, 'yijun', beingWritten],
 ]
 

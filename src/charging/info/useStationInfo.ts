@@ -42,7 +42,7 @@ export function useStationInfo() {
 
   const { run: handleSubscription } = useAction(
     async ({ ConnectorSn, Name }: ChargingConnector, subscribes: boolean) => {
-      if (!store.loginStatus) return void showMemberLoginAlert()
+      if (!store.loginStatus) return showMemberLoginAlert()
       const isSure = await confirmAndWait(
         subscribes
           ? {

@@ -34,7 +34,7 @@ const timeOf = (text?: string | null) => {
  * "Setting" for the stop time of a charge that a schedule has started.
  */
 export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedule'>) {
-  const { type = 'Add', chargerType = '2', tabletId, contractMode, connectorSn = '' } = params
+  const { type, chargerType, tabletId, contractMode, connectorSn = '' } = params
   const navigation = usePageNavigation()
   const times = ref<ScheduleTimes>({})
 
@@ -97,10 +97,11 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     )
     if (!ScheduleId) throw new Error('The schedule has no id')
     return async () => {
-      await alertAndWait({
+      const isClosed = await alertAndWait({
         alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),
         alertText: t('ChargingSettingSchedule.ScheduleSetupDetail', { time: formatDate(start, 'YYYY-MM-DD HH:mm') }),
       })
+      if (!isClosed) return
       storePlain('fromSchedulePage', true)
       navigation.back()
     }

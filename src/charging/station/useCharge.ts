@@ -57,8 +57,14 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const isRead = ref(false)
   const isFailing = ref(false)
 
-  type Event = Parameters<typeof nextState>[1]
-  const apply = (event: Event) => (status.value = nextState(status.value, event))
+  function apply(event: Parameters<typeof nextState>[1]) {
+    const state = nextState(status.value, event)
+    const { homeCard } = chargeStates[state]
+    if (homeCard !== undefined) changeIndexCardStatus(homeCard)
+    if (state === 'idle' || state === 'expired') connection.value = schedule.value = undefined
+    if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
+    return (status.value = state)
+  }
 
   /** Shows one alert per outage, because some states are read every few seconds. */
   function onError(error: unknown) {
@@ -113,15 +119,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   watch(isActive, (active) => active || request.cancel())
   watch(
     () => store.onLineType,
-    () => isActive.value && chargeStates[status.value].readEvery && poll(),
+    () => isActive.value && (chargeStates[status.value].readEvery || !isRead.value) && poll(),
   )
-
-  watch(status, (state) => {
-    const { homeCard } = chargeStates[state]
-    if (homeCard !== undefined) changeIndexCardStatus(homeCard)
-    if (state === 'idle') connection.value = schedule.value = undefined
-    if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
-  })
 
   /** The rates of the running charge, or of the connector that is being prepared. */
   const pricing = computed(() => order.value?.Pricing ?? connection.value?.pricing)
@@ -137,6 +136,5 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     failure: request.failure,
     apply,
     fetchChargingStatus,
-    changeIndexCardStatus,
   }
 }

@@ -36,7 +36,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   }
 
   const { run: handleClickStartCharge } = useAction(async () => {
-    if (!store.loginStatus) return void showMemberLoginAlert()
+    if (!store.loginStatus) return showMemberLoginAlert()
     connecting.stopReadyLoop()
     void $firebaseLogEvent('準備充電', '開始充電')
     try {
@@ -58,7 +58,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   }
 
   const { run: handleClickStopCharge } = useAction(async () => {
-    if (!store.loginStatus) return void showMemberLoginAlert()
+    if (!store.loginStatus) return showMemberLoginAlert()
     void $firebaseLogEvent('充電中', '手動按下停止充電')
     const isSure = await confirmAndWait({
       confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),

@@ -56,9 +56,9 @@ export function useConnecting({ charge, lists, spinner, isActive, goRecord, toBi
   async function showRefusal(error: unknown, comName: string) {
     const code = errorCode(error) ?? 0
     const message = preparationRefusals[code]
-    if (code === preparationCodes.expired) return void charge.apply({ type: 'preparationExpired' })
+    if (code === preparationCodes.expired) return charge.apply({ type: 'preparationExpired' })
     if (code === preparationCodes.alreadyCharging) return $showToast(t('ChargingStation.ToastMemberInCharging'))
-    if (code === preparationCodes.unpaid) return void ((await confirmUnpaid()) && goRecord())
+    if (code === preparationCodes.unpaid) return (await confirmUnpaid()) && goRecord()
     return message ? tell(message, { comName }) : $errorAlert()
   }
 
@@ -185,8 +185,8 @@ export function useConnecting({ charge, lists, spinner, isActive, goRecord, toBi
   /** Resolves once every alert is closed, so that the scanner can go on reading. */
   const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
     const isWanted = begin()
-    if (!store.loginStatus) return void showMemberLoginAlert()
-    if (['charging', 'stopped'].includes(charge.status.value)) return void (await tell(alreadyCharging))
+    if (!store.loginStatus) return showMemberLoginAlert()
+    if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
     const checked = await spinner.during(checkBeforeConnect(connectorSn, source, lists.householdsIn))
     if (!isWanted()) return
     if ('refusal' in checked) {

@@ -25,8 +25,11 @@ export function useSheetDrag(sheet: Readonly<ShallowRef<HTMLElement | null>>, st
   function onMove({ clientY, pointerId }: PointerEvent) {
     if (start?.id !== pointerId) return
     const distance = start.y - clientY
-    if (travel.value === undefined && Math.abs(distance) < slop) return
-    if (travel.value === undefined) sheet.value?.setPointerCapture(pointerId)
+    if (travel.value === undefined) {
+      if (Math.abs(distance) < slop) return
+      if (step.value === 3 && distance > 0) return end() // it can't go higher: the list scrolls
+      sheet.value?.setPointerCapture(pointerId)
+    }
     travel.value = distance
   }
 

@@ -2,7 +2,6 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import type { Id } from '@/backend/http'
-import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -41,10 +40,10 @@ export function useStation(query: Partial<Record<string, string>>) {
 
   const { isInFront, view } = usePageEvents({
     pageBeforeIn() {
-      $firebaseSetCurrentScreen('社區充電')
+      void $firebaseSetCurrentScreen('社區充電')
       if (takeMark('fromSchedulePage')) pageLoading.value = true
     },
-    pageAfterIn: () => enter(),
+    pageAfterIn: () => void enter(),
     pageBeforeOut: () => (isLoaded.value = false),
   })
   const isActive = computed(() => isInFront.value && isLoaded.value && Boolean(store.onLineType))
@@ -59,6 +58,8 @@ export function useStation(query: Partial<Record<string, string>>) {
   watch(charge.status, (status, _, onCleanup) => {
     const step = chargeStates[status].sheetStep
     if (step) sheetStep.value = step
+    // A schedule that has failed or a cancelled connection frees its charger.
+    if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
     if (status !== 'stopping') return
     const timer = setTimeout(() => (isStopping.value = true), 200)
     onCleanup(() => {
@@ -154,6 +155,5 @@ export function useStation(query: Partial<Record<string, string>>) {
     goRecord,
     handleClickOpenScan,
     onRead,
-    isNoRate: (error: unknown) => errorCode(error) === noRate,
   }
 }

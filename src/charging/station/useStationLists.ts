@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import { readStored } from '@/base/storage'
-import type { CommunityInfo } from '@/backend/community/communityList'
+import { readCommunityInfo, type CommunityInfo } from '@/backend/community/communityList'
 import {
   evChargingConnectors,
   evChargingConnectorsSummary,
@@ -39,12 +38,10 @@ export function useStationLists() {
 
   async function tabletListValue() {
     const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: chargingService }))
-    const rows = listOf(readStored<CommunityInfo[]>('communityInfo'))
+    const rows = await readCommunityInfo()
     const enabled = listOf(CommunityServices).filter(({ isCheck }) => isCheck)
     if (!enabled.length) return
-    tabletList.value = Object.fromEntries(
-      enabled.map(({ comId }) => [comId, rows.filter(({ Id }) => String(Id) === String(comId))]),
-    )
+    tabletList.value = Object.fromEntries(enabled.map(({ comId }) => [comId, rows.filter(({ Id }) => Id === comId)]))
   }
 
   async function fetchDeviceTabletsPaymentStatus() {
