@@ -12,7 +12,14 @@ if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT', 'PRIZE_LINE']
   const ofRailway = ['TRANSPORT_API', 'TRANSPORT_ID', 'TRANSPORT_KEY', 'RAILWAY_URL']
   const ofPushVendor = ['PUSH_VENDOR_API', 'PUSH_VENDOR_KEY', 'PUSH_VENDOR_CODE']
-  const outsidePages = ['FORMS_URL', 'FEATURE_WISH_FORM', 'PRODUCT_WISH_FORM', 'LINE_ADD_FRIEND']
+  const outsidePages = [
+    'FORMS_URL',
+    'FEATURE_WISH_FORM',
+    'PRODUCT_WISH_FORM',
+    'LINE_ADD_FRIEND',
+    'MAP_SEARCH',
+    'PARTNER_REPORT_FORM',
+  ]
   const missing = [...required, ...ofRailway, ...ofPushVendor, ...outsidePages]
     .map((name) => `VITE_${name}`)
     .filter((name) => !process.env[name])

@@ -117,7 +117,7 @@ it('the message box is read page by page, and counts what is left', async () => 
   expect(first?.UnreadCount).toEqual({ Notice: 3, News: 1, Sharing: 0 })
   const [newest, second] = first?.Notices ?? []
   const older = await box.notificationBoxLoadNotices({ BeforeDateTime: first?.Notices?.at(-1)?.PushingTime ?? '' })
-  expect([first?.Notices?.length, older.data.Data?.length]).toEqual([10, 2])
+  expect([first?.Notices?.length, older.data.Data?.length]).toEqual([10, 10])
   if (!newest || !second) throw new Error('The message box is empty')
 
   const counts = async () => {

@@ -25,10 +25,14 @@ const builtIn = { votes: { base: '', versionless: true, routes: notPlayed(undefi
 const { votes } = addAreas(builtIn, [{ title: '投票', routes: { votes: [vote] } }])
 const state = createState(keysFrom({}))
 
-function post(body: string) {
+function post(body: string, host = votes) {
   const call = Object.assign(Readable.from([body]), { method: 'POST', headers: { 'content-type': 'application/json' } })
-  return answerCall(state, votes, '/Voting/7', call as unknown as IncomingMessage)
+  return answerCall(state, host, '/Voting/7', call as unknown as IncomingMessage)
 }
+
+it('an endpoint that no area plays is refused with 501', async () => {
+  await expect(post('7', builtIn.votes)).rejects.toMatchObject({ code: 501000 })
+})
 
 it("an area's route replaces a line that is not played, and keeps its data until a reset", async () => {
   await post('7')

@@ -7,6 +7,12 @@ const write = (app: ServerResponse, push: object, kind = 'message') =>
 export class Pushes {
   #apps = new Map<ServerResponse, string>()
   #tapped?: object
+  #keep: (push: object, pushId?: string) => object
+
+  /** `keep` notes a push in the message box, and returns it as it is sent. */
+  constructor(keep: (push: object, pushId?: string) => object) {
+    this.#keep = keep
+  }
 
   /** Keeps the connection of an app whose phone has this push id. */
   connect(app: ServerResponse, pushId: string) {
@@ -25,12 +31,13 @@ export class Pushes {
   /** Sends to one phone or to all, and tells how many apps got it. The push vendor's own go to its SDK. */
   send(push: object, pushId?: string, kind: 'message' | 'vendor' = 'message') {
     const apps = Array.from(this.#apps).filter(([, id]) => pushId === undefined || id === pushId)
-    for (const [app] of apps) write(app, push, kind)
+    const sent = kind === 'message' ? this.#keep(push, pushId) : push
+    for (const [app] of apps) write(app, sent, kind)
     return apps.length
   }
 
   /** Somebody taps it while the app isn't running: the next app that starts finds it. */
   startApp(push: object) {
-    this.#tapped = push
+    this.#tapped = this.#keep(push)
   }
 }

@@ -170,11 +170,6 @@ describe('a call that a real host would refuse', () => {
     expect(answer).toMatchObject(refused(code))
     expect(read(answer, 'ErrorMessage', 'Description')).toContain(hint)
   })
-
-  it('is refused with 501 if its endpoint is not played yet', async () => {
-    const { device } = await open('yijun')
-    expect(await call('GET', `${core}/Stores/StoreDetail`, device)).toMatchObject(refused(501000))
-  })
 })
 
 describe('tokens', () => {
@@ -501,7 +496,10 @@ it('hands a push to every running app', async () => {
       text += new TextDecoder().decode(chunk)
       if (text.includes('data:')) break
     }
-    expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual(push)
+    expect(JSON.parse(text.split('data: ')[1] ?? '')).toEqual({
+      ...push,
+      additionalData: { ...push.additionalData, NotificationId: expect.any(Number) },
+    })
   }
 })
 

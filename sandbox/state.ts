@@ -9,6 +9,7 @@ import { Pushes } from './pushes.ts'
 import { Connections } from './sockets.ts'
 import { Tokens } from './tokens.ts'
 import { signIn } from './world/devices.ts'
+import { keepPush } from './world/messages.ts'
 import { createWorld, findPerson, type World } from './world/world.ts'
 
 /** All that the hosts remember while the sandbox runs. */
@@ -31,24 +32,32 @@ function createSeededWorld() {
   return world
 }
 
-export const createState = (keys: Keys): State => ({
-  keys,
-  world: createSeededWorld(),
-  tokens: new Tokens(),
-  codes: new Codes(),
-  pushes: new Pushes(),
-  chatHub: new ChatHub(),
-  announcements: new Announcements(),
-  databases: createDatabases(),
-  connections: new Connections(),
-  vendorUsers: new Map(),
-})
+export function createState(keys: Keys) {
+  const state: State = {
+    keys,
+    world: createSeededWorld(),
+    tokens: new Tokens(),
+    codes: new Codes(),
+    pushes: new Pushes((push, pushId) => {
+      const { messages, devices } = state.world
+      const phone = devices.find((device) => device.pushId === pushId)
+      return pushId === undefined || phone ? keepPush(messages, push, phone?.code) : push
+    }),
+    chatHub: new ChatHub(),
+    announcements: new Announcements(),
+    databases: createDatabases(),
+    connections: new Connections(),
+    vendorUsers: new Map(),
+  }
+  return state
+}
 
 /** Back to the first day. Phones stay registered and signed in, so that running apps go on. */
 export function resetState(state: State) {
   const { devices } = state.world
   state.world = createSeededWorld()
   state.codes = new Codes()
+  state.chatHub.reset()
   state.announcements.withdraw()
   for (const database of Object.values(state.databases)) database.reset()
   for (const device of devices) {

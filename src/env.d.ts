@@ -18,6 +18,8 @@ interface ImportMetaEnv {
   readonly VITE_FORMS_URL?: string
   readonly VITE_FEATURE_WISH_FORM?: string
   readonly VITE_PRODUCT_WISH_FORM?: string
+  readonly VITE_MAP_SEARCH?: string
+  readonly VITE_PARTNER_REPORT_FORM?: string
   readonly VITE_LINE_ADD_FRIEND?: string
   readonly VITE_LINE_ADD_FRIEND_PICTURE?: string
   readonly VITE_LINE_SUPPORT_CHAT?: string

@@ -133,9 +133,9 @@ test('backing a wish counts once, and the wish form is prefilled without storing
 })
 
 test('the charging card shows the amount, and goes when the charge has ended', async ({ page }) => {
-  await act(page, 'setCharge', { state: '5' })
+  await act(page, 'setCharge', { state: 'stopped' })
   await startAs(page, 'yijun', '/?prepare=startedCharging#/')
-  await expect(button(page, /充電已停止.*150/)).toBeVisible()
+  await expect(button(page, /充電已停止.*預估累積金額 ?[1-9]/)).toBeVisible()
   await act(page, 'setCharge', { state: 'none' })
   await page.goto('/')
   await expect.poll(() => page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()

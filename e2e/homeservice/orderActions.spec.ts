@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, startAs } from '../app.ts'
-import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
+import { act, calls, inApp, refuseOnce, startAs } from '../app.ts'
+import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
 import { button, dialog, step } from './orderSteps.ts'

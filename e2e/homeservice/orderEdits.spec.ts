@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs } from '../app.ts'
-import { answer, isOn, refuseOnce, sees } from '../settings/steps.ts'
+import { refuseOnce, startAs } from '../app.ts'
+import { answer, isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog } from './orderSteps.ts'
 

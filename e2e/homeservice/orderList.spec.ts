@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
-import { answer, isOn, refuseOnce, row, sees, title } from '../settings/steps.ts'
+import { calls, refuseOnce, startAs } from '../app.ts'
+import { answer, isOn, row, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
 import { button, dialog } from './orderSteps.ts'

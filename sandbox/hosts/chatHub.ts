@@ -16,6 +16,7 @@ interface Connection {
   id: string
   member: string
   socket?: WebSocket
+  rooms: Set<string>
 }
 
 const send = (socket: WebSocket | undefined, message: object) => socket?.send(JSON.stringify(message) + end)
@@ -43,7 +44,7 @@ export class ChatHub {
     const member = scheme === 'Bearer' && tokens.check('chat', token)?.member
     if (!member) throw new Refusal(401000, 'The chat token is unknown or has run out')
     const [id, secret] = [randomUUID(), randomUUID()]
-    this.#connections.set(secret, { id, member })
+    this.#connections.set(secret, { id, member, rooms: new Set() })
     const availableTransports = [{ transport: 'WebSockets', transferFormats: ['Text'] }]
     return { negotiateVersion: 1, connectionId: id, connectionToken: secret, availableTransports }
   }
@@ -74,11 +75,56 @@ export class ChatHub {
     })
   }
 
-  /** Lets a connection hear what concerns its member. */
-  subscribe(id: string, member: string) {
+  #find(id: string, member: string) {
     const connection = Array.from(this.#connections.values()).find((connection) => connection.id === id)
     if (connection?.member !== member) throw new Refusal(404000, 'This member has no such connection')
-    send(connection.socket, { type: kinds.invocation, target: 'User-OnSubscribed', arguments: [{ UserId: member }] })
+    return connection
+  }
+
+  #tell(isConcerned: (connection: Connection) => boolean, event: string, payload: object) {
+    for (const connection of this.#connections.values())
+      if (isConcerned(connection))
+        send(connection.socket, { type: kinds.invocation, target: event, arguments: [payload] })
+  }
+
+  /** Answers a subscription to what concerns a member. Their connections hear it anyway. */
+  subscribe(id: string, member: string) {
+    const subscribed = this.#find(id, member)
+    this.#tell((connection) => connection === subscribed, 'User-OnSubscribed', { UserId: member })
+  }
+
+  /** Lets a connection hear what happens in a room. */
+  enter(id: string, member: string, RoomId: string) {
+    const entered = this.#find(id, member)
+    entered.rooms.add(RoomId)
+    this.#tell((connection) => connection === entered, 'Room-OnSubscribed', { RoomId })
+  }
+
+  leave(id: string, member: string, room: string) {
+    this.#find(id, member).rooms.delete(room)
+  }
+
+  tellRoom = (room: string, event: string, payload: object) =>
+    this.#tell(({ rooms }) => rooms.has(room), event, payload)
+
+  tellMember = (member: string, event: string, payload: object) =>
+    this.#tell((connection) => connection.member === member, event, payload)
+
+  #timers = new Set<NodeJS.Timeout>()
+
+  /** For the other side of a chat, which reads and answers after a moment. */
+  later(ms: number, work: () => void) {
+    const timer = setTimeout(() => {
+      this.#timers.delete(timer)
+      work()
+    }, ms).unref()
+    this.#timers.add(timer)
+  }
+
+  /** Drops what was still to happen, because the rooms begin anew. */
+  reset() {
+    for (const timer of this.#timers) clearTimeout(timer)
+    this.#timers.clear()
   }
 }
 

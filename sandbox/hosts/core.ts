@@ -4,13 +4,11 @@ import { authentication } from './core/authentication.ts'
 import { cards } from './core/cards.ts'
 import { community } from './core/community.ts'
 import { communityTools } from './core/communityTools.ts'
-import { dailyLife } from './core/dailyLife.ts'
 import { device } from './core/device.ts'
 import { households } from './core/households.ts'
 import { invoices } from './core/invoices.ts'
 import { notices } from './core/notices.ts'
 import { rewards } from './core/rewards.ts'
-import { services } from './core/services.ts'
 import { transactionPin } from './core/transactionPin.ts'
 import { verification } from './core/verification.ts'
 import { partnerRoute } from './sites.ts'
@@ -35,13 +33,11 @@ export const core: Host = {
     ...cards,
     ...community,
     ...communityTools,
-    ...dailyLife,
     ...device,
     ...households,
     ...invoices,
     ...notices,
     ...rewards,
-    ...services,
     ...transactionPin,
     ...verification,
     partnerRoute,

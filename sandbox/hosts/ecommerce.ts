@@ -1,5 +1,5 @@
 import { successAnswer } from '../codes.ts'
-import { notPlayed, type Host, type Request } from '../endpoint.ts'
+import { type Host, type Request } from '../endpoint.ts'
 import { areaRegions, cityRegions } from '../world/places.ts'
 
 function checkGuestCode({ codes, text }: Request) {
@@ -47,28 +47,5 @@ export const ecommerce: Host = {
       query: { lat: 'number', lng: 'number' },
       answer: findRegion,
     },
-    ...notPlayed(undefined, `GET /ChatRoom/Consumer/Template`),
-    ...notPlayed(
-      'DeviceToken',
-      `POST /CodeDiscount/GetAndExchangeIntegrateDiscountCode
-      GET /v2/ChatRoom/LastOrderInfo/{roomId}
-      GET /v2/ChatRoom/LastOrderDetail/{roomId}
-      GET /v2/ChatRoom/ServiceTimes/{serviceId}
-      POST /ChatRoom/SendMessage
-      POST /ChatRoom/SendFile
-      POST /v2/ChatRoom/CloseConsultation
-      GET /v2/Consultation/GetOrders
-      GET /v2/Consultation/GetOrderDetail/{orderId}
-      GET /Consultation/GetOrderScore/{orderId}
-      POST /Consultation/SetOrderScore
-      POST /v2/Consultation/SetConsultationOrderByVendor
-      GET /Consultation/Service/{serviceId}/ChatRoom
-      POST /v2/PlatformConsultationChatRoom/ClosePlatformConsultation
-      GET /v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail
-      GET /PlatformConsultationChatRoom/GetConsumerTemplate
-      POST /v2/PlatformConsultationChatRoom/SendMessage
-      POST /v2/PlatformConsultationChatRoom/SendImage
-      POST /v2/PlatformConsultationChatRoom/ReplyPlatformConsultationQuestion`,
-    ),
   ],
 }

@@ -10,11 +10,12 @@ const messagesOf = ({ world, device }: Request, box?: Box) =>
     (message) =>
       (box === undefined || message.box === box) &&
       (message.to === undefined || message.to === device.member) &&
+      (message.phone === undefined || message.phone === device.code) &&
       !message.removedOn.includes(device.code),
   )
 
-const isRead = ({ device }: Request, { readOn, pushedAt }: Message) =>
-  readOn.includes(device.code) || pushedAt < Date.now() - day
+const isRead = ({ device }: Request, { readOn, pushedAt, keptUnread }: Message) =>
+  readOn.includes(device.code) || (!keptUnread && pushedAt < Date.now() - day)
 
 const show = (request: Request, message: Message) => ({
   Id: message.id,

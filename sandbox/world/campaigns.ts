@@ -55,6 +55,13 @@ export const campaignPages = [
   {
     PageId: 2,
     Name: '社區充電',
-    Banners: [banner(21, picture('回家就充電', '社區停車場的充電樁開放使用', 'teal', car), '')],
+    Banners: [
+      banner(21, picture('回家就充電', '社區停車場的充電樁開放使用', 'teal', car), ''),
+      // Its picture has been taken down.
+      {
+        ...banner(22, picture('充電優惠', '', 'teal', car), 'app://myTickets'),
+        ImageUrl: '/hosts/files/campaigns/gone.png',
+      },
+    ],
   },
 ]

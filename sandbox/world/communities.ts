@@ -78,7 +78,7 @@ export const createCommunities = (): Community[] => [
     latitude: 25.0238,
     longitude: 121.4683,
     tools: { 46: 2, 49: 1, 2: 0, 51: 0, 38: 0, 10: 1, 33: 0, 47: 0, 48: 0, 53: 0, 52: 0, 54: 0, 57: 0, 43: 0, 30: 0 },
-    wishes: { 55: ['jiahao', 'shufen'], 42: ['jiahao'] },
+    wishes: { 42: ['jiahao'] },
   },
   {
     id: qinghe,

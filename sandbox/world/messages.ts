@@ -8,18 +8,21 @@ export interface Message {
   box: Box
   /** Id of a person; none when it went to everybody. */
   to?: string
+  /** Code of the only phone that got it. */
+  phone?: string
   pushedAt: number
   title: string
   body: string
   /** What a tap opens. */
-  data: { FeatureName: string; Details?: Record<string, unknown> }
+  data: { FeatureName: string; Details?: Record<string, unknown>; [field: string]: unknown } | null
   files: object[]
-  /** Codes of phones. Messages from before yesterday count as read everywhere. */
+  /** Codes of phones. Messages from before yesterday count as read everywhere, unless they are kept unread. */
   readOn: string[]
+  keptUnread?: boolean
   removedOn: string[]
 }
 
-type Row = [hoursAgo: number, title: string, body: string, FeatureName: string, Details?: Record<string, unknown>]
+type Row = [hoursAgo: number, title: string, body: string, FeatureName?: string, Details?: Record<string, unknown>]
 
 const day = 24
 const ComId = '18030501'
@@ -37,7 +40,34 @@ const notices: Row[] = [
   [25 * day, '瓦斯抄表', '本期抄表開始了，請在月底前回報度數。', 'Gas', { ComId }],
   [33 * day, '寄放物品已被領取', '您寄放的紙袋已由收件人領取。', 'Col', { ComId, tab: 'C' }],
   [47 * day, '戶別已開通', '青禾居 C 棟 3 樓之 7 已在您的手機開通。', 'tabletRegisterNotice'],
+  [48 * day, '充電樁空出來了', 'B2 的公用充電樁現在可以使用。', 'EVCharging', { Type: 'AvailableNotification', ComId }],
+  [49 * day, '排程充電失敗', '請檢查充電槍。', 'EVCharging', { Type: 'ScheduleStartFailed', ScheduleId: 510 }],
+  [
+    50 * day,
+    '新的聊聊訊息',
+    '水電師傅回覆了您的問題，快去看看。',
+    'ChatRoom',
+    { roomId: 'vendor-403-yijun', Service: 'EcConsultation' },
+  ],
+  [52 * day, '會員專屬講座', '收納師教您整理玄關，名額有限。', 'infobip', { WebViewUrl: '/hosts/storefront/home/' }],
+  [55 * day, '颱風停班停課', '明天停止上班上課，請關好門窗，移開陽台的盆栽。'],
+  [58 * day, '您有新的包裹', '冷藏包裹已送達管理室，請今天領取。', 'postal', { ComId, tab: 'A' }],
+  [60 * day, '充電帳單已開立', '昨天的充電費可以繳費了。', 'EVCharging', { OrderId: 7114 }],
+  [61 * day, '裝潢公告', '14 樓之 1 下週開始裝潢，施工時間為平日九點到五點。', 'Ann'],
+  [64 * day, '住戶規約更新', '寵物飼養辦法已經更新，請撥空閱讀。', 'rulesDetail'],
+  [68 * day, '管理室回覆了您的意見', '地下室的照明已經改為感應式。', 'feedback', { ComId }],
+  [73 * day, '訂單完成', '您的居家清潔已經完成，歡迎留下評價。', 'serviceOrderDetail', { orderId: 1 }],
+  [79 * day, '訪客已離開', '陳先生已於晚上九點離開社區。', 'Guest', { CommunityId: ComId }],
 ]
+
+/** Somebody who never opens the message box. */
+const ignored: Row[] = Array.from({ length: 120 }, (_, index) => [
+  12 + index * 16,
+  '您有新的包裹',
+  `第 ${120 - index} 件包裹已送達管理室，請攜帶證件領取。`,
+  'postal',
+  { ComId, tab: 'A' },
+])
 
 const coin = '<circle cx="50" cy="50" r="30" fill="#fcbb5d"/><circle cx="50" cy="50" r="20" fill="#ff773d"/>'
 const imageUrl = draw({ title: '', line: '', ground: colours.amber, drawing: coin }, 64, 64)
@@ -45,6 +75,16 @@ const imageUrl = draw({ title: '', line: '', ground: colours.amber, drawing: coi
 const news: Row[] = [
   [9, '週末天天玩，點數等你拿', '到遊戲中心刮一張，看看今天的手氣。', 'game', { imageUrl }],
   [6 * day, '點數可以折抵訂單了', '預約居家服務時，可以用 Mobbo幣折抵金額。', 'myBonus', { tab: 0 }],
+  [8 * day, '社區行事曆上線了', '社區的大小事，現在都能在行事曆上看到。', 'Default', { FeatureName: 'Cal' }],
+  [
+    12 * day,
+    '居家清潔現折 300 元',
+    '第一次預約的住戶都有優惠。',
+    'Default',
+    { FeatureName: 'LS_A_Intro', s_id: 101, referrer: 'message%20box', channel: 'news', imageUrl },
+  ],
+  [16 * day, '敬請期待', '新功能即將推出，請先更新 App。', 'Default', { FeatureName: 'hologram' }],
+  [23 * day, '中秋節快樂', '祝您和家人佳節愉快。', 'Default'],
   [30 * day, '系統維護完成', '所有服務都已恢復正常，謝謝您的耐心等候。', 'index'],
 ]
 
@@ -55,19 +95,49 @@ const voice = { Url: '', MimeType: 'audio/m4a', Metadata: { Duration: '0:12' } }
 /** The newest first, as the lists show them. */
 export function createMessages() {
   const now = Date.now()
-  const write = (rows: Row[], box: Box, to?: string) =>
+  const write = (rows: Row[], box: Box, to?: string, keptUnread?: boolean) =>
     rows.map(([hoursAgo, title, body, FeatureName, Details]): Omit<Message, 'id'> => ({
       box,
       to,
+      keptUnread,
       pushedAt: now - hoursAgo * 3_600_000,
       title,
       body,
-      data: { FeatureName, Details },
+      data: FeatureName === undefined ? null : { FeatureName, Details },
       files: FeatureName === 'CommunityPushNotification' ? [voice] : [],
       readOn: [],
       removedOn: [],
     }))
-  return [...write(notices, 'Notices', 'yijun'), ...write(news, 'News'), ...write(sharings, 'Sharings')]
+  return [
+    ...write(notices, 'Notices', 'yijun'),
+    ...write(ignored, 'Notices', 'jiahao', true),
+    ...write(news, 'News'),
+    ...write(sharings, 'Sharings'),
+  ]
     .sort((a, b) => b.pushedAt - a.pushedAt)
     .map((message, index): Message => ({ id: 1000 - index, ...message }))
+}
+
+const record = (value: unknown) =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
+
+/** A push about a feature also lands in the message box, and names its message there. */
+export function keepPush<Push extends object>(messages: Message[], push: Push, phone?: string): Push {
+  const { title = '', message = '', additionalData } = push as Record<string, unknown>
+  const data = record(additionalData)
+  if (typeof data.FeatureName !== 'string' || data.NotificationId !== undefined) return push
+  const id = Math.max(...messages.map((known) => known.id)) + 1
+  messages.unshift({
+    id,
+    box: data.FeatureName === 'Default' ? 'News' : 'Notices',
+    phone,
+    pushedAt: Date.now(),
+    title: String(title),
+    body: String(message),
+    data: { ...data, FeatureName: data.FeatureName },
+    files: [],
+    readOn: [],
+    removedOn: [],
+  })
+  return { ...push, additionalData: { ...data, NotificationId: id } }
 }

@@ -35,8 +35,7 @@ export interface Person {
   transferEnded: boolean | null
   /** The gift for that move. */
   giftReceived: boolean
-  unread: { chat: number; committee: boolean }
-  unfilledGift: boolean
+  unread: { committee: boolean }
   account: Account
   socialLinks: SocialLink[]
 }
@@ -54,8 +53,7 @@ const resident = {
   pinStatus: 1,
   transferEnded: true,
   giftReceived: true,
-  unread: { chat: 0, committee: false },
-  unfilledGift: false,
+  unread: { committee: false },
   account: newAccount,
   socialLinks: [],
 } satisfies Partial<Person>
@@ -75,7 +73,7 @@ const people: Person[] = [
     referralCode: 'YJ5178D',
     postalPrivate: true,
     pinStatus: 2,
-    unread: { chat: 2, committee: true },
+    unread: { committee: true },
     account: accountOfYijun,
     socialLinks: [linkOfYijun],
   },
@@ -88,7 +86,6 @@ const people: Person[] = [
     birthday: '1986-11-02 00:00:00',
     gender: 'male',
     referralCode: 'ZH1102D',
-    unfilledGift: true,
   },
   {
     ...resident,

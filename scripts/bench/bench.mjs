@@ -3,6 +3,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { build, preview } from 'vite'
 import { needChromium } from '../chromium.mjs'
+import { measureChat } from './chat.mjs'
 
 const rounds = Number(process.env.ROUNDS ?? 15)
 const viewport = { width: 390, height: 844 }
@@ -227,6 +228,8 @@ const memory = await measureMemory(app.address)
 /** @type {number[]} */
 const pagingRatios = []
 for (let round = 0; round < 3; round++) pagingRatios.push(await measurePaging(app.address))
+const chatPage = await signIn(app.address, 'yijun')
+const chatRatio = await measureChat(chatPage, app.address)
 await browser.close()
 await Promise.all([bare.server.close(), app.server.close()])
 
@@ -247,6 +250,7 @@ const rows = [
   { measured: 'layout shift of the home page', result: Math.max(...appTimes.map(({ shift }) => shift)), aim: 0.05 },
   { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.3 },
   { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 2 },
+  { measured: 'message in a chat of 1,000, against 20', result: chatRatio, aim: 2 },
 ]
 for (const { measured, result, aim } of rows)
   console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(38)}${result.toFixed(2).padStart(7)}   aim ${aim}`)

@@ -51,6 +51,10 @@ export const EnvConfig = {
   ToolIconsUrl: host('files', 'QNP/zoduzavo/icons/'),
   /** The map service's directions page, without its query. */
   DirectionsUrl: 'https://www.google.com/maps/dir/',
+  /** The map service's search page, which takes the query `q`. */
+  MapSearchUrl: absolute(settings.VITE_MAP_SEARCH ?? 'https://www.google.com/maps'),
+  /** The form for a partner store that doesn't grant its discount. */
+  PartnerReportUrl: absolute(settings.VITE_PARTNER_REPORT_FORM ?? '/hosts/partner-reports/'),
   /** Help page: questions about the card wallet. */
   CardHelpUrl: host('help', 'dovrin/member-cards.html'),
   /** Where people apply for an e-invoice carrier (mobile barcode). */
@@ -122,8 +126,12 @@ export const EnvConfig = {
   DemoSerial: settings.VITE_DEMO_SERIAL ?? '',
   /** Help page: "How do deposited items work?" */
   DepositHelpUrl: host('help', 'dovrin/deposited-items.html'),
+  /** Help page: "What are coupons?" */
+  CouponHelpUrl: host('help', 'dovrin/coupons.html'),
   /** Id of the gift for activating a first household. */
   HouseholdActivationGiftGuid: settings.VITE_HOUSEHOLD_GIFT ?? '',
+  /** The form with which residents apply for a private EV charger. */
+  PrivateChargerFormUrl: host('help', 'dovrin/private-charger.html'),
   DovrinDatabaseUrl: host('database'),
   VendorDatabaseUrl: host('vendor-database'),
   MaintenanceAnnouncementSystemUrl: host('maintenance'),

@@ -10,24 +10,24 @@ import { homePicturePath } from './homePictures.ts'
 
 const minute = 60_000
 
-const choices = {
-  forecasts: { none: '沒有', both: '大雨與高溫' },
-  charge: { 3: '充電中', 4: '停止中', 5: '已停止，還沒拔槍', 6: '已結束', none: '沒有', 403003: '沒有使用權限' },
-}
+const forecastChoices = { none: '沒有', both: '大雨與高溫' }
 
-const current = defineData(() => ({ forecasts: 'none', charge: '3' }))
+const current = defineData(() => ({ forecasts: 'none' }))
 
-const choose = (name: keyof typeof choices, title: string, note: string): Action => ({
-  title,
+const setForecasts: Action = {
+  title: '災防預警',
   inputs: {
-    state: { label: '狀態', options: () => Object.entries(choices[name]).map(([value, label]) => ({ value, label })) },
+    state: {
+      label: '狀態',
+      options: () => Object.entries(forecastChoices).map(([value, label]) => ({ value, label })),
+    },
   },
   run({ world, text }) {
-    if (!Object.hasOwn(choices[name], text('state'))) throw new Refusal(400000, '沒有這個狀態')
-    current(world)[name] = text('state')
-    return note
+    if (!Object.hasOwn(forecastChoices, text('state'))) throw new Refusal(400000, '沒有這個狀態')
+    current(world).forecasts = text('state')
+    return '下拉首頁就會更新；手機已收到的預警會保留到有效時間。'
   },
-})
+}
 
 function householdAlarms(world: World, households: number[]) {
   const [alarm, ...others] = openAlarmsOf(world, households)
@@ -114,16 +114,8 @@ function forecasts({ world, text, fileUrl }: Request) {
   }
 }
 
-function activeCharge({ world }: Request) {
-  const { charge } = current(world)
-  if (charge === '403003') throw new Refusal(403003, '沒有使用充電樁的權限')
-  if (charge === 'none') return {}
-  const OrderStatus = Number(charge)
-  return { Order: { OrderId: 1, OrderStatus, KWH: 18.4, ElectricityFee: 120, IdleFee: OrderStatus === 5 ? 30 : 0 } }
-}
-
 export default {
-  title: '首頁：告警與充電',
+  title: '首頁：告警',
   routes: {
     core: [
       { method: 'GET', path: '/v4/BAAlert/HomePage/Event/HotUnfinished', scheme: 'CommunityUser', answer: alarms },
@@ -133,11 +125,7 @@ export default {
         scheme: 'CommunityUserToken',
         answer: forecasts,
       },
-      { method: 'GET', path: '/EvCharging/ActiveObjects', scheme: 'CommunityUserToken', answer: activeCharge },
     ],
   },
-  actions: {
-    setForecasts: choose('forecasts', '災防預警', '下拉首頁就會更新；手機已收到的預警會保留到有效時間。'),
-    setCharge: choose('charge', '充電狀態', '請開啟「首頁，充電中」；卡片每分鐘更新一次。'),
-  },
+  actions: { setForecasts },
 } satisfies Area

@@ -81,7 +81,7 @@ export default {
     { title: '首頁', address: '/', as: 'yijun' },
     { title: '首頁，建商的社區', address: '/', as: 'yijun', prepare: 'switchedToSecondCommunity' },
     { title: '首頁，還沒有社區', address: '/', as: 'visitor' },
-    { title: '首頁，充電中', address: '/', as: 'yijun', prepare: 'startedCharging' },
+    { title: '首頁，充電中', address: '/', as: 'zhihao', prepare: 'startedCharging' },
     { title: '首頁，彈出廣告', address: '/', as: 'yijun', prepare: 'adPopupNotClosedYet' },
   ],
 } satisfies Area

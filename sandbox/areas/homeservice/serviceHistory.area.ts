@@ -1,6 +1,7 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { serviceHistoryIn, type Consultation } from '../../world/serviceHistory.ts'
+import { platformConsultationsIn, vendorConsultationsIn } from '../../world/consultations.ts'
+import { serviceHistoryIn } from '../../world/serviceHistory.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { findService } from '../../world/services.ts'
 
@@ -17,8 +18,8 @@ function historyOf(request: Request) {
   return {
     favourites: own(all.favourites),
     earlierOrders: own(all.earlierOrders),
-    vendorConsultations: own(all.vendorConsultations),
-    platformConsultations: own(all.platformConsultations),
+    vendorConsultations: own(vendorConsultationsIn(request.world)).filter(({ stage }) => stage !== 3),
+    platformConsultations: own(platformConsultationsIn(request.world)).filter(({ isEnded }) => !isEnded),
   }
 }
 
@@ -47,30 +48,10 @@ function retainCondition(request: Request) {
   }
 }
 
-/** A guest may consult the platform too, and is known by the device. */
-const askerOf = ({ device }: Request) => device.member ?? device.code
-
-const consultationsOf = (request: Request) =>
-  serviceHistoryIn(request.world).platformConsultations.filter(({ member }) => member === askerOf(request))
-
-const openConsultation = (request: Request) =>
-  consultationsOf(request).find(({ serviceId }) => serviceId === request.number('ServiceId'))
-
-const roomOf = (consultation?: Consultation) =>
-  !consultation || consultation.lacks ? '' : `platform-${consultation.id}`
-
-function startConsultation(request: Request) {
-  if (openConsultation(request)) throw new Refusal(400000, '此服務尚有未結束的諮詢單')
-  const { platformConsultations } = serviceHistoryIn(request.world)
-  const id = 7001 + platformConsultations.length
-  platformConsultations.push({ id, member: askerOf(request), serviceId: findService(request.number('ServiceId')).id })
-  return { PlatformConsultationId: id }
-}
-
 const scheme = 'DeviceToken'
 
 export default {
-  title: '到府服務：收藏與諮詢',
+  title: '到府服務：收藏與紀錄',
   routes: {
     ecommerce: [
       { method: 'GET', path: '/v2/Account/GetAccountFavoriteService', scheme, answer: listFavourites },
@@ -105,44 +86,6 @@ export default {
         answer(request) {
           if (historyOf(request).vendorConsultations.some(({ serviceId }) => serviceId === request.number('serviceId')))
             throw new Refusal(400000, '此服務尚有未結束的諮詢單')
-        },
-      },
-      {
-        method: 'GET',
-        path: '/PlatformConsultation/GetUserServicePlatformConsultation',
-        scheme,
-        query: { ServiceId: 'number' },
-        answer(request) {
-          const open = openConsultation(request)
-          const id = open && open.lacks !== 'id' ? open.id : 0
-          return { CanSetNewPlatformConsultation: !open, PlatformConsultationId: id, ChatRoomId: roomOf(open) }
-        },
-      },
-      {
-        method: 'POST',
-        path: '/v2/PlatformConsultation/SetPlatformConsultation',
-        scheme,
-        body: {
-          ServiceId: 'id',
-          Name: 'text?',
-          Phone: 'text',
-          IsQuickConsultation: 'flag?',
-          Note: 'text?',
-          ChannelTypeList: 'list?',
-          ContactMethodIdList: 'list?',
-          ContactTimeIdList: 'list?',
-          ConsultationQaList: 'list?',
-        },
-        answer: startConsultation,
-      },
-      {
-        method: 'POST',
-        path: '/v2/PlatformConsultationChatRoom/InfoExists',
-        scheme,
-        body: { PlatformConsultationId: 'number' },
-        answer(request) {
-          const id = request.number('PlatformConsultationId')
-          return { ChatRoomId: roomOf(consultationsOf(request).find((own) => own.id === id)) }
         },
       },
     ],

@@ -1,4 +1,4 @@
-import type { Area } from '../../area.ts'
+import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { inDays } from '../../world/time.ts'
@@ -13,7 +13,12 @@ function leadPicture({ drawing, pictureLink, title }: NewsArticle, fileUrl: Requ
   return `<p><img class="unscalableView" ${picture} alt="${title}">${inputs}</p>`
 }
 
-function detail({ text, fileUrl }: Request) {
+/** Articles that the editors have taken down or deleted since the start, with their new status. */
+const changesIn = defineData(() => new Map<string, number>())
+
+const statuses: Record<string, string> = { 1: '已發布', 0: '已下架', '-1': '已刪除' }
+
+function detail({ world, text, fileUrl }: Request) {
   const article = newsArticles.get(text('BdId'))
   if (!article) throw new Refusal(404001, '此內容不存在')
   const html = leadPicture(article, fileUrl) + article.html
@@ -23,7 +28,7 @@ function detail({ text, fileUrl }: Request) {
     StartDate: dateText(inDays(-420)),
     DueDate: dateText(inDays(article.isExpired ? -3 : 365)),
     Content: article.isEncoded ? JSON.stringify(html) : html,
-    IsCheck: article.status ?? 1,
+    IsCheck: changesIn(world).get(text('BdId')) ?? article.status ?? 1,
     Discussion: article.discussion ?? null,
     Links: article.buttons?.map(([n, link_type, link]) => ({ n, link_type, link })) ?? null,
   }
@@ -32,6 +37,23 @@ function detail({ text, fileUrl }: Request) {
 export default {
   title: '文章',
   routes: { core: [{ method: 'POST', path: '/App/GetAdDetail', query: { BdId: 'text' }, answer: detail }] },
+  actions: {
+    setArticleStatus: {
+      title: '發布、下架或刪除一篇文章',
+      inputs: {
+        id: { label: '文章編號', initial: '22030702' },
+        status: {
+          label: '狀態',
+          initial: '0',
+          options: () => Object.entries(statuses).map(([value, label]) => ({ value, label })),
+        },
+      },
+      run({ world, text }) {
+        changesIn(world).set(text('id'), Number(text('status')))
+        return `文章 ${text('id')} ${statuses[text('status')]}。`
+      },
+    },
+  },
   samples: [
     { title: '文章，有連結、影片與留言', address: '/adDetail/25062501', as: 'yijun' },
     { title: '文章，還沒有留言', address: '/adDetail/24120502', as: 'visitor' },

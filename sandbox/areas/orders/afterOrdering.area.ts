@@ -133,14 +133,6 @@ export default {
         query: { OrderId: 'id' },
         answer: listWriteOffs,
       },
-      {
-        method: 'POST',
-        path: '/v2/ChatRoom/InfoExists/{orderId}',
-        scheme,
-        answer: ({ world, device, number }) => ({
-          ChatRoomId: `order-${findOwnOrder(world, device, number('orderId')).id}`,
-        }),
-      },
     ],
   },
   actions: {

@@ -14,6 +14,7 @@ import { isGuest } from '../../world/people.ts'
 import { serviceHistoryIn } from '../../world/serviceHistory.ts'
 import { findService } from '../../world/services.ts'
 import { dateText, findByPhone, findDevice, type World } from '../../world/world.ts'
+import { placeConsultation } from '../chat/placeConsultation.ts'
 import { coinsOfCode, redeemedIn } from './discountCodes.ts'
 import { priceOrder } from './pricing.ts'
 
@@ -112,9 +113,9 @@ function bookOrder(world: World, memberId: string, request: OrderRequest, pricin
   orders.push(order)
 
   spendDiscounts(world, order)
-  const { vendorConsultations, earlierOrders } = serviceHistoryIn(world)
-  const history = service.orderMode === 3 ? vendorConsultations : earlierOrders
-  history.push({ member: memberId, serviceId: service.id })
+  const entry = { member: memberId, serviceId: service.id }
+  if (service.orderMode === 3) placeConsultation(world, entry, id, request)
+  else serviceHistoryIn(world).earlierOrders.push(entry)
 
   return {
     orders: {

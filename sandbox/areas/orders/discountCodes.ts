@@ -43,6 +43,8 @@ export const sampleCodes = new Map<string, SampleCode>([
   ['OVER', { about: '禮物碼：已經結束', refusal: 411004 }],
   ['GONE', { about: '禮物碼：已經領完', refusal: 411006 }],
   ['OTHER', { about: '折扣碼：不適用這項服務', refusal: 404030 }],
+  ['PAUSED', { about: '禮物碼：停用', refusal: 411002 }],
+  ['CLOSED', { about: '禮物碼：活動已撤回', refusal: 404036 }],
   ['BUSY', { about: '折扣碼：系統錯誤', refusal: 500000 }],
 ])
 

@@ -11,7 +11,7 @@ import { amountOff, coinsOfCode, findCode, findRule, redeemedIn, sampleCodes } f
 import { couponsFor, spendable } from './pricing.ts'
 
 /** Puts what a gift or enterprise code gives into the member's account. */
-function redeem(world: World, member: string | undefined, code: string): CodeValue {
+export function redeem(world: World, member: string | undefined, code: string): CodeValue {
   if (!member) throw new Refusal(400031, '請先登入會員')
   const { coins, points, coupons } = findCode(code)
   const redeemed = redeemedIn(world)

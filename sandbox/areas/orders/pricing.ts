@@ -27,7 +27,10 @@ const servicesWithoutPoints = [602]
 export const couponsFor = (world: World, member: string | undefined, service: SampleService, amount: number) =>
   usableCoupons(world, member ?? '').filter(
     ({ kind }) =>
-      kind.discount > 0 && amount >= kind.minimum && (kind.category ?? service.category) === service.category,
+      kind.discount > 0 &&
+      amount >= kind.minimum &&
+      (kind.category ?? service.category) === service.category &&
+      (kind.service ?? service.id) === service.id,
   )
 
 /** The most that may be spent on an amount: coins first, and points for the rest. */

@@ -1,4 +1,4 @@
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { memberTokens } from '../../session.ts'
 import { signOut } from '../../world/devices.ts'
 import { dateText, findByPhone } from '../../world/world.ts'
@@ -133,5 +133,4 @@ export const authentication: Route[] = [
       UserInfo: { ServiceAccountId: device.member ?? '' },
     }),
   },
-  ...notPlayed(member, 'GET /Chat/UserExists'),
 ]

@@ -1,4 +1,4 @@
-import { notPlayed, Refusal, type Request, type Route } from '../../endpoint.ts'
+import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { campaignPages } from '../../world/campaigns.ts'
 import type { Gift } from '../../world/gifts.ts'
 import { addCoupon, addPoints } from '../../world/memberLedger.ts'
@@ -60,7 +60,7 @@ const member = 'CommunityUserToken'
 const device = 'CommunityUser'
 const body = { Guid: 'text', ListTicketId: 'list' } as const
 
-/** Points, coupons, gifts, games and campaigns. */
+/** Official gifts and campaigns. */
 export const rewards: Route[] = [
   { method: 'GET', path: '/Gift/GetOfficialGiftByGUID', query: { Guid: 'text' }, answer: showGift },
   { method: 'POST', path: '/Gift/ExchangeOfficialGift', scheme: member, body, answer: receiveGift },
@@ -75,32 +75,5 @@ export const rewards: Route[] = [
       return received
     },
   },
-  {
-    method: 'GET',
-    path: '/v4/Game/GiftRecord/Unfilled/Exists',
-    scheme: member,
-    answer: (request) => ({ AnyUnfilled: request.member.unfilledGift }),
-  },
   { method: 'GET', path: '/v4/CampaignBanner', scheme: device, answer: () => ({ Pages: campaignPages }) },
-  ...notPlayed(['CommunityUserTokenOrAnonymous', device], `POST /v3.35/Game`),
-  ...notPlayed(
-    member,
-    `GET /v4.0/BonusDiscount/GetList
-    GET /v3.37/Bonus/EnterpriseCoin
-    GET /v3.37/Bonus/EnterpriseCoin/TimeInterval
-    GET /v3.37/Bonus/EnterpriseCoin/Records
-    GET /Bonus/GetBonus/TimeInterval
-    GET /Bonus/GetBonus/Records
-    GET /Bonus/UseBonus/TimeInterval
-    GET /Bonus/UseBonus/Records
-    POST /Bonus/BuyTicket
-    GET /Ticket/TicketTransactionRecord
-    GET /Ticket/NotUsedTicket
-    GET /Ticket/GetTicketInfoWithServiceNameInfo
-    GET /Ticket/BonusBuyableTicket
-    GET /Ticket/ExchangeDetail
-    GET /v3.35/Game/GiftRecord
-    GET /v3.35/Game/GiftRecord/{recordId}/Receiver
-    POST /v3.35/Game/GiftRecord/{recordId}/Receiver`,
-  ),
 ]

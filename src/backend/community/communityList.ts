@@ -90,6 +90,10 @@ export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
 export const communityMainGetCommunityInfo = async () =>
   keepCommunityInfo(await device.get('/CommunityMain/GetCommunityInfo'))
 
+/** This device's households. They are requested only if start-up hasn't stored them yet. */
+export const readCommunityInfo = async () =>
+  readStored<CommunityInfo[]>('communityInfo') ?? listFrom(await communityMainGetCommunityInfo())
+
 export async function communitySetUserDefaultCommunity(id: string) {
   const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`)
   if (answer.data.Status === 1) {
@@ -104,6 +108,8 @@ export interface ProfileHousehold {
   community: string
   address: string
   tel: string
+  latitude?: number | null
+  longitude?: number | null
   tablet_id: Id
   tablet_note: string
   mobile_count: number

@@ -6,7 +6,7 @@ import type { BonusInfo } from '../store/session'
 const { member } = apiRequest
 
 /** Null or empty when the member has no records. */
-interface TimeInterval {
+export interface TimeInterval {
   LatestBonusTime: string | null
   OldestBonusTime: string | null
 }
@@ -14,13 +14,14 @@ interface TimeInterval {
 export interface BonusRecord {
   CreateDate: string
   Value: number
-  JsonData: { Title: string; SubTitle: string; Disable: boolean }
-  ContractGroupClosed: { ContractGroupClosedTypeId: number } | null
+  JsonData?: { Title: string; SubTitle: string | null; Disable: boolean } | null
+  /** Type 1 is a regular end; any other means that the order was cancelled. */
+  ContractGroupClosed?: { ContractGroupClosedTypeId: number } | null
 }
 
 export interface CoinRecord {
   Title: string
-  Summary: string
+  Summary: string | null
   CreateAt: string
   AmountChanges: number
   IsCancel: boolean
@@ -34,10 +35,11 @@ export interface DiscountedService {
   ServiceName: string
   Subtitle: string
   OriginalPrice: number
-  DiscountedPrice: number
-  JumpUrl: string
+  DiscountedPrice?: number | null
+  /** The tap target, in the format of `Reaction.Path`. */
+  JumpUrl: string | null
   GaCgy: string
-  GaCgyTitle: string
+  GaCgyTitle: string | null
 }
 
 /** Loads the member's points and their expiry dates, and updates the store. */
@@ -49,17 +51,17 @@ export async function bonusBonusValidityPeriod() {
 
 export const bonusGetBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/GetBonus/TimeInterval')
 export const bonusGetBonusRecords = (startTime: string, endTime: string) =>
-  member.get<{ Bonuses: BonusRecord[] }>('/Bonus/GetBonus/Records', { startTime, endTime })
+  member.get<{ Bonuses: BonusRecord[] | null }>('/Bonus/GetBonus/Records', { startTime, endTime })
 export const bonusUseBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/UseBonus/TimeInterval')
 export const bonusUseBonusRecords = (startTime: string, endTime: string) =>
-  member.get<{ Bonuses: BonusRecord[] }>('/Bonus/UseBonus/Records', { startTime, endTime })
+  member.get<{ Bonuses: BonusRecord[] | null }>('/Bonus/UseBonus/Records', { startTime, endTime })
 
 export const bonusEnterpriseCoin = () =>
   member.get<{ HadEnterpriseCoin: boolean; Amount: number }>('/v3.37/Bonus/EnterpriseCoin')
 export const bonusEnterpriseCoinTimeInterval = () =>
   member.get<TimeInterval>('/v3.37/Bonus/EnterpriseCoin/TimeInterval')
 export const bonusEnterpriseCoinRecords = (start: string, end: string) =>
-  member.get<{ Records: CoinRecord[] }>('/v3.37/Bonus/EnterpriseCoin/Records', { start, end })
+  member.get<{ Records: CoinRecord[] | null }>('/v3.37/Bonus/EnterpriseCoin/Records', { start, end })
 
 export const bonusDiscountGetList = (CommunityId?: string) =>
   member.get<{ Items: DiscountedService[] }>(

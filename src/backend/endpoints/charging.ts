@@ -36,13 +36,15 @@ interface Availability {
 export interface ChargingSummaryRow extends Availability {
   ComId: string
   ComName: string
-  Spaces: (Availability & { Type: number })[]
+  /** By plug type. */
+  Spaces: (Availability & { Type: string })[]
 }
 
 export interface ChargingConnector {
   ConnectorSn: string
   Name: string
-  ConnectorType: number
+  /** The plug type, such as "CCS1". */
+  ConnectorType: string
   /** 1 available, 2 in use, 3 in maintenance, 4 preparing */
   AvailableStatus: number
   HasSchedule: boolean
@@ -55,7 +57,7 @@ export type ChargingConnectorsByCommunity = Record<
   { CommunityName: string; Connectors: ChargingConnector[]; Pricing: Pricing }
 >
 
-interface ConnectorInfo {
+export interface ChargingConnectorInfo {
   IsMaintenance: boolean
   IsAvailableOrPreparing: boolean
   IsExpired: boolean
@@ -74,7 +76,7 @@ interface Preparation {
   Pricing: Pricing
 }
 
-interface ChargingSchedule {
+export interface ChargingSchedule {
   ScheduleId: Id
   ConnectorSn: string
   TabletId: Id
@@ -135,7 +137,7 @@ export interface ChargingOrderDetail {
   ComName: string
   TabletName: string
   ServiceAccountPostalName: string
-  Pricing: Pricing
+  Pricing: Pricing | null
   Bill: ChargingBill & { TappayOrderNumber: string }
   Schedule: { CreatedTime: string } | null
   ContractMode: number
@@ -184,7 +186,7 @@ export const evChargingConnectorsSummary = () =>
 export const evChargingConnectors = (query: { ChargerType: number; ComId?: string; ConnectorSn?: string }) =>
   device.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
 export const evChargingConnectorsInfo = (connectorSn: string) =>
-  device.get<ConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
+  device.get<ChargingConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
 export const evChargingConnectorsReady = (connectorSn: string, query: { TabletId: Id }) =>
   member.get<Preparation>(url`/v3.43/EvCharging/Connectors/${connectorSn}/Ready`, query)
 /** The households that may use a private connector. */

@@ -1,3 +1,4 @@
+import type { SentList } from '@/base/data'
 import { apiRequest } from '../hosts'
 import type { Id } from '../http'
 
@@ -7,32 +8,41 @@ const { device } = apiRequest
 export interface CommunityStore {
   id: Id
   name: string
-  title_image: string
+  title_image: string | null
   score_count: number
   average_score: number
-  subtitle?: string
-  /** In metres. */
-  distance: number
+  subtitle?: string | null
+  /** In metres; missing or 0 if it isn't known. */
+  distance?: number | null
   /** It has a contract with the community. */
   special: boolean
+}
+
+/** The period of a store's contract with the community: dates for comparing, and as texts for showing. */
+export interface StoreContract {
+  start?: string | null
+  due?: string | null
+  startC?: string | null
+  dueC?: string | null
+  note?: string | null
 }
 
 export interface CommunityStoreDetail {
   name: string
   average_score: number
-  title_image: string
-  StoreSpecialList: { start: string; due: string; startC: string; dueC: string; note: string }[]
-  StoreContactList: { phone: string }[]
-  city: string
-  area: string
-  address: string
-  link_name: string
-  link_uri: string
-  StoreImageList1: { uri: string }[]
-  StoreImageList2: { uri: string }[]
-  discount: string
-  subtitle: string
-  content: string
+  title_image?: string | null
+  StoreSpecialList: SentList<StoreContract>
+  StoreContactList: SentList<{ phone?: string | null }>
+  city?: string | null
+  area?: string | null
+  address?: string | null
+  link_name?: string | null
+  link_uri?: string | null
+  StoreImageList1: SentList<{ uri: string }>
+  StoreImageList2: SentList<{ uri: string }>
+  discount?: string | null
+  subtitle?: string | null
+  content?: string | null
 }
 
 interface StoreQuery {
@@ -70,7 +80,7 @@ export const storesUpdateClickThrough = (query: { StoresId: Id }) => device.get(
 
 /** This device's ratings of a store. Insert and update, below, return an empty list if they are refused. */
 export const storesFilterStoreScore = (query: Rating) =>
-  device.get<{ id: Id; score: number }[]>('/Stores/FilterStoreScore', query)
+  device.get<{ id: Id; score: number | string }[]>('/Stores/FilterStoreScore', query)
 export const storesInsertStoreScore = (body: Rating & { score: number }) =>
   device.post<{ id: Id }[]>('/Stores/InsertStoreScore', body)
 export const storesUpdateStoreScore = (body: Rating & { score_id: Id; score: number }) =>

@@ -5,7 +5,7 @@ const { device, open } = ecRequest
 
 // Vendor consultations, which are stored as orders
 
-interface ConsultationOrder {
+export interface ConsultationOrder {
   order_id: number
   service_title: string
   /** 1 looking for a vendor, 2 in service, 3 ended */
@@ -18,10 +18,10 @@ interface ConsultationOrder {
 export const consultationGetOrders = (query: { page: number; rows: number; process_id: number[] }) =>
   device.get<ConsultationOrder[]>('/v2/Consultation/GetOrders', query)
 
-interface ConsultationOrderDetail {
+export interface ConsultationOrderDetail {
   CustomerOrders: Omit<ConsultationOrder, 'consultation_at' | 'redpoint'> & {
     order_sn: string
-    channel?: { channel_type_id: number; channel_type_name: string; channel_type_other: string }
+    channel?: { channel_type_id: Id; channel_type_name: string; channel_type_other: string }
     referrer: string
     note: string
   }

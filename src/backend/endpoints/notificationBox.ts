@@ -14,7 +14,7 @@ const post = <T>(operation: string, body?: object) =>
     { bare: true },
   )
 
-interface BoxMessage {
+export interface NotificationBoxMessage {
   Id: Id
   HasRead: boolean
   PushingTime: string
@@ -49,10 +49,10 @@ export async function refreshNotificationUnreadCount() {
 }
 
 interface FirstPages {
-  Notices: BoxMessage[] | null
-  News: BoxMessage[] | null
-  Sharings: BoxMessage[] | null
-  UnreadCount: UnreadCounts
+  Notices: NotificationBoxMessage[] | null
+  News: NotificationBoxMessage[] | null
+  Sharings: NotificationBoxMessage[] | null
+  UnreadCount?: UnreadCounts
 }
 export const notificationBoxVisit = () => post<FirstPages>('Visit')
 
@@ -60,9 +60,9 @@ export const notificationBoxVisit = () => post<FirstPages>('Visit')
 interface Before {
   BeforeDateTime: string
 }
-export const notificationBoxLoadNotices = (body: Before) => post<BoxMessage[]>('LoadNotices', body)
-export const notificationBoxLoadNews = (body: Before) => post<BoxMessage[]>('LoadNews', body)
-export const notificationBoxLoadSharings = (body: Before) => post<BoxMessage[]>('LoadSharings', body)
+export const notificationBoxLoadNotices = (body: Before) => post<NotificationBoxMessage[]>('LoadNotices', body)
+export const notificationBoxLoadNews = (body: Before) => post<NotificationBoxMessage[]>('LoadNews', body)
+export const notificationBoxLoadSharings = (body: Before) => post<NotificationBoxMessage[]>('LoadSharings', body)
 
 interface Chosen {
   NotificationIds: Id[]

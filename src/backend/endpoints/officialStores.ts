@@ -1,3 +1,4 @@
+import type { SentList } from '@/base/data'
 import { apiRequest } from '../hosts'
 import type { Id } from '../http'
 
@@ -6,29 +7,29 @@ const { member, device } = apiRequest
 export interface OfficialStore {
   StoreId: Id
   Name: string
-  IconImage: string
+  IconImage: string | null
   ScoreCount: number
-  AverageScore: number
-  Subtitle: string
-  /** In metres. */
-  Distance: number
+  AverageScore?: number | null
+  Subtitle?: string | null
+  /** In metres; missing or 0 if it isn't known. */
+  Distance?: number | null
   special: boolean
   new: boolean
 }
 
 export interface OfficialStoreDetail {
   Name: string
-  AverageScore: number
-  BannerImage: string
+  AverageScore?: number | string | null
+  BannerImage?: string | null
   /** 市話, 手機 or 連結 */
-  ContactWayList: { TypeName: string; Content: string }[]
-  Address: string
-  StoreImageList: { Url: string }[]
-  StoreImageList2: { uri: string }[]
-  StoreSpecialList: { note: string }[]
-  discount: string
-  Subtitle: string
-  Content: string
+  ContactWayList: SentList<{ TypeName: string; Content: string }>
+  Address?: string | null
+  StoreImageList: SentList<{ Url: string }>
+  StoreImageList2: SentList<{ uri: string }>
+  StoreSpecialList: SentList<{ note?: string | null }>
+  discount?: string | null
+  Subtitle?: string | null
+  Content?: string | null
 }
 
 /** Paging: `Range` rows, starting at `Offset`. */

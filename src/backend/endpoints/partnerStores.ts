@@ -1,3 +1,4 @@
+import type { SentList } from '@/base/data'
 import { receiveRequest } from '../hosts'
 import { url, type Id } from '../http'
 
@@ -6,28 +7,38 @@ const { member } = receiveRequest
 export interface PartnerStore {
   Id: Id
   Name: string
-  Description: string
-  ImageUrl: string
+  Description?: string | null
+  ImageUrl?: string | null
   /** In metres. */
-  Distance: number
+  Distance?: number | null
 }
 
-type Weekday = 'Monday' | 'Tuesday' | 'Wednesday' | 'Thursday' | 'Friday' | 'Saturday' | 'Sunday'
+export interface PartnerArea {
+  AreaId: Id
+  AreaName: string
+}
+
+export interface PartnerCategory {
+  CategoryId: Id
+  CategoryName: string
+}
+
+export type Weekday = 'Monday' | 'Tuesday' | 'Wednesday' | 'Thursday' | 'Friday' | 'Saturday' | 'Sunday'
 
 export interface PartnerStoreDetail {
   Name: string
-  Category: string
-  Area: string
-  Banner: { ImageUrl: string }[]
-  MemberSpecial: { Name: string; Description: string }[]
-  Phone: string
-  Address: string
-  Url: string
-  BussinessHours: Partial<Record<Weekday | 'Default', string>>
-  Location: { Latitude: number; Longitude: number }
+  Category?: string | null
+  Area?: string | null
+  Banner?: SentList<{ ImageUrl: string }>
+  MemberSpecial?: SentList<{ Name: string; Description: string }>
+  Phone?: string | null
+  Address?: string | null
+  Url?: string | null
+  BussinessHours?: Partial<Record<Weekday | 'Default', string | null>> | null
+  Location?: { Latitude: number; Longitude: number } | null
 }
 
-interface StoreQuery {
+export interface PartnerStoreQuery {
   KeyWord?: string
   Sort?: Id
   CategoryId?: Id
@@ -38,8 +49,8 @@ interface StoreQuery {
   'Page.MaxCount': number
 }
 
-export const brellanArea = () => member.get<{ Areas: { AreaId: Id; AreaName: string }[] }>('/v3.22/Brellan/Area')
-export const brellanCategory = () =>
-  member.get<{ Categories: { CategoryId: Id; CategoryName: string }[] }>('/v3.22/Brellan/Category')
-export const brellanStore = (query: StoreQuery) => member.get<{ Stores: PartnerStore[] }>('/v3.22/Brellan/Store', query)
+export const brellanArea = () => member.get<{ Areas?: SentList<PartnerArea> }>('/v3.22/Brellan/Area')
+export const brellanCategory = () => member.get<{ Categories?: SentList<PartnerCategory> }>('/v3.22/Brellan/Category')
+export const brellanStore = (query: PartnerStoreQuery) =>
+  member.get<{ Stores: SentList<PartnerStore> }>('/v3.22/Brellan/Store', query)
 export const brellanStoreById = ({ Id }: { Id: Id }) => member.get<PartnerStoreDetail>(url`/v3.22/Brellan/Store/${Id}`)

@@ -47,7 +47,7 @@ export const chatRoomCloseConsultation = (body: { RoomId: string; Content: strin
 export const platformConsultationChatRoomInfoExists = (body: { PlatformConsultationId: Id }) =>
   device.post<{ ChatRoomId: string }>('/v2/PlatformConsultationChatRoom/InfoExists', body)
 
-interface Question {
+export interface RoomQuestion {
   CategoryRecordId: number
   CategoryRecordName: string
   CategoryRecordDescription: string
@@ -66,7 +66,7 @@ interface LastConsultation {
   IsQuickConsultation: boolean
   ShowPlatformConsultationQuestion: boolean
   QaList: unknown[]
-  QuestionList: Question[]
+  QuestionList: RoomQuestion[]
 }
 export const platformConsultationChatRoomGetRoomLastPlatformConsultationDetail = (query: { RoomId: string }) =>
   device.get<LastConsultation>('/v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail', query)

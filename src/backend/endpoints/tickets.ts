@@ -3,34 +3,44 @@ import type { Id } from '../http'
 
 const { member } = apiRequest
 
+/** "Service" for home services; other kinds exist. */
+type TicketType = string
+
 export interface UnusedTicket {
   TicketId: Id
   TicketInstanceId: Id
   TicketName: string
-  TicketType: number
+  TicketType: TicketType
   TicketStartDate: string
   TicketValidDate: string
-  SpecialExpiration: string
-  DiscountType: { Name: string }
+  /** When the coupon was withdrawn, if it was. */
+  SpecialExpiration?: string | null
+  DiscountType?: { Name: string } | null
   IsGift: boolean
   Desc: string
 }
 
 export interface TicketTransaction {
-  TicketType: number
+  TicketType: TicketType
   TicketName: string
   ContractTypeShowName: string
   ContractCreateDate: string
-  ContractCloseDate: string
-  CloseTypeShowName: string
-  ContractGroupJsonData: { orderId?: Id; orderSn?: string; PartnerSourceType?: string; PartnerOrderSn?: string } | null
+  ContractCloseDate?: string | null
+  CloseTypeShowName?: string | null
+  /** The order. `PartnerSourceType` 2 is the taxi partner. */
+  ContractGroupJsonData?: {
+    orderId?: Id
+    orderSn?: string
+    PartnerSourceType?: Id
+    PartnerOrderSn?: string
+  } | null
 }
 
 /** A set of coupons that can be bought with points. */
 export interface TicketOffer {
   Id: Id
   Name: string
-  TicketType: number
+  TicketType: TicketType
   TicketCount: number
   Point: number
   GetLimit: number
@@ -40,13 +50,20 @@ export interface TicketOffer {
   Due: string
 }
 
-interface OfferDetail {
+export interface OfferedTicket {
+  Name: string
+  Description: string
+  Start: string
+  Due: string
+}
+
+export interface OfferDetail {
   Exchange: TicketOffer & { ExchangedQuantity: number }
-  Tickets: { Name: string; Description: string; Start: string; Due: string }[]
+  Tickets: OfferedTicket[]
 }
 
 interface TicketInfo {
-  ListServiceNameInfo: { ServiceId: Id; TypeParent: Id }[]
+  ListServiceNameInfo: { ServiceId: Id; TypeParent: Id }[] | null
 }
 
 /** Includes expired coupons. */
@@ -56,6 +73,6 @@ export const ticketTicketTransactionRecord = () => member.get<TicketTransaction[
 export const ticketGetTicketInfoWithServiceNameInfo = (TicketId: Id) =>
   member.get<TicketInfo[]>('/Ticket/GetTicketInfoWithServiceNameInfo', { TicketId })
 export const ticketBonusBuyableTicket = (Offset: number, MaxCount: number) =>
-  member.get<{ Exchanges: TicketOffer[] }>('/Ticket/BonusBuyableTicket', { Offset, MaxCount })
+  member.get<{ Exchanges: TicketOffer[] | null }>('/Ticket/BonusBuyableTicket', { Offset, MaxCount })
 export const ticketExchangeDetail = (ExchangeId: Id) =>
   member.get<OfferDetail>('/Ticket/ExchangeDetail', { ExchangeId })

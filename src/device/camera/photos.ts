@@ -1,7 +1,7 @@
 import { element } from '../dialogs/element'
 import { ownPlugin } from '../platform'
 
-interface PhotoRequest {
+export interface PhotoRequest {
   source: 'camera' | 'library'
   /** Also saves a new photo in the phone's album. Browsers can't. */
   saveToAlbum?: boolean

@@ -6,7 +6,6 @@ import { mainGetMainByRegionV2, serviceRedirectionGetList } from '@/backend/endp
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import { categoryCornerMarkRef, redirectToExternalLinkRef } from '@/backend/live/realtimeDatabase'
 import type { ServiceCategory, ServiceEntry } from '@/backend/records/services'
-import { getCityByCoordinate, getPosition } from '@/backend/services/position'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
 import { oneTap, useAction } from '@/shell/page/useAction'
@@ -16,16 +15,10 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { offerWish } from '../coverage/wishDialog'
 import { webAddressOf } from '../serviceRecord'
 import { chooseCategory, cornerMarksOf, highlightCategoryTypeId } from './catalogueRules'
+import { findRegion } from './region'
 import { t } from './texts'
 
 const screenName = '全部分類頁'
-const defaultRegion = 28
-
-const regionAtPosition = () =>
-  getPosition()
-    .then(({ lat, lon }) => getCityByCoordinate(lat, lon))
-    .then(({ AreaId }) => AreaId)
-    .catch(() => defaultRegion)
 
 const picturesOf = ({ bannerUrl, Main }: ServiceCategory) =>
   [bannerUrl, ...Main.map(({ imageFile }) => imageFile?.[0])].filter(Boolean)
@@ -36,7 +29,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
   let regionId: Id | undefined = Number.parseInt(route.regionId ?? '') || undefined
 
   async function getMainByRegion() {
-    regionId ||= store.defaultCommunity?.areaRegionId || (await regionAtPosition())
+    regionId ||= await findRegion()
     const DefaultCommunityId = store.defaultCommunity?.id ?? null
     const answer = await mainGetMainByRegionV2({ RegionId: regionId, DefaultCommunityId, IsApp: true })
     return listFrom(answer).map((entry) => ({ ...entry, Main: listOf(entry.Main) }))

@@ -2,12 +2,10 @@ import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/payments'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
 import { dataOf, url } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
-import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { openWebPage } from '@/shell/webPages'
+import { openCashier } from './cashierWindow'
 import { logPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
@@ -53,36 +51,6 @@ function signedInAddress(address: string, oneTimeCode: string) {
 const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
 const isPaymentPage = (address: string) => address.includes('/payment/')
 
-/** "interrupted": the window was closed on a payment page, but not by its own button. */
-type WindowOutcome = 'paid' | 'failed' | 'notPayable' | 'cancelled' | 'interrupted' | 'closed'
-
-function watchWindow(browser: BrowserInstance, oneTimeCode: string, leaveQuestion: string) {
-  return new Promise<WindowOutcome>((resolve) => {
-    let lastLoaded = ''
-    function finish(outcome: WindowOutcome) {
-      resolve(outcome)
-      browser.close()
-    }
-    browser
-      .addEventListener('loadstart', ({ url }) => {
-        if (isSignInPage(url)) return browser.close()
-        const signedIn = signedInAddress(url, oneTimeCode)
-        if (signedIn) browser.load(signedIn)
-      })
-      .addEventListener('loadstop', ({ url }) => {
-        if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
-        lastLoaded = url
-        const outcome = outcomeAt(url)
-        if (outcome) finish(outcome)
-      })
-      .addEventListener('closePressed', ({ url }) => {
-        const question = isPaymentPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel')
-        void $confirm(question, () => finish('cancelled'))
-      })
-      .addEventListener('exit', () => resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'closed'))
-  })
-}
-
 interface CardOptions {
   /** The page to open. It is asked for again when the user stays after an interruption. */
   address: () => string | Promise<string>
@@ -101,20 +69,18 @@ async function prepare({ isWanted }: Payment, { address }: CardOptions) {
 async function attempt(payment: Payment, options: CardOptions) {
   const start = await whileWaiting(prepare(payment, options))
   if (!start || !payment.isWanted()) return 'closed'
-  const browser = await openWebPage(start.page, {
+  return openCashier(start.page, {
     title: t('ServiceCheckout.PaymentBrowserTitle'),
-    closeButton: false,
-    backButton: false,
-    customButtons: [{ icon: 'close', align: 'right', event: 'closePressed', label: t('General.Close') }],
-    browserProgress: { showProgress: false },
+    outcomeAt,
+    isPaymentPage,
+    leaveQuestion: options.leaveQuestion ?? t('ServiceCheckout.PaymentBrowserDetailCancel'),
+    isWanted: payment.isWanted,
+    onStart(address, browser) {
+      if (isSignInPage(address)) return browser.close()
+      const signedIn = signedInAddress(address, start.OneTimeCode)
+      if (signedIn) browser.load(signedIn)
+    },
   })
-  if (!browser) throw new Error('The payment page did not open')
-  if (!payment.isWanted()) {
-    browser.close()
-    return 'closed'
-  }
-  const { leaveQuestion = t('ServiceCheckout.PaymentBrowserDetailCancel') } = options
-  return watchWindow(browser, start.OneTimeCode, leaveQuestion)
 }
 
 async function wantsToStay() {

@@ -70,6 +70,16 @@ const openRoom = (search: ReturnType<typeof roomOf>, isWanted = always) =>
 
 const createRoom = async (serviceId: Id) => roomOf(await setQuickPlatformConsultation(serviceId))
 
+/** Places a new quick consultation in the chat room of an earlier one. Shows its own error messages; false on failure. */
+export const renewConsultation = (serviceId: Id) =>
+  createRoom(serviceId).then(
+    () => true,
+    (failure: unknown) => {
+      showFailure(failure)
+      return false
+    },
+  )
+
 interface Options {
   /** The member has to confirm it before a new consultation is placed. */
   question?: string

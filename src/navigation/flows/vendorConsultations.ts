@@ -15,7 +15,8 @@ import { t } from '../texts'
 
 const openRoom = (roomId: string) => openPage('chatDetail', { roomId, type: 'EcConsultation' })
 
-const roomOfOrder = async (orderId: string | number) => dataOf(await chatRoomInfoExists({ orderId })).ChatRoomId
+/** The id of the vendor's chat room about an order. */
+export const roomOfOrder = async (orderId: string | number) => dataOf(await chatRoomInfoExists({ orderId })).ChatRoomId
 
 const roomOfService = async (serviceId: string) => listFrom(await consultationServiceChatRoom(serviceId))[0]?.ChatRoomId
 

@@ -61,7 +61,7 @@ const rules = new Map<string, Rule>(
     19: (address, options) => Browser($exportUrlParam(address, options), options),
     20: page('readingRoom', 'link'),
     21: page('easylife', 'tab/id', 1),
-    22: page('myBonus', 'tab'),
+    22: (tab, options) => page('myBonus', 'tab')(tab || '0', options),
     23: page('redeemCoupons', 'couponId'),
     24: page('LS_A_Option', 's_id', 1),
     25: page('appointedStore', 'keyword'),

@@ -302,7 +302,7 @@ it('changes what is in front in place, and leaves alone what is shown already', 
   await featureSwitch('quiz')
   show('myBonus')
   await featureSwitch('redeemCoupons')
-  show('redeemCoupons', { couponId: '1' }, '/myBonus/')
+  show('redeemCoupons', { couponId: '1' }, '/myBonus')
   await featureSwitch('redeemCoupons')
   await featureSwitch('redeemCoupons?couponId=2')
   await featureSwitch('index')
@@ -350,7 +350,7 @@ it.each([
   ['20', '', 'page /informationStation/1'],
   ['21', '2', 'page /zoduzavo/zoduzavoList/2/no/no'],
   ['21', '2/15', 'page /zoduzavo/zoduzavoList/2/15/no'],
-  ['22', '', 'page /myBonus'],
+  ['22', '', 'page /myBonus/0'],
   ['23', '9', 'page /myBonus/redeemCoupons/9'],
   ['24', '8', 'web storefront/category/-1/8/purchase from ad'],
   ['25', 'a/b', 'page /appointedStore/appointedStoreSearch/a%2Fb'],

@@ -50,6 +50,17 @@ export function openPath(path: string, entry: Entry & Trust) {
   return $appUpdateConfirm()
 }
 
+/** How a message's tap is logged and followed: that of a push, or of the same message in the message box. */
+export interface TapContext {
+  /** The analytics event. */
+  event: string | number
+  source: Source
+  /** Analytics labels that differ from those of pushes. */
+  labels?: Labels
+}
+
+export const pushContext: TapContext = { event: 3, source: pushSource }
+
 const pushLabels: Labels = {
   LS_A: silent,
   payment: silent,
@@ -66,15 +77,18 @@ const pushLabels: Labels = {
 }
 
 /** Follows a push of the feature "Default", whose details name a page code and its values. */
-export async function pushDefaultSwitch({ message = '', additionalData }: PushNotification) {
+export async function pushDefaultSwitch(
+  { message = '', additionalData }: PushNotification,
+  { event, source, labels }: TapContext = pushContext,
+) {
   const { FeatureName: code = '', ...values } = textsOf(additionalData.Details)
-  const label = isPageCode(code) ? usageLabel(code, values, pushLabels) : ''
+  const label = isPageCode(code) ? usageLabel(code, values, { ...pushLabels, ...labels }) : ''
   const key = textOf(additionalData.GoogleAnalyticsKey)
-  if (label) void $firebaseLogEvent(3, key ? `${label}_${key}` : label)
+  if (label) void $firebaseLogEvent(event, key ? `${label}_${key}` : label)
   if (code === 'Ticket_GET') void $firebaseLogEvent(4, code)
 
   if (code === 'LS_A_Intro' && values.s_id)
     rememberOffer(textOf(additionalData.NotificationId), values.s_id, values.timeLimit)
   if (code === 'profilePoint') return $alert(message)
-  await openTarget(code, values, pushSource)
+  await openTarget(code, values, source)
 }

@@ -79,7 +79,7 @@ const openQuiz = forMembers(({ quizId = '' }, source) =>
 /** A coupon's page normally lies above the points page, unless a link opened it directly. */
 function openPoints() {
   const { history, currentRoute } = routerOf('main')
-  if (currentRoute.name === 'redeemCoupons' && /^\/myBonus\/[^/]*$/.test(history.at(-2) ?? '')) backPage()
+  if (currentRoute.name === 'redeemCoupons' && /^\/myBonus(\/[^/]*)?$/.test(history.at(-2) ?? '')) backPage()
   else if (currentRoute.name !== 'myBonus') return openPage('myBonus')
 }
 

@@ -17,7 +17,7 @@ import { forMembers, openPageCode, type Target, type Values } from '../links/tar
 import { openWeb, type Source } from '../links/webTargets'
 import { t } from '../texts'
 
-const tell: Target = ({ message = '' }) => $alert(message)
+export const tell: Target = ({ message = '' }) => $alert(message)
 
 /** A push without its page's required values only shows its text. */
 const needing =
@@ -95,7 +95,7 @@ const openWallet: Target = (values, source) => {
 /** Features that open what the page code of the same name opens. */
 const pageCodes = [
   ...['index', 'Msg', 'CommunityPushNotification', 'postal', 'Col', 'vote', 'Comm', 'LS_G_List', 'LS_G_Commodity'],
-  ...['serviceOrderDetail', 'myTickets', 'myBonus', 'redeemCoupons'],
+  ...['serviceOrderDetail', 'myTickets', 'redeemCoupons'],
 ]
 
 /** What the other features open. */
@@ -137,6 +137,7 @@ const features = new Map<string, Target>(
       values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values, source),
 
     // Members
+    myBonus: ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source),
     game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
     ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
     PlusPay: forMembers(openWallet),
@@ -166,8 +167,10 @@ const features = new Map<string, Target>(
   }),
 )
 
-/** Opens a push's target. An unknown feature only shows its text. */
-export function openFeature(name: string, values: Values, source: Source) {
+/** Opens a push's target. An unknown feature only shows its text. `own` replaces features for one kind of message. */
+export function openFeature(name: string, values: Values, source: Source, own?: Map<string, Target>) {
+  const replaced = own?.get(name)
+  if (replaced) return replaced(values, source)
   if (pageCodes.includes(name)) return openPageCode(name, values, source)
   return (features.get(name) ?? tell)(values, source)
 }

@@ -143,6 +143,7 @@ it.each<[feature: string, data: object, details: unknown, leadsTo: string]>([
   ['Gas', { Id: 2 }, undefined, 'communityGas comId=null&id=2'],
   ['myTickets', {}, undefined, 'myTickets'],
   ['myBonus', {}, { tab: 2 }, 'myBonus tab=2'],
+  ['myBonus', {}, undefined, 'myBonus tab=0'],
   ['redeemCoupons', {}, { couponId: 8 }, 'redeemCoupons couponId=8'],
   ['redeemCoupons', {}, undefined, 'myBonus'],
   ['ChatRoom', {}, { roomId: evil, Service: 'EcConsultation' }, `chatDetail roomId=${encoded}&type=EcConsultation`],

@@ -7,9 +7,8 @@ import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { closeScreens } from '@/shell/router/screens'
 import { recordOf, textOf, textsOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
-import { pushDefaultSwitch } from '../links/pageCodes'
-import type { Values } from '../links/targets'
-import { pushSource } from '../links/webTargets'
+import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
+import type { Target, Values } from '../links/targets'
 import { openFeature } from './features'
 
 /** Marks the notification as read. Fire and forget. */
@@ -33,13 +32,22 @@ function valuesOf(name: string, additionalData: PushNotification['additionalData
   return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
 }
 
-function open(push: PushNotification) {
+interface MessageContext extends TapContext {
+  /** Shows the text of a message that opens nothing. */
+  show: (text: string) => unknown
+  features?: Map<string, Target>
+}
+
+/** Opens what a push, or a message of the message box, is about. */
+export function openMessageTarget(push: PushNotification, context: MessageContext) {
   const { message = '', additionalData } = push
-  const details = recordOf(additionalData.Details)
   const name = textOf(additionalData.FeatureName)
-  if (name === 'Default') return textOf(details.FeatureName) ? pushDefaultSwitch(push) : $showToast(message)
-  void $firebaseLogEvent(3, reportNames.get(name) ?? name)
-  return openFeature(name, { ...valuesOf(name, additionalData), message }, pushSource)
+  if (name === 'Default') {
+    const hasPageCode = textOf(recordOf(additionalData.Details).FeatureName)
+    return hasPageCode ? pushDefaultSwitch(push, context) : context.show(message)
+  }
+  void $firebaseLogEvent(context.event, reportNames.get(name) ?? name)
+  return openFeature(name, { ...valuesOf(name, additionalData), message }, context.source, context.features)
 }
 
 const timeToWake = 300
@@ -52,7 +60,7 @@ export async function pushAction(push: PushNotification, trigger: 'enter' | 'tip
   await closeScreens()
   if (trigger === 'enter') await $sleep(timeToWake)
   try {
-    await open(push)
+    await openMessageTarget(push, { ...pushContext, show: $showToast })
   } catch {
     void $errorAlert()
   }

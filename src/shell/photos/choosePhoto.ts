@@ -1,4 +1,4 @@
-import { pickPhoto } from '@/device/camera/photos'
+import { pickPhoto, type PhotoRequest } from '@/device/camera/photos'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { openAppSettings } from '@/device/otherApps/appSettings'
 import { $alert, $showToast } from '../dialogs/dialogs'
@@ -12,7 +12,12 @@ export async function choosePhoto({ saveToAlbum = false } = {}) {
     cancel: t('General.Cancel'),
   })
   if (choice === null) return undefined
-  const picked = await pickPhoto(choice === 0 ? { source: 'camera', saveToAlbum } : { source: 'library' })
+  return getPhoto(choice === 0 ? { source: 'camera', saveToAlbum } : { source: 'library' })
+}
+
+/** For a page with a button for each source. Shows its own error messages too. */
+export async function getPhoto(request: PhotoRequest) {
+  const picked = await pickPhoto(request)
   if (picked.outcome === 'picked') return picked.file
   if (picked.outcome === 'denied') $alert(t('Photos.Denied'), openAppSettings)
   if (picked.outcome === 'failed') $showToast(t('Photos.PickFailed'))

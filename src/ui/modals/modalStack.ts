@@ -37,12 +37,12 @@ export const modalStack = {
   on: { modalOpen: raise, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
-/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `FilterPanel`. */
+/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */
 export function topModal(page?: Element | null) {
   const top = openModals(allModals)
     .sort((a, b) => zIndexOf(a) - zIndexOf(b))
     .at(-1)
-  return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.filter-panel.modal-in')
+  return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.drop-panel.modal-in')
 }
 
 /** Closes all sheets and popups at once, without asking. */

@@ -1,4 +1,4 @@
-import { parseAddress } from '@/device/openAddress'
+import { connectorSnOf } from '@/charging/chargerCode'
 
 /** `oldApp` is the code of an outdated app version; `deviceCode` is another phone's barcode instead of its QR code. */
 export type ScanResult =
@@ -6,17 +6,9 @@ export type ScanResult =
 
 const lengths = { openCode: 172, oldApp: 42, deviceCode: 16 }
 
-/** The connector of a link such as `…?page=EVCharging&param=connectorSn:A1;other:2`. */
-function connectorOf(text: string) {
-  const query = parseAddress(text)?.searchParams
-  if (query?.get('page') !== 'EVCharging') return undefined
-  const items = (query.get('param') ?? '').split(';').filter((item) => item.includes(':'))
-  return items.map((item) => item.split(':')).findLast(([key]) => key === 'connectorSn')?.[1]
-}
-
 export function classifyScan(text: string): ScanResult {
   const isLink = text.includes('http')
-  const connectorSn = isLink && connectorOf(text)
+  const connectorSn = connectorSnOf(text)
   if (connectorSn) return { kind: 'charger', connectorSn }
   if (text.length === lengths.openCode) return { kind: 'openCode' }
   if (isLink) return { kind: 'link' }

@@ -3,9 +3,9 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { launchLink } from '@/base/launchLink'
 import { getDiscussionComments } from '@/backend/endpoints/discussion'
-import { appGetAdDetail, type Article } from '@/backend/endpoints/homeContent'
+import type { Article } from '@/backend/endpoints/homeContent'
 import { shortLink } from '@/backend/endpoints/shortLinks'
-import { dataOf, errorCode } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { linkRule } from '@/navigation/links/linkRules'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
@@ -19,32 +19,16 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { dropQuery } from '@/shell/router/views'
 import { toThread } from '../discussion/threads'
 import { useReactions } from '../discussion/useReactions'
-import { articleState, resolveLink, type ArticleLink } from './articleRules'
+import { resolveLink, type ArticleLink } from './articleRules'
 import { t } from './texts'
+import { useArticleRecord } from './useArticleRecord'
 
 /** `floorTag` is the floor that a notification was about: the page passes straight on to it, once. */
 export function useArticle(adId: string, floorTag?: string) {
   const store = useAppStore()
   const page = usePageNavigation()
-  const { view } = usePageEvents({ pageBeforeIn: () => page.backIfOffline(600) || load() })
-
-  async function read() {
-    try {
-      const article = dataOf(await appGetAdDetail(adId))
-      return { ...article, Links: listOf(article.Links), state: articleState(article, Date.now()) }
-    } catch (error) {
-      if (errorCode(error) === 404001) return { state: 'missing' } as const
-      throw error
-    }
-  }
-
-  const {
-    data: article,
-    waiting,
-    failure,
-    load,
-  } = useLoad(read, null, { immediate: false, onError: () => page.backIfOffline(600) })
-  const published = computed(() => (article.value?.state === 'published' ? article.value : null))
+  const { view } = usePageEvents()
+  const { article, published, waiting, failure, load } = useArticleRecord(adId)
   const discussionId = computed(() => published.value?.Discussion?.Id)
 
   async function readPreview() {
@@ -66,9 +50,7 @@ export function useArticle(adId: string, floorTag?: string) {
         confirmButton: t('AdDetail.ExpiredConfirmButton'),
       }
       $alert(alert, page.back)
-    } else if (state === 'missing') page.toastAndBack(t('AdDetail.ContentsNotExists'), 600)
-    else if (state === 'removed') page.toastAndBack(t('AdDetail.ContentsRemoved'), 800)
-    else if (floorTag && discussionId.value !== undefined) {
+    } else if (floorTag && discussionId.value !== undefined) {
       dropQuery(view.value)
       goDiscussion({ floorTag })
       floorTag = undefined

@@ -1,7 +1,6 @@
 import { recordsOf } from '@/base/data'
-import { readStored } from '@/base/storage'
-import { communityMainGetCommunityInfo, type CommunityInfo } from '@/backend/community/communityList'
-import { listFrom, type Id } from '@/backend/http'
+import { readCommunityInfo } from '@/backend/community/communityList'
+import type { Id } from '@/backend/http'
 
 export interface GuardHousehold {
   comId: string
@@ -10,9 +9,8 @@ export interface GuardHousehold {
   name: string
 }
 
-/** This device's households. They are requested only if start-up hasn't stored them yet. */
 export async function readHouseholds() {
-  const rows = readStored<CommunityInfo[]>('communityInfo') ?? listFrom(await communityMainGetCommunityInfo())
+  const rows = await readCommunityInfo()
   return recordsOf(rows).map(({ Id, Community, TabletId, TabletNote }): GuardHousehold => ({
     comId: Id,
     tabletId: TabletId,

@@ -1,0 +1,134 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, calls, startAs } from '../app.ts'
+import { test } from '../test.ts'
+
+const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const alert = (page: Page, title: string) => page.getByRole('dialog', { name: title })
+const card = (page: Page) => page.locator('.page-current .charge-area')
+
+async function typeCode(page: Page, code: string) {
+  const field = page.getByRole('textbox', { name: '使用代碼啟動' })
+  if (!(await field.isVisible())) {
+    await exactly(page, '掃描啟動').click()
+    await button(page, '手動輸入代碼').click()
+  }
+  await field.fill(code)
+  await field.press('Enter')
+}
+
+async function pickYear(page: Page, field: string, yearsAhead: number) {
+  await page.getByRole('combobox', { name: field }).click()
+  const year = page.getByRole('option', { name: `${new Date().getFullYear() + yearsAhead}年` })
+  await year.click()
+  await expect(year).toHaveAttribute('aria-selected', 'true')
+  await exactly(page, '完成').click()
+}
+
+test('a typed code leads to a charge that grows, shows on the home page, and ends with the cable', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chargingStation')
+  await typeCode(page, 'qc1001')
+  const households = page.getByRole('dialog', { name: '社區充電站' })
+  await expect(households.getByRole('button', { name: /A 棟 8 樓之 1.*請先完成付款/ })).toBeDisabled()
+  await households.getByRole('button', { name: 'B 棟 12 樓之 3' }).click()
+  await expect(card(page)).toContainText('請插入充電槍')
+  await expect(exactly(page, '開始充電')).toBeDisabled()
+
+  await act(page, 'plugIn', { charger: 'QC1001' })
+  await exactly(page, '開始充電').click()
+  await expect(card(page)).toContainText('充電中')
+  await act(page, 'passChargingTime', { minutes: '60' })
+
+  // After a restart, the charge is still there, with its new amount.
+  await page.goto('/')
+  await button(page, /充電中.*查看詳情/).click()
+  await expect(card(page)).toContainText(/預估累積金額[1-9]/)
+  await expect(card(page)).toContainText('01時 00分')
+
+  await exactly(page, '停止充電').click()
+  await exactly(page, '確定').click()
+  await expect(card(page)).toContainText('充電已停止，請移除充電槍後取車。')
+  await expect(exactly(page, '停止充電')).toHaveCount(0)
+  await act(page, 'unplug', { charger: 'QC1001' })
+  await expect(page.getByRole('heading', { name: '充電詳情' })).toBeVisible()
+  await expect(page.getByText('未付款').last()).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
+})
+
+test('a schedule can be set, edited after a restart, and cancelled', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chargingStation')
+  await exactly(page, '連接充電樁').first().click()
+  await button(page, 'B 棟 12 樓之 3').click()
+  await exactly(page, '設定排程').click()
+
+  // Leaving without saving keeps the charger connected.
+  await expect(exactly(page, '設定')).toBeVisible()
+  await page.locator('.page-current').getByRole('button', { name: '返回' }).click()
+  await exactly(page, '確定').click()
+  await exactly(page, '設定排程').click()
+  await pickYear(page, '開始時間', 1)
+  await exactly(page, '設定').click()
+  await exactly(page, '確定').click()
+  await expect(card(page)).toContainText('已設定排程充電')
+
+  await page.reload()
+  await exactly(page, '編輯排程').click()
+  await pickYear(page, '停止時間', 2)
+  await expect(page.getByText('時間間隔不可超過24小時')).toBeVisible()
+  await exactly(page, '設定').click()
+  await exactly(page, '取消排程').click()
+  await exactly(page, '確定').click()
+  await expect(exactly(page, '開始充電')).toBeEnabled()
+})
+
+test('a member with one household pays for the last charge before the next one', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/chargingStation')
+  await typeCode(page, 'QC1001')
+  await expect(alert(page, '請先完成充電繳費')).toBeVisible()
+  await exactly(page, '取消').click()
+  await expect(card(page)).toContainText('目前沒有進行中的充電')
+  expect(await calls(page, '/v3.43/EvCharging/Connectors/QC1001/Ready')).toEqual([])
+})
+
+test('wrong codes can be corrected, and an expired preparation says what to do', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/chargingStation')
+  await exactly(page, '掃描啟動').click()
+  await expect(alert(page, '已經在充電中囉！')).toBeVisible()
+  await exactly(page, '確認').click()
+  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
+
+  await page.reload()
+  for (const [code, title] of [
+    ['NOCODE', '充電樁代碼不存在'],
+    ['QC1005', '充電樁維護中'],
+    ['QC1003', '這個充電樁正在充電中囉！'],
+  ] as const) {
+    await typeCode(page, code)
+    await alert(page, title).getByRole('button').click()
+    await expect(page.getByRole('textbox')).toBeFocused()
+  }
+  await typeCode(page, 'RG3001')
+  await expect(alert(page, '您尚無權限使用此設施')).toContainText('榕光里')
+  await exactly(page, '確定').last().click()
+  await expect(page.getByRole('textbox')).toHaveCount(0)
+
+  await typeCode(page, 'QC1001')
+  await expect(card(page)).toContainText('請插入充電槍')
+  await act(page, 'expirePreparation', { charger: 'QC1001' })
+  await expect(card(page)).toContainText('驗證已逾期，請移除充電槍重新操作一次')
+})
+
+test('a subscriber hears when a charger is free, and the push opens its community', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chargingStation')
+  await page.getByRole('tab', { name: '社區公共樁' }).click()
+  await button(page, '展開充電站清單').click()
+  await button(page, '即時查看').first().click()
+  const charger = page.locator('.connector-card', { hasText: 'B1 公共充電 03' })
+  await charger.getByRole('button', { name: '閒置時通知我' }).click()
+  await exactly(page, '確定').click()
+  await expect(charger.getByRole('button', { name: '取消通知' })).toBeVisible()
+  await button(page, '關閉').click()
+  await expect(card(page)).toBeVisible()
+  await act(page, 'unplug', { charger: 'QC1003' })
+  await page.getByText('B1 公共充電 03現在可以使用了。').click()
+  await expect(charger.filter({ visible: true })).toContainText('閒置')
+})

@@ -1,0 +1,67 @@
+import { expect, type Page } from '@playwright/test'
+import { button, startAs } from '../app.ts'
+import { answer, sees } from '../settings/steps.ts'
+import { test } from '../test.ts'
+
+const site = (page: Page) => page.frameLocator('dialog[open] iframe')
+const onSite = (page: Page, name: string) => site(page).getByRole('button', { name })
+const popup = (page: Page, name: string) => page.getByRole('dialog', { name })
+const closeCashier = (page: Page) => page.locator('.device-browser').getByRole('button', { name: '關閉' }).click()
+const unpaid = (page: Page) => page.locator('.page-current').getByRole('button', { name: /陳美玲.*\$ 195/ })
+
+async function openUnpaid(page: Page) {
+  await startAs(page, 'yijun', '/#/chargingStation/chargingRecord')
+  await expect(unpaid(page)).toContainText('未付款')
+  await unpaid(page).click()
+  await expect(button(page, '前往繳費')).toBeVisible()
+}
+
+test('a charge is paid by card after the bank has verified it, and the list knows', async ({ page }) => {
+  await openUnpaid(page)
+  await button(page, '前往繳費').dblclick()
+  await expect(site(page).getByText('$195')).toBeVisible()
+  await onSite(page, '經銀行驗證後付款').click()
+  await onSite(page, '送出').click()
+  await expect(popup(page, '付款成功')).toContainText('$ 195')
+  await expect(popup(page, '付款成功')).toContainText('信用卡繳費')
+  await button(page, '確認').click()
+  await expect(page.getByRole('heading', { name: '充電紀錄' })).toBeVisible()
+  await expect(unpaid(page)).not.toContainText('未付款')
+})
+
+test('a refused card can be tried again, and leaving the cashier asks first', async ({ page }) => {
+  await openUnpaid(page)
+  await button(page, '前往繳費').click()
+  await onSite(page, '讓銀行拒絕這張卡').click()
+  await expect(popup(page, '付款失敗')).toBeVisible()
+  await popup(page, '付款失敗').getByRole('button', { name: '返回' }).click()
+
+  await button(page, '前往繳費').click()
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await closeCashier(page)
+  await sees(page, '您尚未完成付款，是否離開付款頁？')
+  await answer(page, '取消')
+  await onSite(page, '經銀行驗證後付款').click()
+  await expect(onSite(page, '送出')).toBeVisible()
+  await closeCashier(page)
+  await sees(page, '您尚未完成刷卡交易簡訊OTP密碼驗證')
+  await answer(page, '確定')
+  await expect(site(page).locator('body')).toHaveCount(0)
+  await expect(button(page, '前往繳費')).toBeVisible()
+})
+
+test('Google Pay charges once: a dismissed sheet changes nothing, a refusal is a failure', async ({ page }) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await button(page, '前往繳費').click()
+  await button(page, '取消').click()
+  await expect(popup(page, '付款失敗')).toHaveCount(0)
+  await button(page, '前往繳費').click()
+  await button(page, /銀行會拒絕/).click()
+  await popup(page, '付款失敗').getByRole('button', { name: '返回' }).click()
+  await button(page, '前往繳費').click()
+  await button(page, /4242/).click()
+  await expect(popup(page, '付款成功')).toContainText('Google Pay', { timeout: 15_000 })
+  await page.keyboard.press('Escape')
+  await expect(button(page, '前往繳費')).toHaveCount(0)
+})

@@ -1,0 +1,65 @@
+import { expect } from '@playwright/test'
+import { act, button, startAs } from '../app.ts'
+import { test } from '../test.ts'
+
+test('a consultation that the member ends is rated, and can be continued in the storefront', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/chatDetail/vendor-403-yijun/EcConsultation')
+  await button(page, '結束諮詢').click()
+  await button(page, '確定').click()
+  await expect(page.getByRole('heading', { name: '您給此次的服務幾顆星呢？' })).toBeVisible()
+  await expect(button(page, '送出')).toBeDisabled()
+  await page.getByRole('radio', { name: '4 顆星' }).check()
+  await page.getByRole('textbox').fill('很有耐心')
+  await button(page, '送出').click()
+  await expect(page.getByRole('img', { name: '4 顆星' })).toBeVisible()
+  await expect(page.getByText('很有耐心')).toBeVisible()
+
+  await page.goBack()
+  await expect(page.getByText('諮詢服務已結束')).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeDisabled()
+  await button(page, '再次諮詢').click()
+  await expect.poll(() => page.locator('iframe').getAttribute('src')).toContain('category/-1/403/purchase')
+})
+
+test('a quick consultation asks its questions, also when it is placed again', async ({ page }) => {
+  const room = 'platform-502-yijun'
+  await startAs(page, 'yijun', `/#/chat/chatDetail/${room}/EcPlatformConsultation`)
+  const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
+  const send = sheet.getByRole('button', { name: '送出' })
+  await send.click()
+  await expect(page.getByText('有項目未填完整')).toBeVisible()
+  await sheet.getByRole('radio', { name: '價格與方案' }).check()
+  await sheet.getByRole('checkbox', { name: '時間彈性' }).check()
+  await sheet.getByRole('textbox').fill('想寄冷藏食品')
+  await page.waitForTimeout(1000) // a second tap within a second is ignored
+  const request = page.waitForRequest('**/ReplyPlatformConsultationQuestion')
+  await send.click()
+  expect((await request).postDataJSON()).toMatchObject({
+    AnswerList: [{ Answer: ['價格與方案'] }, { Answer: ['時間彈性'] }, { Answer: ['想寄冷藏食品'] }],
+  })
+  await expect(sheet).toBeHidden()
+
+  await act(page, 'chatEnd', { room })
+  await button(page, '再次諮詢').click()
+  await expect(sheet).toBeVisible()
+  await expect(sheet.getByRole('radio', { name: '價格與方案' })).not.toBeChecked()
+})
+
+test('the consultation orders lead to their rooms, and a postponed rating stays closed', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderRecord/orderRecord')
+  await button(page, '諮詢服務訂單').click()
+  await expect(button(page, '搬家估價')).toBeVisible()
+  await page.getByRole('tab', { name: '服務中' }).click()
+  await page.getByRole('button', { name: '聊聊' }).first().click()
+  await expect(page.getByRole('heading', { name: '室內油漆諮詢' })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeEnabled()
+  await page.goBack()
+
+  await page.getByRole('tab', { name: '已結束' }).click()
+  await button(page, '水電修繕').click()
+  await button(page, '下次再填').click()
+  await page.goBack()
+  await button(page, '水電修繕').click()
+  await expect(button(page, '我要填寫')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '您給此次的服務幾顆星呢？' })).toBeHidden()
+})

@@ -1,0 +1,129 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, startAs } from '../app.ts'
+import { test } from '../test.ts'
+
+const room = 'vendor-403-yijun'
+const openRoom = (page: Page) => startAs(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
+
+const bubbles = (page: Page, text: string | RegExp) =>
+  page.locator('.page-current .message-bubble').filter({ hasText: text })
+const field = (page: Page) => page.getByRole('textbox', { name: '請輸入訊息內容' })
+
+async function send(page: Page, text: string) {
+  await field(page).fill(text)
+  await button(page, '送出').click()
+}
+
+const setFault = (page: Page, host: string, fault: string) =>
+  page.request.post('/sandbox/faults', { data: { host, fault } })
+const receive = (page: Page, text: string) => act(page, 'chatText', { room, text })
+
+test('a message is read and answered, and moves its room to the top', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/chatList/')
+  await button(page, /^家電延長保固/).click()
+  await send(page, '保固可以轉讓嗎？')
+  await expect(bubbles(page, '保固可以轉讓嗎？')).toContainText('已讀')
+  await expect(page.getByText('正在輸入')).toBeVisible()
+  await expect(bubbles(page, /收到|好的|謝謝|了解/).last()).toBeInViewport()
+  await page.goBack()
+  await expect(page.locator('.page-current .chat-room-row').first()).toContainText('家電延長保固')
+  await act(page, 'chatText', { room, text: '明天見' })
+  await expect(page.locator('.page-current .chat-room-row').first()).toContainText('明天見')
+})
+
+test('each message is there once and in order, though the hub is cut and the hosts fail', async ({ page }) => {
+  test.slow()
+  await openRoom(page)
+  await send(page, '第一則')
+  await expect(bubbles(page, '第一則')).toContainText('已讀')
+
+  await setFault(page, 'ecommerce', 'error')
+  await send(page, '第二則')
+  await expect(button(page, /重傳/)).toBeVisible()
+
+  await setFault(page, 'chat', 'offline')
+  await page.request.delete('/sandbox/connections')
+  for (let number = 1; number <= 12; number++) await receive(page, `漏掉 ${number} 號`)
+  await setFault(page, 'ecommerce', '')
+  await send(page, '第三則')
+  await expect(bubbles(page, '第三則').locator('.sending')).toHaveCount(0)
+  await setFault(page, 'chat', '')
+
+  await expect(bubbles(page, '漏掉 12 號')).toHaveCount(1, { timeout: 30_000 })
+  await button(page, /重傳/).click()
+  await expect(bubbles(page, '第二則')).toContainText('已讀')
+  await expect(button(page, /重傳/)).toBeHidden()
+
+  const texts = async () =>
+    (await page.locator('.page-current .message-bubble .text').allInnerTexts()).filter((text) =>
+      /^第.則|^漏掉/.test(text),
+    )
+  const missed = Array.from({ length: 12 }, (_, index) => `漏掉 ${index + 1} 號`)
+  const expected = ['第一則', ...missed, '第三則', '第二則']
+  expect(await texts()).toEqual(expected)
+  await page.reload()
+  await bubbles(page, '第二則').waitFor()
+  await page.locator('.page-current .page-content').hover()
+  while (!(await bubbles(page, '第一則').count())) await page.mouse.wheel(0, -2000)
+  expect(await texts()).toEqual(expected)
+})
+
+test('a message whose answer is lost is not sent twice', async ({ page }) => {
+  await openRoom(page)
+  await page.route(
+    '**/ChatRoom/SendMessage',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await send(page, '只有一次')
+  await expect(bubbles(page, '只有一次')).toContainText('已讀')
+  await expect(bubbles(page, '只有一次')).toHaveCount(1)
+  await expect(button(page, /重傳/)).toBeHidden()
+})
+
+test('older messages appear above without moving the others', async ({ page }) => {
+  await openRoom(page)
+  const scroller = page.locator('.page-current .page-content')
+  await bubbles(page, '移開牆邊').waitFor()
+  await scroller.hover()
+  const rows = page.locator('.page-current .message-bubble')
+  const before = await rows.count()
+  const moved = scroller.evaluate(
+    (scroller) =>
+      new Promise<number>((resolve) => {
+        const list = scroller.querySelector('ol')
+        if (!list) return
+        scroller.scrollTop = -(scroller.scrollHeight - scroller.clientHeight - 300)
+        const marked = list.children[2]
+        const top = marked?.getBoundingClientRect().top ?? 0
+        new MutationObserver(() => {
+          requestAnimationFrame(() => resolve((marked?.getBoundingClientRect().top ?? NaN) - top))
+        }).observe(list, { childList: true })
+      }),
+  )
+  expect(Math.abs(await moved)).toBeLessThan(1)
+  expect(await rows.count()).toBeGreaterThan(before)
+
+  const reading = bubbles(page, '這兩天會送到管理室')
+  await reading.scrollIntoViewIfNeeded()
+  const top = (await reading.boundingBox())?.y ?? 0
+  await receive(page, '新的訊息')
+  await expect(bubbles(page, '新的訊息')).toHaveCount(1)
+  expect(Math.abs(((await reading.boundingBox())?.y ?? 0) - top)).toBeLessThan(2)
+  await button(page, /前往最新訊息/).click()
+  await expect(bubbles(page, '新的訊息')).toBeInViewport()
+})
+
+test('a picture is sent and opens in the viewer', async ({ page }) => {
+  await openRoom(page)
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '選擇照片').click()
+  await (await chooser).setFiles('public/static/img/wombix/wombix-thank@2x.png')
+  const sent = page.locator('.page-current .message-bubble.own').last()
+  await expect(sent).toContainText('已讀')
+  await sent.getByRole('button').click()
+  await expect(page.getByRole('dialog', { name: '照片' })).toBeVisible()
+})

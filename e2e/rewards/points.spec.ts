@@ -1,0 +1,98 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, calls, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { answer, dialog, front, openTab, press } from './steps.ts'
+
+const rows = (page: Page) => front(page).getByRole('article')
+const buy = async (page: Page, name: RegExp) => {
+  await button(page, '我要兌換').click()
+  await button(page, name).click()
+}
+
+test('coupons are bought once, however often the confirmation is tapped, and the records show it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await button(page, /1,280/).click()
+  await expect(front(page)).toContainText('300 點即將於')
+  await press(page, /1,280/)
+  await expect(front(page).getByRole('definition')).toHaveText(['300', '600', '380'])
+
+  await openTab(page, '兌換優惠券')
+  await rows(page).filter({ hasText: '換季洗衣組' }).getByRole('button').click()
+  await expect(front(page)).toContainText('您即將兌換以下優惠券')
+  await press(page, '我要兌換')
+  await button(page, '增加').click()
+  await expect(button(page, '增加')).toBeDisabled()
+  await button(page, '使用440Mobbo幣 兌換 2 份').click()
+  await dialog(page).getByRole('button', { name: '確定' }).dblclick()
+  await answer(page, '查看Mobbo幣紀錄')
+  await expect(rows(page).first()).toContainText('-440')
+  expect(await calls(page, '/Bonus/BuyTicket')).toHaveLength(1)
+
+  await press(page, '返回')
+  await expect(button(page, /840/)).toBeVisible()
+})
+
+test('when others were faster, a member can buy what is left', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myBonus/redeemCoupons/36')
+  await button(page, '我要兌換').click()
+  await button(page, '增加').click()
+  await expect(page.getByText('優惠券只剩這些了')).toBeVisible()
+  await act(page, 'sellOutOffer')
+  await button(page, /使用180/).click()
+  await answer(page, '確定')
+  await answer(page, '兌換1張')
+  await answer(page, '前往我的優惠券')
+  await expect(front(page)).toContainText(/生活服務3\s*張/)
+})
+
+test('an offer that ends while it is shown is not bought', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myBonus')
+  await openTab(page, '兌換優惠券')
+  await rows(page).first().getByRole('button').click()
+  await expect(front(page)).toContainText('您即將兌換以下優惠券')
+  await act(page, 'endOffer')
+  await buy(page, /使用180/)
+  await answer(page, '確定')
+  await expect(page.getByText('兌換失敗')).toBeVisible()
+  await expect(button(page, '輸入代碼')).toBeVisible()
+  await expect(button(page, /1,280/)).toBeVisible()
+})
+
+test('the records go back to the first one, three months at a time', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myBonus/1')
+  await expect(rows(page)).toHaveCount(2)
+  await expect(rows(page).last()).toContainText('交易取消')
+  for (let windows = 1; windows < 4; windows++) {
+    await press(page, '顯示前3個月的紀錄')
+    await expect.poll(() => calls(page, '/Bonus/UseBonus/Records')).toHaveLength(windows + 1)
+  }
+  await expect(front(page)).toContainText('噢不！沒有更多了')
+  await expect(rows(page).filter({ hasText: '+20' })).toHaveCount(1)
+  await openTab(page, '企業點數')
+  await expect(front(page)).toContainText('+120.5')
+})
+
+test('without a network the points pages leave together', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  await button(page, /1,280/).click()
+  await press(page, '使用與獲得紀錄')
+  await expect(rows(page).first()).toBeVisible()
+  await context.setOffline(true)
+  await press(page, '顯示前3個月的紀錄')
+  await expect(page.getByText('網路狀態異常')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeVisible()
+  await expect(page.locator('.view-main > .page')).toHaveCount(1)
+})
+
+test('a failed first load is no empty page, and points are not 0 before they are known', async ({ page }) => {
+  await page.route('**/Bonus/**', (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: null } }))
+  await page.route('**/Ticket/BonusBuyableTicket*', (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await startAs(page, 'yijun', '/#/myBonus/0')
+  await expect(front(page)).toContainText('再試一次')
+  await expect(front(page)).not.toContainText('尚無可兌換優惠券')
+  await expect(front(page).getByText('–', { exact: true })).toBeVisible()
+  await page.unroute('**/Bonus/**')
+  await page.unroute('**/Ticket/BonusBuyableTicket*')
+  await front(page).getByRole('tabpanel').getByRole('button', { name: '再試一次' }).click()
+  await expect(rows(page).first()).toBeVisible()
+})

@@ -1,0 +1,7 @@
+import type { Page } from '@playwright/test'
+
+export const front = (page: Page) => page.locator('.view-main > .page-current')
+export const dialog = (page: Page) => page.locator('dialog[open]')
+export const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click()
+export const press = (page: Page, name: string | RegExp) => front(page).getByRole('button', { name }).first().click()
+export const openTab = (page: Page, name: string | RegExp) => front(page).getByRole('tab', { name }).click()

@@ -1,0 +1,105 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, startAs } from '../app.ts'
+import { button, current } from '../community/hubSteps.ts'
+import { test } from '../test.ts'
+import { atHome, names } from './steps.ts'
+
+const list = '/#/appointedStore/appointedStoreList'
+/** An exact name: the rows name areas and categories too. */
+const choice = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true })
+const back = (page: Page) => button(page, '返回').click()
+
+test.beforeEach(({ context }) => atHome(context))
+
+test('a member picks an area, opens a store and shows the ID card', async ({ page }) => {
+  await startAs(page, 'yijun', list)
+  await expect(choice(page, '美食')).toBeVisible()
+  await choice(page, '地區').click()
+  await page.goBack()
+  await expect(choice(page, '土城區')).toBeHidden()
+  await choice(page, '地區').click()
+  await choice(page, '土城區').click()
+  await expect(page.getByText('尚無特約店家')).toBeVisible()
+  await choice(page, '土城區').click()
+  await choice(page, '全部').click()
+  await button(page, /老爸 & 女兒咖啡/).click()
+
+  await button(page, '出示電子識別證').click()
+  await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeHidden()
+  await expect(button(page, '出示電子識別證')).toBeVisible()
+
+  const map = page.waitForEvent('popup')
+  await button(page, /#1 櫃/).click()
+  await expect((await map).getByText(/^新北市.*#1 櫃$/)).toBeVisible()
+  await button(page, '我要通報').click()
+  const form = page.waitForEvent('popup')
+  await page.getByRole('dialog').getByRole('button').last().click()
+  await expect((await form).getByText('老爸 & 女兒咖啡')).toBeVisible()
+})
+
+test('filters, rows and place survive a search and a store', async ({ page }) => {
+  await startAs(page, 'yijun', list)
+  await choice(page, '排序').click()
+  await choice(page, '最新上架').click()
+  await expect(names(page).first()).toHaveText('芒果季節')
+  await names(page).nth(19).scrollIntoViewIfNeeded()
+  await expect(names(page)).toHaveCount(24)
+  const top = () =>
+    current(page)
+      .locator('.page-content')
+      .evaluate((element) => element.scrollTop)
+  const before = await top()
+
+  await button(page, '搜尋商家').click()
+  await page.getByRole('searchbox').fill('咖啡')
+  await page.keyboard.press('Enter')
+  await expect(names(page)).toHaveCount(4)
+  await button(page, /黑貓咖啡/).click()
+  await expect(button(page, '出示電子識別證')).toBeVisible()
+  const requests = (await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).length
+  await back(page)
+  await expect(page.getByRole('searchbox')).toHaveValue('咖啡')
+  await back(page)
+  await expect(choice(page, '最新上架')).toBeVisible()
+  await expect(names(page)).toHaveCount(24)
+  expect(await top()).toBe(before)
+  expect(await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).toHaveLength(requests)
+})
+
+test('a link searches at once, and Back leads to the list', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await page.goto('/#redezedavared://appointedStore?keyword=%E9%BA%B5')
+  await expect(names(page).first()).toContainText('麵')
+  await button(page, '清除').click()
+  await expect(page.getByText('輸入搜尋內容來找商家吧！')).toBeVisible()
+  await page.goBack()
+  await expect(choice(page, '美食')).toBeVisible()
+  await expect(names(page)).toHaveCount(20)
+})
+
+test('a failure hides the filters until a retry brings them back', async ({ page }) => {
+  await startAs(page, 'yijun', list)
+  await expect(names(page)).not.toHaveCount(0)
+  await page.request.post('/sandbox/faults', { data: { host: 'receive', fault: 'error' } })
+  await choice(page, '地區').click()
+  await choice(page, '板橋區').click()
+  await expect(page.getByText('目前無法取得特約資訊')).toBeVisible()
+  await expect(choice(page, '板橋區')).toBeHidden()
+  await page.request.post('/sandbox/faults', { data: { host: 'receive' } })
+  await current(page).getByRole('alert').getByRole('button').click()
+  await expect(choice(page, '板橋區')).toBeVisible()
+  await expect(names(page)).not.toHaveCount(0)
+})
+
+test('the notice about a pause of the programme leads on, and leaves once it is taken down', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await page.goto('/#/appointedStore/appointedStoreServiceStop')
+  await current(page).getByText('Mobbo 幣兌換').click()
+  await expect(current(page).getByRole('heading', { name: '用 Mobbo 幣換好康' })).toBeVisible()
+  await act(page, 'setArticleStatus', { status: '0' })
+  await back(page)
+  await expect(current(page).getByText('暫停期間')).toBeHidden()
+  await expect(page.getByText('內容已下架')).toBeVisible()
+})

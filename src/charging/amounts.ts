@@ -1,0 +1,30 @@
+import { parseDate } from '@/base/dates'
+
+/** Money and energy: "1,234.5", with up to three decimals. */
+export const displayAmount = (amount?: number | null) =>
+  (amount ?? 0).toLocaleString('en-US', { maximumFractionDigits: 3 })
+
+/** Energy without separators: "1234.5". */
+export const displayChargingKHW = (energy?: number | null) =>
+  (energy ?? 0).toLocaleString('en-US', { maximumFractionDigits: 3, useGrouping: false })
+
+/** Parses a time of the charging service, whose years can have a leading zero too many: "02024-05-01 10:00:00". */
+export const chargingTime = (text?: string | null) =>
+  parseDate(text?.replace(/^\d(?=\d{4}\D)/, '').replace(/^(\d{4})[/-](\d\d)[/-](\d\d)[ T]/, '$1-$2-$3T'))
+
+export function formateDate(text?: string | null) {
+  const time = chargingTime(text)
+  return time.isValid() ? time.format('YYYY/MM/DD HH:mm') : ''
+}
+
+/** "01時 05分"; without a start, an end or a full minute "0分". */
+export function displayDuration(
+  from: string | undefined,
+  to: string | undefined,
+  units: { hour: string; minute: string },
+) {
+  const minutes = Math.floor(chargingTime(to).diff(chargingTime(from), 'minute', true))
+  if (!(minutes > 0)) return `0${units.minute}`
+  const twoDigits = (value: number) => String(value).padStart(2, '0')
+  return `${twoDigits(Math.floor(minutes / 60))}${units.hour} ${twoDigits(minutes % 60)}${units.minute}`
+}

@@ -1,0 +1,62 @@
+import { computed, watch } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import {
+  deleteEvChargingConnectorsSubscription,
+  postEvChargingConnectorsSubscription,
+  type ChargingConnector,
+} from '@/backend/endpoints/charging'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useChargingStore } from '../chargingStore'
+import { loadPublicConnectors } from '../publicConnectors'
+import { showMemberLoginAlert } from '../showMemberLoginAlert'
+import { t } from '../texts'
+
+/** One community's public chargers, as the station page has loaded them. */
+export function useStationInfo() {
+  const store = useAppStore()
+  const charging = useChargingStore()
+  const navigation = usePageNavigation()
+  const station = computed(() => charging.chargingConnectorsData)
+  const connectors = computed(() => listOf(station.value.Connectors))
+
+  usePageEvents({
+    pageBeforeIn: () => $firebaseSetCurrentScreen('社區公共樁查看'),
+    pageAfterIn: () => void navigation.backIfOffline(),
+  })
+
+  /** A failed reload keeps the list. */
+  const reload = () =>
+    station.value.CommunityId ? loadPublicConnectors(station.value.CommunityId).catch(() => {}) : undefined
+
+  // The buttons depend on who is signed in.
+  watch(
+    () => store.loginStatus,
+    (isSignedIn) => isSignedIn && void reload(),
+  )
+
+  const { run: handleSubscription } = useAction(
+    async ({ ConnectorSn, Name }: ChargingConnector, subscribes: boolean) => {
+      if (!store.loginStatus) return showMemberLoginAlert()
+      const isSure = await confirmAndWait(
+        subscribes
+          ? {
+              confirmTitle: t('ChargingStationInfo.IdleSubscriptionCheckTitle'),
+              confirmText: t('ChargingStationInfo.IdleSubscriptionCheck', { connector: Name }),
+            }
+          : { confirmTitle: t('ChargingStationInfo.IdleCancelSubscriptionTitle') },
+      )
+      if (!isSure) return
+      const send = subscribes ? postEvChargingConnectorsSubscription : deleteEvChargingConnectorsSubscription
+      requireSuccess(await send(ConnectorSn))
+      await reload()
+    },
+  )
+
+  return { station, connectors, handleSubscription }
+}

@@ -1,0 +1,12 @@
+import { evChargingConnectors } from '@/backend/endpoints/charging'
+import { requireSuccess } from '@/backend/http'
+import { useChargingStore } from './chargingStore'
+
+/** The error code for a community without an electricity rate. */
+export const noRate = 400031
+
+/** Loads a community's public connectors into the store, for the station information page. */
+export async function loadPublicConnectors(ComId: string) {
+  const communities = requireSuccess(await evChargingConnectors({ ComId, ChargerType: 1 }))
+  useChargingStore().setChargingConnectorsData({ ...communities?.[ComId], CommunityId: ComId })
+}

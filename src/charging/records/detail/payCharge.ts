@@ -1,0 +1,83 @@
+import { $sleep } from '@/base/data'
+import { EnvConfig } from '@/base/env'
+import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/endpoints/charging'
+import { requireSuccess, url } from '@/backend/http'
+import { parseAddress } from '@/device/openAddress'
+import { askForCard } from '@/device/vendors/cardPayment'
+import { openCashier } from '@/homeservice/payment/cashierWindow'
+import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { t } from '../texts'
+
+/** The back end's numbers of the ways to pay. */
+export const payMethods = { card: 1, googlePay: 2, applePay: 3 } as const
+
+/** "left": the user gave up. */
+export type PaymentOutcome = 'paid' | 'failed' | 'left'
+
+interface Payment {
+  order: ChargingOrderDetail
+  /** False once the calling page is gone. */
+  isWanted: () => boolean
+}
+
+const tellFailure = () => alertAndWait({ alertTitle: '', alertText: t('ChargingRecordInfo.PaymentFailed') })
+
+const cashierSite = EnvConfig.ECommerceURI.replace('#/', '')
+
+/** The path after the "#" of a page of the cashier's site. A bank's page must not decide the outcome. */
+function cashierPath(address: string) {
+  const page = parseAddress(address)
+  return page?.href.startsWith(cashierSite) ? page.hash.slice(1) : ''
+}
+
+function outcomeAt(address: string) {
+  const path = cashierPath(address)
+  if (path.startsWith('/paymentSuccess')) return 'paid'
+  if (/^\/(paymentFail|orderSet|checkOrderFail)/.test(path)) return 'failed'
+}
+
+async function wantsToStay() {
+  let stays = false
+  await $confirm(t('ChargingRecordInfo.ExitPaymentWeb1'), undefined, () => (stays = true))
+  return stays
+}
+
+/** Charges a card on the cashier's web pages. */
+export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
+  const { order, isWanted } = payment
+  const path = url`payment/EvChargingCashier/EvChargingPayCheckOut/${order.Bill.TotalFee}/${order.OrderId}`
+  const outcome = await openCashier(EnvConfig.ECommerceURI + path, {
+    title: t('ChargingRecordInfo.PaymentWebTitle'),
+    outcomeAt,
+    isPaymentPage: (address) => cashierPath(address).includes('EvChargingPayCheckOut'),
+    leaveQuestion: t('ChargingRecordInfo.ExitPaymentWeb1'),
+    isWanted,
+  }).catch(async () => {
+    if (isWanted()) await tellFailure()
+    return 'failed' as const
+  })
+  if (outcome === 'interrupted') return isWanted() && (await wantsToStay()) ? payByCard(payment) : 'left'
+  return outcome === 'paid' || outcome === 'failed' ? outcome : 'left'
+}
+
+/** The back end books a payment with a delay. */
+const timeToBook = 5000
+
+async function charge(order: ChargingOrderDetail, Prime: string) {
+  requireSuccess(await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay }))
+  await $sleep(timeToBook)
+}
+
+/** Charges the card that the user picks in the phone's payment sheet. */
+export async function payByGooglePay({ order, isWanted }: Payment): Promise<PaymentOutcome> {
+  const card = await askForCard(String(order.Bill.TotalFee))
+  if (card.outcome === 'cancelled' || !isWanted()) return 'left'
+  if (card.outcome === 'unavailable') $showToast(t('ChargingRecordInfo.PaymentGooglePayNotSupport'))
+  if (card.outcome === 'noToken') await tellFailure()
+  if (card.outcome !== 'token') return 'failed'
+  return whileWaiting(charge(order, card.prime)).then(
+    () => 'paid',
+    () => 'failed',
+  )
+}

@@ -1,0 +1,106 @@
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { pagePaths } from '@/base/pagePaths'
+import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
+import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { onBackPage, useBackKey } from '@/shell/router/backKey'
+import { openPage, routerOf } from '@/shell/router/views'
+import { showMemberLoginAlert } from '../../showMemberLoginAlert'
+import { isSettled } from '../billStatus'
+import { paymentCount } from '../payments'
+import { payByCard, payByGooglePay, payMethods } from './payCharge'
+import type { PaymentAttempt } from './paymentAttempt'
+
+/** Contract modes and charger types. */
+const paidOnline = 1
+const withManagementFee = 2
+const publicCharger = 1
+
+const noBill = { TappayOrderNumber: '', KWH: 0, IdleFee: 0, ElectricityFee: 0, TotalFee: 0, BillStatus: 0 }
+
+async function readOrder(orderId?: string) {
+  if (!orderId) return null
+  const order = dataOf(await getEvChargingOrdersById(orderId))
+  return { ...order, Bill: { ...noBill, ...order.Bill } }
+}
+
+const setScreen = () => void $firebaseSetCurrentScreen('查看充電詳情')
+
+export function useRecordInfo(orderId?: string) {
+  const navigation = usePageNavigation()
+  const payMethod = ref<number>(payMethods.card)
+  const attempt = shallowRef<PaymentAttempt>()
+  const paymentResultPopupSwitch = ref(false)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
+
+  /** A bill that is still being written isn't unpaid yet. */
+  const unpaid = computed(() => !!record.value?.Bill.BillStatus && !isSettled(record.value.Bill.BillStatus))
+  const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
+  const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
+  const isPublic = computed(() => record.value?.ChargerType === publicCharger)
+
+  const { run: goPay } = useAction(async () => {
+    const order = record.value
+    if (!order) return
+    if (!useAppStore().loginStatus) return showMemberLoginAlert()
+    void $firebaseLogEvent('充電詳情', '前往繳費')
+    const way = payMethod.value
+    const pay = way === payMethods.card ? payByCard : payByGooglePay
+    const outcome = await pay({ order, isWanted: () => !isGone })
+    paymentCount.value++
+    if (isGone) return
+    if (outcome === 'left') return load()
+    attempt.value = {
+      orderId: order.OrderId,
+      orderAmount: order.Bill.TotalFee,
+      payMethod: way,
+      isPaid: outcome === 'paid',
+    }
+    paymentResultPopupSwitch.value = true
+  })
+
+  /** However the result is closed, the bill may have changed. */
+  function closeResultPopup() {
+    setScreen()
+    void load()
+  }
+
+  function goRecordList() {
+    paymentResultPopupSwitch.value = false
+    const isAboveList = routerOf('main').history.at(-2) === pagePaths.chargingRecord
+    if (isAboveList) navigation.back()
+    else void openPage('chargingRecord', {}, { reloadCurrent: true })
+  }
+
+  const logLeaving = () => unpaid.value && void $firebaseLogEvent('充電詳情', 'skip_payment')
+
+  function handleClosePage() {
+    logLeaving()
+    navigation.back()
+  }
+  useBackKey(() => {
+    logLeaving()
+    onBackPage()
+  })
+
+  usePageEvents({
+    pageBeforeIn: setScreen,
+    pageAfterIn() {
+      if (!orderId) navigation.back()
+      else if (!navigation.backIfOffline()) void load()
+    },
+  })
+
+  return {
+    ...{ record, waiting, failure, load, unpaid, onlinePay, managementPay, isPublic, payMethod, goPay },
+    ...{ attempt, paymentResultPopupSwitch, closeResultPopup, goRecordList, handleClosePage },
+  }
+}

@@ -1,0 +1,150 @@
+import { computed, ref } from 'vue'
+import { formatDate } from '@/base/dates'
+import { listOf } from '@/base/data'
+import type { PageRoute } from '@/base/pagePaths'
+import { storePlain } from '@/base/storage'
+import {
+  evChargingActiveObjects,
+  evChargingConnectors,
+  patchEvChargingSchedules,
+  postEvChargingSchedules,
+  type ChargingSchedule,
+} from '@/backend/endpoints/charging'
+import { dataOf, requireSuccess } from '@/backend/http'
+import { pickDate } from '@/device/dialogs/pickers'
+import { alertAndWait, confirmAndWait, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { chargingTime } from '../amounts'
+import { t } from '../texts'
+import { timeProblem, type ScheduleTimes } from './scheduleTimes'
+
+/** Local time without seconds or zone: "2024-05-01T08:30". */
+const formatDateTime = (time?: number) => (time === undefined ? null : formatDate(time, 'YYYY-MM-DD[T]HH:mm'))
+
+const timeOf = (text?: string | null) => {
+  const time = chargingTime(text)
+  return time.isValid() ? time.valueOf() : undefined
+}
+
+/**
+ * When a charge on a private charger starts and stops. `type` is "Add" for a new schedule, "Edit" for a waiting one, and
+ * "Setting" for the stop time of a charge that a schedule has started.
+ */
+export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedule'>) {
+  const { type, chargerType, tabletId, contractMode, connectorSn = '' } = params
+  const navigation = usePageNavigation()
+  const times = ref<ScheduleTimes>({})
+
+  async function getConnectors() {
+    const communities = dataOf(
+      await evChargingConnectors({ ChargerType: Number(chargerType), ConnectorSn: connectorSn }),
+    )
+    const station = Object.values(communities).at(-1)
+    const [connector] = listOf(station?.Connectors)
+    if (!station || !connector) throw new Error('The connector is missing')
+    return { communityName: station.CommunityName, connectorName: connector.Name, pricing: station.Pricing }
+  }
+
+  async function getActiveObjects(): Promise<ChargingSchedule | undefined> {
+    if (type === 'Add') return undefined
+    const schedule = dataOf(await evChargingActiveObjects()).Schedule
+    if (!schedule) throw new Error('There is no schedule to change')
+    return schedule
+  }
+
+  const { data, waiting, failure, load } = useLoad(
+    async () => {
+      const connector = await getConnectors()
+      const schedule = await getActiveObjects()
+      times.value = schedule
+        ? { start: timeOf(schedule.StartTime), stop: timeOf(schedule.StopTime) }
+        : { start: Date.now(), stop: undefined }
+      return { ...connector, schedule }
+    },
+    undefined,
+    { immediate: false },
+  )
+  usePageEvents({ pageAfterIn: () => navigation.backIfOffline() || void load() })
+
+  async function showTimeSelect(field: keyof ScheduleTimes) {
+    const picked = await pickDate({
+      mode: 'datetime',
+      date: new Date(times.value[field] ?? Date.now()),
+      minuteStep: 5,
+      title: t(field === 'start' ? 'ChargingSettingSchedule.StartTime' : 'ChargingSettingSchedule.EndTime'),
+      done: t('General.Finish'),
+      cancel: t('General.Cancel'),
+    })
+    if (!picked) return
+    const problem = timeProblem(field, picked.getTime(), times.value, Date.now())
+    if (problem) $showToast(t(problem))
+    else times.value = { ...times.value, [field]: picked.getTime() }
+  }
+
+  async function handleAddSchedule() {
+    const { start, stop } = times.value
+    const { ScheduleId } = dataOf(
+      await postEvChargingSchedules({
+        ConnectorSn: connectorSn,
+        SelectedTabletId: tabletId,
+        StartTime: formatDateTime(start),
+        StopTime: formatDateTime(stop),
+        ContractMode: contractMode,
+      }),
+    )
+    if (!ScheduleId) throw new Error('The schedule has no id')
+    return async () => {
+      const isClosed = await alertAndWait({
+        alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),
+        alertText: t('ChargingSettingSchedule.ScheduleSetupDetail', { time: formatDate(start, 'YYYY-MM-DD HH:mm') }),
+      })
+      if (!isClosed) return
+      storePlain('fromSchedulePage', true)
+      navigation.back()
+    }
+  }
+
+  async function handleEditSchedule({ ScheduleId }: ChargingSchedule) {
+    const { start, stop } = times.value
+    const Changes = {
+      StartTime: formatDateTime(start),
+      StopTime: formatDateTime(stop),
+      IsCanceled: null,
+      ContractMode: contractMode,
+    }
+    requireSuccess(await patchEvChargingSchedules(ScheduleId, { Changes }))
+    return navigation.back
+  }
+
+  const { run: handleSchedule } = useAction(
+    async () => {
+      if (!data.value) return undefined
+      return data.value.schedule ? handleEditSchedule(data.value.schedule) : handleAddSchedule()
+    },
+    { spinner: true, cooldown: 1000 },
+  )
+
+  async function handleBack() {
+    const leaves = await confirmAndWait({
+      confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation'),
+    })
+    if (!leaves) return
+    storePlain('fromSchedulePageUnSetting', true)
+    navigation.back()
+  }
+
+  return {
+    connector: data,
+    waiting,
+    failure,
+    load,
+    times,
+    picksStart: computed(() => type !== 'Setting'),
+    showTimeSelect,
+    handleSchedule,
+    handleBack,
+  }
+}

@@ -1,0 +1,140 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { storePlain } from '@/base/storage'
+import {
+  evChargingActiveObjects,
+  evChargingConnectorsInfo,
+  getEvChargingOrdersById,
+  type ChargingActiveObjects,
+  type ChargingSchedule,
+  type Pricing,
+} from '@/backend/endpoints/charging'
+import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $errorAlert } from '@/shell/dialogs/dialogs'
+import { useLatestRequest } from '@/shell/page/useLoad'
+import { chargeStates, nextState, type ChargeState } from './chargeState'
+
+const clockInterval = 15_000
+const noAccess = 403003
+
+type Order = Partial<NonNullable<ChargingActiveObjects['Order']>>
+
+/** The connector that the member prepares, or has a schedule for. */
+export interface Connection {
+  connectorSn: string
+  tabletId: Id
+  /** 1 public, 2 private */
+  chargerType?: number
+  /** Unknown for a schedule that was set before the page opened: `contractModeOf` finds it. */
+  contractMode?: number
+  pricing?: Pricing
+}
+
+export async function contractModeOf({ connectorSn, contractMode }: Connection) {
+  if (contractMode) return contractMode
+  const [mode] = dataOf(await evChargingConnectorsInfo(connectorSn)).ContractModes
+  if (!mode) throw new Error('The connector has no contract mode')
+  return mode
+}
+
+function changeIndexCardStatus(isOn: boolean) {
+  useAppStore().setChargingCard(isOn)
+  if (isOn) storePlain('chargeCard', true)
+  else localStorage.removeItem('chargeCard')
+}
+
+/**
+ * The member's charge, kept up to date while `isActive`. `onFinished` gets the order that has ended. It is read as well
+ * when the network returns.
+ */
+export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId: Id) => void) {
+  const store = useAppStore()
+  const status = ref<ChargeState>('idle')
+  const order = shallowRef<Order>()
+  const schedule = shallowRef<ChargingSchedule>()
+  const connection = shallowRef<Connection>()
+  const isRead = ref(false)
+  const isFailing = ref(false)
+
+  function apply(event: Parameters<typeof nextState>[1]) {
+    const state = nextState(status.value, event)
+    const { homeCard } = chargeStates[state]
+    if (homeCard !== undefined) changeIndexCardStatus(homeCard)
+    if (state === 'idle' || state === 'expired') connection.value = schedule.value = undefined
+    if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
+    return (status.value = state)
+  }
+
+  /** Shows one alert per outage, because some states are read every few seconds. */
+  function onError(error: unknown) {
+    if (errorCode(error) === noAccess) return void (isRead.value = true)
+    if (!isFailing.value) void $errorAlert()
+    isFailing.value = true
+  }
+  const request = useLatestRequest(onError)
+
+  async function fetchActive() {
+    const active = requireSuccess(await evChargingActiveObjects()) ?? {}
+    const known = order.value?.OrderId
+    const hasEnded = known !== undefined && !active.Order && !active.Schedule
+    return { active, lastOrder: hasEnded ? dataOf(await getEvChargingOrdersById(known)) : undefined }
+  }
+
+  function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
+    schedule.value = Schedule
+    if (!Schedule) return
+    const { ConnectorSn: connectorSn, TabletId: tabletId } = Schedule
+    const known = connection.value?.connectorSn === connectorSn ? connection.value : undefined
+    connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
+  }
+
+  /** `keepsConnection`: the connector stays connected, although the server knows of no charge. */
+  function fetchChargingStatus({ keepsConnection = false } = {}) {
+    if (!store.loginStatus) {
+      order.value = undefined
+      isRead.value = true
+      return Promise.resolve()
+    }
+    return request.send(fetchActive, ({ active, lastOrder }) => {
+      const known = order.value?.OrderId
+      isRead.value = true
+      isFailing.value = false
+      order.value = active.Order
+      followSchedule(active)
+      const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+      if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
+    })
+  }
+
+  const poll = () => request.waiting.value || void fetchChargingStatus()
+
+  watch([status, isActive], ([state, active], _, onCleanup) => {
+    const { readEvery, watchesClock } = chargeStates[state]
+    if (!active || !(readEvery ?? watchesClock)) return
+    const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
+    const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)
+    onCleanup(() => clearInterval(timer))
+  })
+  watch(isActive, (active) => active || request.cancel())
+  watch(
+    () => store.onLineType,
+    () => isActive.value && (chargeStates[status.value].readEvery || !isRead.value) && poll(),
+  )
+
+  /** The rates of the running charge, or of the connector that is being prepared. */
+  const pricing = computed(() => order.value?.Pricing ?? connection.value?.pricing)
+
+  return {
+    status,
+    order,
+    schedule,
+    connection,
+    pricing,
+    isRead,
+    isFailing,
+    failure: request.failure,
+    apply,
+    fetchChargingStatus,
+  }
+}

@@ -1,0 +1,96 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import type { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { showMemberLoginAlert } from '../showMemberLoginAlert'
+import { t } from '../texts'
+import { contractModeOf, type useCharge } from './useCharge'
+import type { useConnecting } from './useConnecting'
+import type { useSpinner } from './useSpinner'
+import type { useStationLists } from './useStationLists'
+
+interface Station {
+  charge: ReturnType<typeof useCharge>
+  connecting: ReturnType<typeof useConnecting>
+  lists: ReturnType<typeof useStationLists>
+  spinner: ReturnType<typeof useSpinner>
+  navigation: ReturnType<typeof usePageNavigation>
+}
+
+/** Starts and stops a charge, and changes its schedule. */
+export function useChargeControls({ charge, connecting, lists, spinner, navigation }: Station) {
+  const store = useAppStore()
+  const { connection, order, schedule } = charge
+
+  async function start() {
+    const chosen = connection.value
+    if (!chosen) return
+    const contractMode = await contractModeOf(chosen)
+    const started = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
+    order.value = { OrderId: started?.OrderId }
+    charge.apply({ type: 'startAccepted' })
+    await charge.fetchChargingStatus()
+  }
+
+  const { run: handleClickStartCharge } = useAction(async () => {
+    if (!store.loginStatus) return showMemberLoginAlert()
+    connecting.stopReadyLoop()
+    void $firebaseLogEvent('準備充電', '開始充電')
+    try {
+      await spinner.during(start())
+    } catch (error) {
+      // The charge may have started although the answer got lost: the connector or the schedule will tell.
+      if (schedule.value) void charge.fetchChargingStatus()
+      else connecting.resumeReadyLoop()
+      throw error
+    }
+  })
+
+  async function stop() {
+    const id = order.value?.OrderId
+    if (id === undefined) return
+    requireSuccess(await evChargingOrdersStop(id))
+    charge.apply({ type: 'stopAccepted' })
+    await charge.fetchChargingStatus()
+  }
+
+  const { run: handleClickStopCharge } = useAction(async () => {
+    if (!store.loginStatus) return showMemberLoginAlert()
+    void $firebaseLogEvent('充電中', '手動按下停止充電')
+    const isSure = await confirmAndWait({
+      confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),
+      confirmText: t('ChargingStation.ConfirmStopChargingText'),
+    })
+    if (isSure) await spinner.during(stop())
+  })
+
+  const { run: openSchedule } = useAction(async (type: 'Add' | 'Setting' | 'Edit') => {
+    const chosen = connection.value
+    if (!chosen) return
+    const { connectorSn, tabletId, chargerType = 2 } = chosen
+    const contractMode = await spinner.during(contractModeOf(chosen))
+    navigation.open('chargingSettingSchedule', { type, chargerType, tabletId, contractMode, connectorSn })
+  })
+
+  const { run: handleCancelSchedule } = useAction(async () => {
+    const cancelled = schedule.value
+    if (!cancelled || !(await confirmAndWait({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
+    const Changes = { StopTime: null, IsCanceled: true } as const
+    requireSuccess(await patchEvChargingSchedules(cancelled.ScheduleId, { Changes }))
+    schedule.value = undefined
+    charge.apply({ type: 'scheduleCancelled' })
+    await lists.privateConnectors.load()
+  })
+
+  return {
+    handleClickStartCharge,
+    handleClickStopCharge,
+    goSettingSchedule: () => openSchedule('Add'),
+    goSettingScheduleStopTime: () => openSchedule('Setting'),
+    handleEditSchedule: () => openSchedule('Edit'),
+    handleCancelSchedule,
+  }
+}

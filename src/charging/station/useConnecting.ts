@@ -1,0 +1,234 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { evChargingConnectorsReady } from '@/backend/endpoints/charging'
+import { dataOf, errorCode, isRefusal, type Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $disconnectionShowToast, $errorAlert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { showMemberLoginAlert } from '../showMemberLoginAlert'
+import { t } from '../texts'
+import { chargeStates } from './chargeState'
+import { checkBeforeConnect, type Attempt, type Source } from './checkBeforeConnect'
+import { alreadyCharging, preparationCodes, preparationRefusals, privateRefusals, tell } from './messages'
+import type { Connection, useCharge } from './useCharge'
+import type { useSpinner } from './useSpinner'
+import type { PrivateConnector, useStationLists } from './useStationLists'
+
+const askEvery = 5000
+const paidWithManagementFee = 2
+
+interface Station {
+  charge: ReturnType<typeof useCharge>
+  lists: ReturnType<typeof useStationLists>
+  spinner: ReturnType<typeof useSpinner>
+  isActive: Readonly<Ref<boolean>>
+  goRecord: () => void
+  /** Opens the bills of a community: 1 those to pay, 2 the earlier ones. */
+  toBillPage: (comId: string, tab: 1 | 2) => void
+}
+
+/** From a connector's serial to a connector that is ready to charge for one of the member's households. */
+export function useConnecting({ charge, lists, spinner, isActive, goRecord, toBillPage }: Station) {
+  const store = useAppStore()
+  const isScannerOpen = ref(false)
+  /** The attempt for which the member chooses a household. */
+  const choosing = shallowRef<Attempt>()
+
+  /** Counts attempts and cancellations, so that a late answer belongs to nobody. */
+  let latest = 0
+  function begin() {
+    const own = ++latest
+    return () => own === latest && isActive.value
+  }
+
+  // The connector is asked again and again while it prepares the charge.
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let asking = 0
+  const isAsking = ref(false)
+
+  function stopReadyLoop() {
+    asking++
+    clearTimeout(timer)
+    isAsking.value = false
+  }
+
+  async function showRefusal(error: unknown, comName: string) {
+    const code = errorCode(error) ?? 0
+    const message = preparationRefusals[code]
+    if (code === preparationCodes.expired) return charge.apply({ type: 'preparationExpired' })
+    if (code === preparationCodes.alreadyCharging) return $showToast(t('ChargingStation.ToastMemberInCharging'))
+    if (code === preparationCodes.unpaid) return (await confirmUnpaid()) && goRecord()
+    return message ? tell(message, { comName }) : $errorAlert()
+  }
+
+  /**
+   * Asks once, and then every few seconds. Resolves after the first answer. A new connection ends with any failure, an
+   * existing one only with a refusal.
+   */
+  async function checkConnectorReadyLoop(connection: Connection, { isNew = false, comName = '' } = {}) {
+    stopReadyLoop()
+    const own = asking
+    isAsking.value = true
+    let hasFailed = false
+
+    async function ask(isFirst: boolean) {
+      try {
+        const { connectorSn, tabletId } = connection
+        const { Pricing, IsPreparing } = dataOf(await evChargingConnectorsReady(connectorSn, { TabletId: tabletId }))
+        if (own !== asking) return
+        charge.connection.value = { ...connection, pricing: Pricing }
+        charge.apply({ type: 'connectorAnswered', isPreparing: IsPreparing })
+        hasFailed = false
+      } catch (error) {
+        if (own !== asking) return
+        if (isFirst || isRefusal(error)) {
+          stopReadyLoop()
+          void showRefusal(error, comName)
+          // The connection has ended, perhaps because the charge was started on another phone.
+          if (!isFirst && charge.status.value !== 'expired') void charge.fetchChargingStatus()
+          return
+        }
+        if (!hasFailed) void $errorAlert()
+        hasFailed = true
+      }
+      timer = setTimeout(() => void ask(false), askEvery)
+    }
+    await ask(isNew)
+  }
+
+  /** Goes on after an interruption, such as a lost network, and after a schedule has been cancelled. */
+  function resumeReadyLoop() {
+    const { connection, status } = charge
+    if (!isActive.value || isAsking.value || !connection.value || !chargeStates[status.value].asksConnector) return
+    void checkConnectorReadyLoop(connection.value)
+  }
+  watch([charge.status, isActive], ([status, active]) => {
+    if (active && chargeStates[status].asksConnector) resumeReadyLoop()
+    else stopReadyLoop()
+  })
+
+  // Which household pays
+
+  const confirmUnpaid = () =>
+    confirmAndWait({
+      confirmTitle: t('ChargingStation.ConfirmUnpaidTitle'),
+      confirmText: t('ChargingStation.ConfirmUnpaidText'),
+      confirmButton: t('ChargingStation.ConfirmUnpaidConfirm'),
+      cancelButton: t('ChargingStation.Cancel'),
+    })
+
+  /** Whether the connection may go on. Warns about bills that are due, and refuses a household with overdue ones. */
+  async function checkOverDuePaid({ comId, contractMode, households }: Attempt) {
+    if (contractMode === paidWithManagementFee && lists.hasBillDueSoon(contractMode)) {
+      const paysNow = await confirmAndWait({
+        confirmTitle: t('ChargingStation.ExpiringBill.Title'),
+        confirmText: t('ChargingStation.ExpiringBill.Text'),
+        confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
+        cancelButton: t('ChargingStation.Confirm2'),
+      })
+      if (paysNow) toBillPage(comId, 1)
+      if (paysNow) return false
+    }
+    const [only, ...others] = households
+    if (others.length || !only || !lists.tabletIsUnpaid(only.TabletId, contractMode)) return true
+    if (contractMode !== paidWithManagementFee) {
+      if (await confirmUnpaid()) goRecord()
+      return false
+    }
+    const seesBills = await confirmAndWait({
+      confirmTitle: t('ChargingStation.OverdueUnpaid.Title'),
+      confirmText: t('ChargingStation.OverdueUnpaid.Text'),
+      confirmButton: t('ChargingStation.OverdueUnpaid.Confirm'),
+      cancelButton: t('ChargingStation.Cancel'),
+    })
+    if (seesBills) toBillPage(comId, 2)
+    return false
+  }
+
+  const connectFor = (attempt: Attempt, tabletId: Id) => {
+    const { connectorSn, chargerType, contractMode, comName } = attempt
+    const connection = { connectorSn, chargerType, contractMode, tabletId }
+    return spinner.during(checkConnectorReadyLoop(connection, { isNew: true, comName }))
+  }
+
+  async function connectCharging(attempt: Attempt, isWanted: () => boolean) {
+    if (!(await checkOverDuePaid(attempt)) || !isWanted()) return
+    const [only, ...others] = attempt.households
+    if (others.length) choosing.value = attempt
+    else if (only) await connectFor(attempt, only.TabletId)
+  }
+
+  const filteredTabletList = computed(() => {
+    const { households = [], allowed, contractMode } = choosing.value ?? {}
+    return households
+      .filter(({ TabletId }) => !allowed || allowed.some((id) => String(id) === String(TabletId)))
+      .map((household) => ({ ...household, isUnpaid: lists.tabletIsUnpaid(household.TabletId, contractMode) }))
+  })
+
+  const { run: chooseConnectTablet } = useAction(async (tabletId: Id) => {
+    const attempt = choosing.value
+    if (!attempt || lists.tabletIsUnpaid(tabletId, attempt.contractMode)) return
+    void $firebaseLogEvent('進入戶別選擇器')
+    await connectFor(attempt, tabletId)
+    choosing.value = undefined
+  })
+
+  const tabletSelectedSheet = computed({
+    get: () => choosing.value !== undefined,
+    set: (isOpen) => isOpen || (choosing.value = undefined),
+  })
+  watch(tabletSelectedSheet, (isOpen) => isOpen || void $firebaseLogEvent('進入戶別選擇器', '關閉戶別選單'))
+
+  // From the serial
+
+  /** Resolves once every alert is closed, so that the scanner can go on reading. */
+  const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
+    const isWanted = begin()
+    if (!store.loginStatus) return showMemberLoginAlert()
+    if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
+    const checked = await spinner.during(checkBeforeConnect(connectorSn, source, lists.householdsIn))
+    if (!isWanted()) return
+    if ('refusal' in checked) {
+      const { message, closesScanner } = checked.refusal
+      if (message) await tell(message, { comName: checked.comName ?? '' })
+      if (closesScanner) isScannerOpen.value = false
+      return
+    }
+    isScannerOpen.value = false
+    void connectCharging(checked.attempt, isWanted)
+  })
+
+  function hideScanner() {
+    latest++
+    isScannerOpen.value = false
+  }
+
+  async function handleClickPrivateCharge({ ConnectorSn }: PrivateConnector) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!store.loginStatus) return showMemberLoginAlert()
+    void $firebaseLogEvent('私樁準備充電', '開始充電')
+    const refusal = privateRefusals[charge.status.value]
+    if (refusal) return tell(refusal)
+    return connect(ConnectorSn, 'private')
+  }
+
+  function handleClickStopContinueCharge() {
+    latest++
+    stopReadyLoop()
+    charge.apply({ type: 'connectionCancelled' })
+  }
+
+  return {
+    isScannerOpen,
+    hideScanner,
+    connect,
+    stopReadyLoop,
+    resumeReadyLoop,
+    filteredTabletList,
+    tabletSelectedSheet,
+    chooseConnectTablet,
+    handleClickPrivateCharge,
+    handleClickStopContinueCharge,
+  }
+}

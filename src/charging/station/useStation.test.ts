@@ -1,0 +1,146 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, ref, type EffectScope } from 'vue'
+import * as endpoints from '@/backend/endpoints/charging'
+import { getCommunityService } from '@/backend/endpoints/communities'
+import { ApiFailure } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $setLocalStorage } from '@/base/storage'
+import { $errorAlert, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { useStation } from './useStation'
+
+const page = vi.hoisted(() => ({ open: vi.fn(), backIfOffline: () => false }))
+vi.mock('@/shell/page/usePageNavigation', () => ({ usePageNavigation: () => page }))
+vi.mock('@/shell/page/usePageEvents')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/views')
+vi.mock('@/shell/router/screens')
+vi.mock('@/backend/endpoints/charging')
+vi.mock('@/backend/endpoints/communities')
+
+const api = vi.mocked(endpoints)
+const answer = (Data: unknown) => ({ status: 200, data: { Status: 1, Data, ErrorMessage: null } }) as never
+const refusal = (Code: number) =>
+  new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
+
+const schedule = { ScheduleId: 5, ConnectorSn: 'OWN', TabletId: 2, StartTime: '2999-01-01 08:00:00', StopTime: '' }
+const info = { ComId: 'c', ComName: '晴川苑', ChargerType: 1, ContractModes: [1], IsAvailableOrPreparing: true }
+const orderWith = (OrderStatus: number) => answer({ Order: { OrderId: 9, OrderStatus } })
+
+let scope: EffectScope
+const isInFront = ref(false)
+
+async function enter(query = {}) {
+  scope = effectScope()
+  const station = scope.run(() => useStation(query))
+  if (!station) throw new Error('The page was not created')
+  await comeIn()
+  return station
+}
+
+async function comeIn() {
+  isInFront.value = true
+  await vi.mocked(usePageEvents).mock.calls.at(0)?.[0]?.pageAfterIn?.({ direction: 'forward' })
+  await flushPromises()
+}
+
+async function leave() {
+  vi.mocked(usePageEvents).mock.calls.at(0)?.[0]?.pageBeforeOut?.({ direction: 'forward' })
+  isInFront.value = false
+  await flushPromises()
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+  vi.mocked(usePageEvents).mockReturnValue({ isInFront, view: ref('main') } as never)
+  vi.mocked(confirmAndWait).mockResolvedValue(true)
+  vi.mocked(getCommunityService).mockResolvedValue(answer({ CommunityServices: [{ comId: 'c', isCheck: true }] }))
+  $setLocalStorage('communityInfo', JSON.stringify([{ Id: 'c', TabletId: 1, TabletNote: '8 樓' }]))
+  useAppStore().onLineType = 1
+  useAppStore().loginStatus = true
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.evChargingConnectorsSummary.mockResolvedValue(answer({ PublicConnectorSummary: null }))
+  api.evChargingConnectors.mockResolvedValue(answer({}))
+  api.evChargingDeviceTabletsPaymentStatus.mockResolvedValue(answer({ DevicesTabletsPaymentStatuses: null }))
+  api.evChargingConnectorsInfo.mockResolvedValue(answer(info))
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: false, Pricing: {} }))
+  api.postEvChargingOrders.mockResolvedValue(answer({ OrderId: 9 }))
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+it('starts the scheduled charger, also after a link to another one was refused', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: schedule, Charge: { ChargerType: 2 } }))
+  api.evChargingConnectorsReady.mockRejectedValue(refusal(400033))
+  const { charge, controls } = await enter({ connectorSn: 'OTHER' })
+  expect(alertAndWait).toHaveBeenCalledOnce()
+  expect(charge.status.value).toBe('scheduled')
+  api.evChargingConnectorsInfo.mockResolvedValue(answer({ ...info, ContractModes: [2] }))
+  await controls.handleClickStartCharge()
+  expect(api.postEvChargingOrders).toHaveBeenCalledExactlyOnceWith('OWN', 2, 2)
+})
+
+it('drops an answer of the connector that comes after the connection was cancelled', async () => {
+  const { charge, connecting } = await enter({ connectorSn: 'A1' })
+  expect(charge.status.value).toBe('connected')
+  let reply: (value: never) => void = () => {}
+  api.evChargingConnectorsReady.mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  await vi.advanceTimersByTimeAsync(5000)
+  connecting.handleClickStopContinueCharge()
+  reply(answer({ IsPreparing: true, Pricing: {} }))
+  await flushPromises()
+  expect(charge.status.value).toBe('idle')
+})
+
+it('offers no start once the server has accepted one, though nothing more can be read', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  const { charge, controls } = await enter({ connectorSn: 'A1' })
+  api.evChargingActiveObjects.mockRejectedValue(new TypeError('Failed to fetch'))
+  await controls.handleClickStartCharge()
+  expect(charge.status.value).toBe('charging')
+})
+
+it('shows one alert while the connector cannot be reached, and goes on asking', async () => {
+  const { charge } = await enter({ connectorSn: 'A1' })
+  api.evChargingConnectorsReady.mockRejectedValue(new TypeError('Failed to fetch'))
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect($errorAlert).toHaveBeenCalledOnce()
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(charge.status.value).toBe('plugged')
+})
+
+it('reads the charge only while the page is in front, and opens its record once', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(5))
+  await enter()
+  await leave()
+  api.evChargingActiveObjects.mockClear()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(api.evChargingActiveObjects).not.toHaveBeenCalled()
+
+  await comeIn()
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.getEvChargingOrdersById.mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve, 10_000, answer({ Status: 6 }))) as never,
+  )
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
+})
+
+it('asks for the household again on every connect', async () => {
+  const rows = [1, 2].map((TabletId) => ({ Id: 'c', TabletId, TabletNote: `${TabletId} 樓` }))
+  $setLocalStorage('communityInfo', JSON.stringify(rows))
+  api.evChargingConnectorsReady.mockRejectedValue(refusal(400029))
+  const { connecting, charge } = await enter({ connectorSn: 'A1' })
+  await connecting.chooseConnectTablet(2)
+  expect(api.evChargingConnectorsReady).toHaveBeenCalledExactlyOnceWith('A1', { TabletId: 2 })
+  expect(charge.status.value).toBe('idle')
+  await connecting.connect('A2', 'typed')
+  await flushPromises()
+  expect(connecting.tabletSelectedSheet.value).toBe(true)
+  expect(api.evChargingConnectorsReady).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,159 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { $sleep } from '@/base/data'
+import type { Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { dropQuery } from '@/shell/router/views'
+import { connectorSnOf } from '../chargerCode'
+import { loadPublicConnectors, noRate } from '../publicConnectors'
+import { showMemberLoginAlert } from '../showMemberLoginAlert'
+import { t } from '../texts'
+import { chargeStates } from './chargeState'
+import { scanRefusals, tell, wrongQrCode } from './messages'
+import type { SheetStep } from './sheetSteps'
+import { useCharge } from './useCharge'
+import { useChargeControls } from './useChargeControls'
+import { useConnecting } from './useConnecting'
+import { useSpinner } from './useSpinner'
+import { useStationLists } from './useStationLists'
+
+/** A mark that the schedule page has left; it is removed. */
+function takeMark(key: string) {
+  const isSet = localStorage.getItem(key) !== null
+  localStorage.removeItem(key)
+  return isSet
+}
+
+/** The charging station page. `query` is what a link wants it to do: connect to a charger, or show a community. */
+export function useStation(query: Partial<Record<string, string>>) {
+  const store = useAppStore()
+  const navigation = usePageNavigation()
+  const isLoaded = ref(false)
+  const pageLoading = ref(true)
+  const sheetStep = ref<SheetStep>(1)
+  const pane = ref<'private' | 'public'>('public')
+  const link = shallowRef(query)
+
+  const { isInFront, view } = usePageEvents({
+    pageBeforeIn() {
+      void $firebaseSetCurrentScreen('社區充電')
+      if (takeMark('fromSchedulePage')) pageLoading.value = true
+    },
+    pageAfterIn: () => void enter(),
+    pageBeforeOut: () => (isLoaded.value = false),
+  })
+  const isActive = computed(() => isInFront.value && isLoaded.value && Boolean(store.onLineType))
+
+  const isStopping = ref(false)
+  const lists = useStationLists()
+  const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
+  const spinner = useSpinner(isInFront, () => isStopping.value && !charge.isFailing.value)
+  const connecting = useConnecting({ charge, lists, spinner, isActive, goRecord, toBillPage })
+  const controls = useChargeControls({ charge, connecting, lists, spinner, navigation })
+
+  watch(charge.status, (status, _, onCleanup) => {
+    const step = chargeStates[status].sheetStep
+    if (step) sheetStep.value = step
+    // A schedule that has failed or a cancelled connection frees its charger.
+    if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
+    if (status !== 'stopping') return
+    const timer = setTimeout(() => (isStopping.value = true), 200)
+    onCleanup(() => {
+      clearTimeout(timer)
+      isStopping.value = false
+    })
+  })
+
+  async function load() {
+    const keepsConnection = takeMark('fromSchedulePageUnSetting')
+    await lists.loadHouseholds()
+    await Promise.all([charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
+    if (!isInFront.value) return
+    isLoaded.value = true
+    if (charge.status.value === 'idle') sheetStep.value = 2
+    if (pageLoading.value && lists.hasPrivateConnectors.value) pane.value = 'private'
+    pageLoading.value = false
+  }
+
+  async function enter() {
+    const { comId, connectorSn } = link.value
+    link.value = {}
+    if (comId ?? connectorSn) dropQuery(view.value)
+    if (navigation.backIfOffline()) return
+    if (comId) void $sleep(500).then(() => isInFront.value && goInfo(comId))
+    await (connectorSn ? spinner.during(load()) : load())
+    if (connectorSn && isActive.value) await connecting.connect(connectorSn, 'scanned')
+  }
+
+  // After signing in from one of the page's own alerts.
+  watch(
+    () => store.loginStatus,
+    () => void load(),
+  )
+
+  const { run: goInfo } = useAction(
+    async (comId: string) => {
+      await spinner.during(loadPublicConnectors(comId))
+      void $firebaseLogEvent('社區充電站', '即時查看')
+      return () => navigation.open('chargingStationInfo')
+    },
+    {
+      errors: {
+        [noRate]: () =>
+          $alert({
+            alertTitle: t('ChargingStation.GoInfoNoSetRateAlertTitle'),
+            alertText: t('ChargingStation.GoInfoNoSetRateAlertContent'),
+            confirmButton: t('ChargingStation.GoInfoNoSetRateAlertConfirm'),
+          }),
+      },
+    },
+  )
+
+  function goRecord() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    void $firebaseLogEvent('社區充電', '充電紀錄')
+    navigation.open('chargingRecord')
+  }
+
+  function toBillPage(comId: string, tab: 1 | 2) {
+    store.setNeedReloadCommunityService(true)
+    navigation.open('billList', {}, { query: { comId, tab } })
+  }
+
+  function handleClickOpenScan() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (!store.loginStatus) return showMemberLoginAlert()
+    void $firebaseLogEvent('社區充電', '掃描啟動_in-app')
+    const refusal = scanRefusals[charge.status.value]
+    if (refusal) return void tell(refusal)
+    connecting.isScannerOpen.value = true
+  }
+
+  /** Gets what the scanner has read, or the member has typed. */
+  async function onRead({ text, format }: { text: string; format: string }) {
+    if (format === 'typed') return connecting.connect(text, 'typed')
+    const connectorSn = connectorSnOf(text)
+    void $firebaseLogEvent('掃描啟動', connectorSn ? 'QR code正確' : 'QR code錯誤')
+    if (connectorSn) return connecting.connect(connectorSn, 'scanned')
+    await tell(wrongQrCode)
+  }
+
+  return {
+    pageLoading,
+    sheetStep,
+    pane,
+    charge,
+    lists,
+    connecting,
+    controls,
+    load,
+    goInfo,
+    goRecord,
+    handleClickOpenScan,
+    onRead,
+  }
+}

@@ -1,0 +1,36 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { useAppStore } from '@/backend/store/appStore'
+import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
+import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { openPage } from '@/shell/router/views'
+import { t } from './texts'
+
+/** Congratulates a guest on this order. Resolves to false if they go to their member data instead. */
+export async function guestPurchaseRedirectCheck(orderId: string) {
+  const store = useAppStore()
+  const { status, orderId: created, serviceId } = store.guestPurchase.orderSuccess
+  if (!status || Number(created) !== Number(orderId)) return true
+
+  let seesOrder = true as boolean
+  const answer = (button: string) => {
+    void $firebaseLogEvent('Alert_訂單建立完成_訪客', `button_${button}_${serviceId}`)
+    store.clearGeustPurchaseOrderStatus()
+  }
+  await showOverlay(PictureDialog, {
+    picture: 'static/img/wombix/wombix-success-1@2x.png',
+    title: t('ServiceOrderDetail.OrderSuccessTitle'),
+    text: [t('ServiceOrderDetail.OrderSuccessContent')],
+    actions: [
+      { text: t('ServiceOrderDetail.OrderSuccessButtonText'), run: () => answer('查看訂單詳情') },
+      {
+        text: t('ServiceOrderDetail.OrderSuccessButtonText2'),
+        run() {
+          answer('設定會員資料')
+          seesOrder = false
+        },
+      },
+    ],
+  }).closed
+  if (!seesOrder) void openPage('profile')
+  return seesOrder
+}

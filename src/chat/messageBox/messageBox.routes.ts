@@ -1,0 +1,5 @@
+import { defineRoutes } from '@/shell/router/defineRoutes'
+
+export const messageBoxRoutes = defineRoutes({
+  messageBox: () => import('./MessageBoxPage.vue'),
+})

@@ -1,0 +1,76 @@
+import { EnvConfig } from '@/base/env'
+import { timeOf } from '@/base/formats'
+import type { NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
+import { url } from '@/backend/http'
+import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { forMembers, type Target } from '@/navigation/links/targets'
+import { openByUrlScheme } from '@/navigation/links/urlScheme'
+import { openWeb, type Source } from '@/navigation/links/webTargets'
+import { openFeature, tell } from '@/navigation/push/features'
+import { openMessageTarget } from '@/navigation/push/routing'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { openPage } from '@/shell/router/views'
+
+const source: Source = { from: 'push', trusted: true }
+
+/** Features that a message opens differently than a push. */
+const features = new Map<string, Target>(
+  Object.entries<Target>({
+    // Only pushes open these
+    disasterAlert: tell,
+    'BA-alert': tell,
+    communityTableFoodForm: tell,
+    PelmarConstruction: tell,
+    PlusPay: tell,
+
+    serviceOrderDetail: ({ orderId }) =>
+      orderId && openWeb(EnvConfig.ECommerceWebURI + url`member/order/${orderId}`, source),
+    ChatRoom: forMembers(
+      ({ roomId, Service }) =>
+        roomId && Service && openPage('chatDetail', { roomId, type: Service }, { inPlace: true }),
+    ),
+    ConstructionAnn: (values) => Promise.resolve(openFeature('ConstructionAnn', values, source)).catch(() => undefined),
+    infobip({ BrowserUrl, WebViewUrl, Deeplink }) {
+      if (BrowserUrl) return openExternalLink(BrowserUrl)
+      if (WebViewUrl) return openWeb(WebViewUrl, source)
+      return Deeplink && openByUrlScheme(Deeplink, undefined, { trusted: true })
+    },
+  }),
+)
+
+/** Without details, these messages open nothing. */
+const needDetails = ['Comm', 'Res', 'oauthNotification', 'zimTaxi', 'communityPoint', 'ChatRoom', 'Guest', 'Discussion']
+
+const offerDays = 30
+
+/** An offer without a time limit of its own stays open for a month after the message. */
+function offerLimit(PushingTime: string) {
+  const limit = new Date(timeOf(PushingTime) || Date.now())
+  limit.setDate(limit.getDate() + offerDays)
+  return limit.toISOString()
+}
+
+/** Opens what a message is about, or shows its text. */
+export async function openMessage({ Id, PushingTime, Message }: NotificationBoxMessage) {
+  const { Body, Data } = Message
+  if (!Data) return $alert(Body)
+  const { FeatureName = '', Details } = Data
+  const isSilent = !Details && needDetails.includes(FeatureName)
+  const timeLimit = Details?.timeLimit || offerLimit(PushingTime)
+  const push = {
+    message: Body,
+    additionalData: { ...Data, foreground: true, NotificationId: Id, Details: Details && { ...Details, timeLimit } },
+  }
+  try {
+    await openMessageTarget(push, {
+      event: 'notification_box',
+      source,
+      labels: { officialStores: 'officialStoreList' },
+      show: $alert,
+      features: isSilent ? new Map([[FeatureName, () => undefined]]) : features,
+    })
+  } catch (error) {
+    reportIfBug(error)
+  }
+}

@@ -1,0 +1,108 @@
+import { computed, ref, useTemplateRef } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import {
+  notificationBoxReadNotification,
+  refreshNotificationUnreadCount,
+  type NotificationBoxMessage,
+} from '@/backend/endpoints/notificationBox'
+import { fetchChatUnread } from '@/backend/live/chatHub'
+import { useAppStore } from '@/backend/store/appStore'
+import { chooseAction } from '@/device/dialogs/pickers'
+import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { oneTap, useAction } from '@/shell/page/useAction'
+import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
+import { BoxTab, firstTab, listTabs, type ListTab } from './inbox'
+import { openMessage } from './openMessage'
+import { t } from './texts'
+import { useInbox } from './useInbox'
+import { useNewMessages } from './useNewMessages'
+
+const logLabels = ['Tab_我的提醒', 'Tab_平台訊息', 'Tab_共享圈', 'Tab_聊聊']
+
+/** A page two levels back is rebuilt on return, so its tab is kept here. */
+let lastTab: BoxTab = BoxTab.notices
+
+export function useMessageBox(routeTab?: string) {
+  const store = useAppStore()
+  const inbox = useInbox()
+  const tab = ref<BoxTab>(routeTab === 'chat' ? BoxTab.chat : BoxTab.notices)
+  /** The tabs wait for the first answer, which decides what shows first. */
+  const isReady = ref(tab.value === BoxTab.chat)
+  const editedTab = ref<ListTab>(BoxTab.notices)
+  const popupOpened = ref(false)
+
+  const { isInFront } = usePageEvents({ pageBeforeIn: enter, pageBeforeOut: () => (lastTab = tab.value) })
+  const { scrollTop, ...newMessages } = useNewMessages({
+    content: useTemplateRef<HTMLElement>('content'),
+    tab,
+    isEditing: popupOpened,
+    isInFront,
+    reload: inbox.reload,
+  })
+
+  const tabs = computed(() => {
+    const { Notice, News, Sharing } = store.CountUnread
+    return [
+      { id: BoxTab.notices, label: t('MessageBox.Tab1'), count: Notice },
+      { id: BoxTab.news, label: t('MessageBox.Tab2'), count: News },
+      { id: BoxTab.sharings, label: t('MessageBox.Tab3'), count: Sharing },
+      { id: BoxTab.chat, label: t('MessageBox.Tab4'), count: store.chatUnreadCount },
+    ]
+  })
+  const canEdit = computed(() => inbox.lists.some(({ items }) => items.length > 0))
+
+  async function loadFirst(isReturning: boolean) {
+    await inbox.loadAll()
+    if (isReady.value) return
+    if (!routeTab && !isReturning) changeTab(firstTab(store.CountUnread))
+    isReady.value = true
+  }
+
+  function enter({ direction }: PageEvent) {
+    const isReturning = direction === 'backward'
+    void $firebaseSetCurrentScreen('notification_box')
+    void fetchChatUnread()
+    if (routeTab === 'chat') tab.value = BoxTab.chat
+    else if (isReturning) tab.value = lastTab
+    if (inbox.lists.every(({ waiting, items }) => waiting && !items.length)) return loadFirst(isReturning)
+    if (tab.value !== BoxTab.chat && scrollTop() < 100) return inbox.reload(tab.value)
+    return refreshNotificationUnreadCount()
+  }
+
+  function changeTab(next: BoxTab) {
+    if (tab.value === BoxTab.chat) void fetchChatUnread()
+    tab.value = next
+    void $firebaseLogEvent('notification_box', logLabels[next])
+  }
+
+  const { run: clickMessage } = useAction(async (from: ListTab, message: NotificationBoxMessage) => {
+    await notificationBoxReadNotification({ NotificationId: message.Id })
+    if (!message.HasRead) {
+      inbox.markRead(from, (id) => id === message.Id)
+      inbox.lowerCount(from, 1)
+    }
+    return () => void (isInFront.value && openMessage(message))
+  }, oneTap)
+
+  function openEditMode(chosen: ListTab) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    void $firebaseLogEvent('notification_box', '編輯')
+    editedTab.value = chosen
+    popupOpened.value = true
+  }
+
+  async function chooseEditWhich() {
+    const index = await chooseAction({
+      title: t('MessageBox.ChooseEditNotifyTypeTitle'),
+      options: listTabs.map((id) => tabs.value[id]?.label ?? ''),
+      cancel: t('MessageBox.ChooseEditNotifyTypeCancelButton'),
+    })
+    const chosen = listTabs.find((id) => id === index)
+    if (chosen !== undefined) openEditMode(chosen)
+  }
+
+  return {
+    ...{ inbox, tab, tabs, isReady, canEdit, editedTab, popupOpened },
+    ...{ changeTab, clickMessage, chooseEditWhich, newMessages },
+  }
+}

@@ -1,0 +1,107 @@
+import { computed, ref, type Ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { notificationBoxBulkReadNotification } from '@/backend/endpoints/notificationBox'
+import type { Id } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $confirm, $disconnectionShowToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
+import { BoxTab, inbox, type ListTab } from './inbox'
+import { isSelected, nothingSelected, toggleAll, toggleRow } from './selection'
+import { t } from './texts'
+import type { Inbox } from './useInbox'
+
+/** Marks messages of one list as read or removes them: the selected ones, or the whole list. */
+export function useMessageEdit(
+  { lists, lowerCount, markRead }: Inbox,
+  { tab, opened }: { tab: Readonly<Ref<ListTab>>; opened: Ref<boolean> },
+) {
+  const store = useAppStore()
+  const selection = ref(nothingSelected)
+  const list = computed(() => lists[tab.value])
+  const isChosen = (id: Id) => isSelected(selection.value, id)
+  const selected = computed(() => list.value.items.filter(({ Id }) => isChosen(Id)))
+  const readable = computed(() => selected.value.filter(({ HasRead }) => !HasRead))
+  const isWholeList = computed(() => selection.value.kind === 'all')
+  const unreadCount = computed(() => store.CountUnread[inbox[tab.value].count] ?? 0)
+  const canRead = computed(() => (isWholeList.value ? unreadCount.value > 0 : readable.value.length > 0))
+
+  function toggle(id: Id) {
+    const loaded = list.value.items.map((row) => row.Id)
+    selection.value = toggleRow(selection.value, id, loaded)
+  }
+  const selectAll = () => (selection.value = toggleAll(selection.value))
+
+  const log = (label: string) => void $firebaseLogEvent('notification_box', label)
+  const idsOf = (rows: { Id: Id }[]) => ({ NotificationIds: rows.map(({ Id }) => Id) })
+
+  const busy = ref(false)
+  const { run: read } = useAction(
+    async () => {
+      if (isWholeList.value) {
+        await inbox[tab.value].readAll()
+        markRead(tab.value, () => true)
+        lowerCount(tab.value, Infinity)
+        log('全選已讀')
+      } else {
+        const rows = readable.value
+        const { NotificationIds } = idsOf(rows)
+        await notificationBoxBulkReadNotification({ NotificationIds })
+        markRead(tab.value, (id) => NotificationIds.includes(id))
+        lowerCount(tab.value, rows.length)
+        log('部分已讀')
+      }
+      opened.value = false
+    },
+    { spinner: true, busy },
+  )
+  const { run: remove } = useAction(
+    async () => {
+      if (isWholeList.value) {
+        await inbox[tab.value].removeAll()
+        list.value.items = []
+        void list.value.load()
+        lowerCount(tab.value, Infinity)
+        log('全選刪除')
+      } else {
+        const unread = readable.value.length
+        const { NotificationIds } = idsOf(selected.value)
+        await inbox[tab.value].remove({ NotificationIds })
+        list.value.items = list.value.items.filter(({ Id }) => !NotificationIds.includes(Id))
+        lowerCount(tab.value, unread)
+        log('部分刪除')
+      }
+      opened.value = false
+    },
+    { spinner: true, busy },
+  )
+
+  async function askFirst(question: string, confirmButton: string, act: () => unknown) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (await confirmAndWait({ confirmText: question, confirmButton })) await act()
+  }
+  const isNotice = computed(() => tab.value === BoxTab.notices)
+  const readMessage = () =>
+    askFirst(
+      t(isNotice.value ? 'MessageBoxEdit.ReadNoticeConfirm' : 'MessageBoxEdit.ReadNewsConfirm'),
+      t('MessageBoxEdit.Read'),
+      read,
+    )
+  const deleteMessage = () =>
+    askFirst(
+      t(isNotice.value ? 'MessageBoxEdit.DeleteNoticeConfirm' : 'MessageBoxEdit.DeleteNewsConfirm'),
+      t('MessageBoxEdit.Delete'),
+      remove,
+    )
+
+  function close() {
+    const leave = () => (opened.value = false)
+    if (!selected.value.length) return leave()
+    return $confirm({ confirmText: t('MessageBoxEdit.LeaveConfirm'), confirmButton: t('MessageBoxEdit.Leave') }, leave)
+  }
+  const reset = () => (selection.value = nothingSelected)
+
+  return {
+    ...{ list, selection, selected, isNotice, isChosen, toggle, selectAll },
+    ...{ canRead, readMessage, deleteMessage, close, reset },
+  }
+}

@@ -1,0 +1,90 @@
+import { computed, onBeforeUnmount, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import { afterNextPaint } from '@/ui/afterNextPaint'
+import { scrollerOf } from '@/ui/layout/useScrollerDrag'
+import { tabOfPush, type BoxTab, type ListTab } from './inbox'
+
+/** Up to this many pixels, a list counts as scrolled to its top. */
+const topArea = 100
+/** The message box may learn of a message a moment after its push. */
+const timeToStore = 1000
+
+interface Options {
+  /** An element inside the page's scroller. */
+  content: Readonly<ShallowRef<HTMLElement | null>>
+  tab: Ref<BoxTab>
+  /** Lists keep their rows while this is true. */
+  isEditing: Ref<boolean>
+  isInFront: Ref<boolean>
+  reload: (tab: ListTab) => unknown
+}
+
+/** Takes in messages that arrive while the message box is open, without moving the rows that are being read. */
+export function useNewMessages({ content, tab, isEditing, isInFront, reload }: Options) {
+  const store = useAppStore()
+  /** The list that holds news, until the user has come to its top. */
+  const news = ref<{ tab: ListTab; isAnnounced: boolean } | null>(null)
+  const postponed = new Set<ListTab>()
+  const scrollTops = new Map<BoxTab, number>()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onBeforeUnmount(() => clearTimeout(timer))
+
+  const scrollTop = () => scrollerOf(content.value)?.scrollTop ?? 0
+
+  function onPush(feature: string) {
+    const target = tabOfPush(feature)
+    const isShown = target === tab.value
+    const isAtTop = (isShown ? scrollTop() : (scrollTops.get(target) ?? 0)) <= topArea
+    if (!isShown || !isAtTop) news.value = { tab: target, isAnnounced: true }
+    if (!isAtTop) return
+    if (isEditing.value) return void postponed.add(target)
+    if (!isShown) return reload(target)
+    clearTimeout(timer)
+    timer = setTimeout(() => isInFront.value && reload(target), timeToStore)
+  }
+  watch(
+    () => store.PushNotificationType,
+    (feature) => feature && onPush(feature),
+  )
+
+  function takeIn(target: ListTab) {
+    news.value = null
+    void reload(target)
+  }
+
+  watch(
+    tab,
+    (next, previous) => {
+      scrollTops.set(previous, scrollTop())
+      if (news.value && news.value.tab === next && (scrollTops.get(next) ?? 0) <= topArea) takeIn(news.value.tab)
+    },
+    { flush: 'sync' }, // before the next tab restores its own position
+  )
+
+  watch(isEditing, (isOpen) => {
+    if (isOpen) return
+    for (const target of postponed) void reload(target)
+    postponed.clear()
+  })
+
+  function onScroll() {
+    if (news.value?.tab !== tab.value) return
+    const top = scrollTop()
+    if (top <= 0) takeIn(news.value.tab)
+    else if (top < topArea) news.value = { ...news.value, isAnnounced: false }
+  }
+
+  /** Leads to the new messages. */
+  async function clickNewsBtn() {
+    const target = news.value?.tab
+    if (target === undefined) return
+    takeIn(target)
+    tab.value = target
+    await afterNextPaint() // the tab has restored its position
+    scrollerOf(content.value)?.scrollTo({ top: 0 })
+  }
+
+  onMounted(() => scrollerOf(content.value)?.addEventListener('scroll', onScroll, { passive: true }))
+
+  return { newsBtnShow: computed(() => !!news.value?.isAnnounced), clickNewsBtn, scrollTop }
+}

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest'
+import type { ChatMessageRecord } from '@/backend/endpoints/chatRooms'
+import { isTooLong, mergeBubbles, splitAtLinks, toBubble, toRows } from './bubbles'
+
+const message = (Id: number, given: Partial<ChatMessageRecord> = {}): ChatMessageRecord => ({
+  Id,
+  MessageId: `${Id}000`,
+  Type: 'text',
+  Content: `第 ${Id} 則`,
+  Extras: null,
+  Sender: { UserId: 'vendor', Name: '晨光', AvatarUrl: null },
+  UpdateAt: '2026-01-14T14:02:00+08:00',
+  ...given,
+})
+const own = { Sender: { UserId: 7, Name: '怡君', AvatarUrl: null } }
+const bubbleOf = (...[id, given]: Parameters<typeof message>) => toBubble(message(id, given), '7')
+
+it.each([
+  ['a text of another user', {}, { type: 'received', text: '第 1 則', name: '晨光' }],
+  ['an own text, whose user id is a number', own, { type: 'sent', text: '第 1 則', key: 'own-1000' }],
+  ['a picture', { Type: 'image', Extras: '{"Url":"/a.jpg"}' }, { image: '/a.jpg', text: '' }],
+  ['a link', { Type: 'link', Extras: '{"Link":"https://a.tw"}' }, { link: 'https://a.tw', text: '第 1 則' }],
+  ['a line break written as HTML', { Content: 'a<br><b>b</b>' }, { text: 'a\n<b>b</b>' }],
+  ['no content', { Content: null }, { text: '' }],
+  ['the end of a consultation', { Extras: '{"ProcessId":3}' }, { endsVendorConsultation: true }],
+])('shows %s', (_, given, bubble) => {
+  expect(bubbleOf(1, given)).toMatchObject(bubble)
+})
+
+it('gives pictures and links no name, so that they stand apart from texts', () => {
+  expect(bubbleOf(1, { Type: 'image', Extras: '{"Url":"/a.jpg"}' })).not.toHaveProperty('name')
+})
+
+it('keeps each message once, in the order of the ids', () => {
+  const held = [bubbleOf(3), bubbleOf(5, own)]
+  const merged = mergeBubbles(held, [bubbleOf(4), bubbleOf(5, own), bubbleOf(2), bubbleOf(4)])
+  expect(merged.map(({ id }) => id)).toEqual([2, 3, 4, 5])
+  expect(mergeBubbles(held, [bubbleOf(3)])).toBe(held)
+})
+
+it('groups bubbles into runs, marks days, and shows one time for each minute', () => {
+  const later = '2026-01-14T14:03:00+08:00'
+  const nextDay = '2026-01-15T09:00:00+08:00'
+  const rows = toRows(
+    [
+      bubbleOf(1),
+      bubbleOf(2),
+      bubbleOf(3, { UpdateAt: later }),
+      bubbleOf(4, { ...own, UpdateAt: later }),
+      bubbleOf(5, { ...own, UpdateAt: later }),
+      bubbleOf(6, { ...own, UpdateAt: nextDay }),
+    ],
+    4,
+  )
+  const marks = rows.map(({ day, isFirst, isLast, hasTime, isRead }) =>
+    [day && 'day', isFirst && 'first', isLast && 'last', hasTime && 'time', isRead && 'read'].filter(Boolean).join(' '),
+  )
+  expect(marks).toEqual(['day first', 'time', 'last time', 'first time read', 'last time', 'day first last time'])
+})
+
+it.each([
+  ['看 https://a.tw/b?c=1 這裡', ['看 ', 'https://a.tw/b?c=1', ' 這裡']],
+  ['http://a.tw\nb', ['', 'http://a.tw', '\nb']],
+  ['ftp://a.tw', ['ftp://a.tw']],
+])('finds the addresses in %j', (text, pieces) => {
+  expect(splitAtLinks(text)).toEqual(pieces)
+})
+
+it.each([
+  [7999, 0, false],
+  [8000, 0, true],
+  [999, 1750, false],
+  [1000, 1750, true],
+])('%i letters with %i line breaks are too long: %s', (letters, breaks, expected) => {
+  expect(isTooLong(`${'\n'.repeat(breaks)}${'a'.repeat(letters)}  `)).toBe(expected)
+})

@@ -1,0 +1,150 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { EnvConfig } from '@/base/env'
+import {
+  chatRoomCloseConsultation,
+  chatRoomConsumerTemplate,
+  chatRoomLastOrderDetail,
+  chatRoomLastOrderInfo,
+  chatRoomServiceTimes,
+  platformConsultationChatRoomGetConsumerTemplate,
+  platformConsultationChatRoomGetRoomLastPlatformConsultationDetail,
+} from '@/backend/endpoints/serviceChat'
+import { mainGetMainDetail } from '@/backend/endpoints/services'
+import { dataOf, listFrom, requireSuccess, url } from '@/backend/http'
+import { $checkMembership } from '@/backend/session/membership'
+import { renewConsultation } from '@/navigation/flows/consultations'
+import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { openWebPage } from '@/shell/webPages'
+import type { ChatBubble } from './bubbles'
+import { startStep } from './startStep'
+import { t } from './texts'
+import { useQuestions } from './useQuestions'
+
+export interface ConsultationInfo {
+  order_id: number
+  service_id: number
+  service_title: string
+  process_id: number
+  isQuickConsultation?: boolean
+}
+
+const endedProcess = 3
+
+/** The consultation that a room is about; other rooms have none. */
+export function useConsultation(roomId: string, type: string) {
+  const isVendor = type === 'EcConsultation'
+  const isPlatform = type === 'EcPlatformConsultation'
+  const page = usePageNavigation()
+  const consultationInfo = shallowRef<ConsultationInfo | null>(null)
+  const tipText = ref('')
+  const cannedMessages = ref<string[]>([])
+  const questions = useQuestions(consultationInfo)
+
+  const pageTitle = computed(() =>
+    isVendor || isPlatform ? (consultationInfo.value?.service_title ?? '') : t('ChatDetail.Title'),
+  )
+  const isConsultationEnd = computed(() => consultationInfo.value?.process_id === endedProcess)
+
+  async function readVendorConsultation() {
+    const last = dataOf(await chatRoomLastOrderInfo({ roomId }))
+    if (last.service_id) consultationInfo.value = last
+  }
+
+  async function readPlatformConsultation() {
+    const last = dataOf(await platformConsultationChatRoomGetRoomLastPlatformConsultationDetail({ RoomId: roomId }))
+    consultationInfo.value = {
+      order_id: last.PlatformConsultationId,
+      service_id: last.ServiceId,
+      service_title: last.ServiceTitle,
+      process_id: last.ProcessStatusId,
+      isQuickConsultation: last.IsQuickConsultation,
+    }
+    return last
+  }
+
+  async function readServiceTimes() {
+    const serviceId = consultationInfo.value?.service_id
+    if (serviceId) tipText.value = requireSuccess(await chatRoomServiceTimes({ serviceId })) ?? ''
+  }
+
+  async function readCannedMessages() {
+    const read = isVendor ? chatRoomConsumerTemplate : platformConsultationChatRoomGetConsumerTemplate
+    if (consultationInfo.value?.service_id) cannedMessages.value = listFrom(await read())
+  }
+
+  async function load() {
+    if (isVendor) {
+      await startStep(t('ChatDetail.ServiceTimesFail'), readVendorConsultation())
+      await startStep(t('ChatDetail.ServiceTimesFail'), readServiceTimes())
+    } else if (isPlatform) {
+      const last = await startStep(t('ChatDetail.ConsultationFail'), readPlatformConsultation())
+      const isAsked = last.IsQuickConsultation && last.ShowPlatformConsultationQuestion
+      questions.ask(isAsked ? listOf(last.QuestionList) : [])
+    } else return
+    await startStep(t('ChatDetail.CannedMessagesFail'), readCannedMessages())
+  }
+
+  /** After a message that ends the consultation. A failure keeps the record that is shown. */
+  async function refreshAfter(bubble: ChatBubble) {
+    const read =
+      (isVendor && bubble.endsVendorConsultation && readVendorConsultation) ||
+      (isPlatform && bubble.endsPlatformConsultation && readPlatformConsultation)
+    if (read) await read().catch(() => undefined)
+    return Boolean(read)
+  }
+
+  const { run: clickCloseConsultation } = useAction(
+    async () => {
+      const isSure = await confirmAndWait({
+        confirmTitle: t('ChatDetail.CloseConsultationConfirmTitle'),
+        confirmText: t('ChatDetail.CloseConsultationConfirmText'),
+      })
+      const orderId = consultationInfo.value?.order_id
+      if (!isSure || !orderId) return
+      const Content = t('ChatDetail.CloseConsultationContent')
+      requireSuccess(await whileWaiting(chatRoomCloseConsultation({ RoomId: roomId, Content })))
+      void $firebaseLogEvent('聊聊', '結束諮詢')
+      return () => page.open('consultOrderDetail', { orderId: String(orderId) })
+    },
+    { errors: { default: () => $showToast(t('ChatDetail.CloseConsultationFailToast')) } },
+  )
+
+  async function continueConsultation() {
+    const { service_id } = isVendor
+      ? dataOf(await chatRoomLastOrderDetail({ roomId })).CustomerOrders
+      : (consultationInfo.value ?? { service_id: 0 })
+    const service = dataOf(await mainGetMainDetail({ service_id }))
+    if (!service.is_check || !service.is_app) return () => $showToast(t('ServiceOrderDetail.BuyAgainServiceCloseAlert'))
+    if (!consultationInfo.value?.isQuickConsultation)
+      return () =>
+        openWebPage(EnvConfig.ECommerceWebURI + url`category/-1/${service.service_id}/purchase`, { trusted: true })
+    if (await renewConsultation(service.service_id)) await load()
+    return undefined
+  }
+
+  const { run: consultAgain } = useAction(continueConsultation, {
+    spinner: true,
+    errors: { default: () => $showToast(t('ChatDetail.GetOrderFail')) },
+  })
+  const clickConsultationAgain = () => ($checkMembership() ? consultAgain() : membershipConfirm())
+
+  return {
+    isVendor,
+    consultationInfo,
+    pageTitle,
+    tipText,
+    cannedMessages,
+    questions,
+    isConsultationEnd,
+    load,
+    refreshAfter,
+    clickCloseConsultation,
+    clickConsultationAgain,
+  }
+}

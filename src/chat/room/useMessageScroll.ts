@@ -1,0 +1,60 @@
+import { onBeforeUnmount, onMounted, ref, watch, type ShallowRef } from 'vue'
+import { scrollerOf } from '@/ui/layout/useScrollerDrag'
+import { prefersReducedMotion } from '@/ui/reducedMotion'
+
+/** Closer to the end than this, new messages scroll into view by themselves. */
+const nearEnd = 100
+
+/**
+ * Scrolling of a list that is anchored to its end by `flex-direction: column-reverse`: `scrollTop` is 0 at the newest
+ * message and negative above it, so older messages appear above without moving the others.
+ */
+export function useMessageScroll(
+  list: Readonly<ShallowRef<HTMLElement | null>>,
+  content: () => unknown,
+  onScrolled: () => void,
+) {
+  let scroller: HTMLElement | null | undefined
+  const scrollShow = ref(false)
+  /** The messages are higher than the screen. */
+  const isFilled = ref(false)
+
+  const distance = () => -(scroller?.scrollTop ?? 0)
+
+  function follow() {
+    scrollShow.value = distance() > nearEnd
+    onScrolled()
+  }
+
+  const scrollToBottom = () => scroller?.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+
+  /** Keeps what the user reads in place while messages are added below it. */
+  let anchor: { element: Element; top: number } | undefined
+
+  function hold() {
+    anchor = undefined
+    if (!scroller || distance() <= nearEnd) return
+    const bottom = scroller.getBoundingClientRect().bottom
+    const element = [...(list.value?.children ?? [])].findLast((row) => row.getBoundingClientRect().top < bottom)
+    if (element) anchor = { element, top: element.getBoundingClientRect().top }
+  }
+
+  function restore() {
+    if (!scroller) return
+    if (scroller.scrollHeight > scroller.clientHeight) isFilled.value = true
+    if (anchor) scroller.scrollTop += anchor.element.getBoundingClientRect().top - anchor.top
+    else if (distance() > 0) scrollToBottom()
+  }
+
+  watch(content, hold, { flush: 'pre' })
+  watch(content, restore, { flush: 'post' })
+
+  onMounted(() => {
+    scroller = scrollerOf(list.value)
+    scroller?.addEventListener('scroll', follow, { passive: true })
+    restore()
+  })
+  onBeforeUnmount(() => scroller?.removeEventListener('scroll', follow))
+
+  return { scrollShow, isFilled, scrollToBottom }
+}

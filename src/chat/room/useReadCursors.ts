@@ -1,0 +1,39 @@
+import { ref } from 'vue'
+import { listOf, type SentList } from '@/base/data'
+import { roomReadCursor, roomReadCursors, type ChatReadCursor } from '@/backend/endpoints/chatRooms'
+import { dataOf } from '@/backend/http'
+
+/** Read receipts in both directions. */
+export function useReadCursors(roomId: string, ownId: () => string) {
+  /** The newest message that another user has read. */
+  const readUpTo = ref(0)
+  let seen = 0
+  let reported = 0
+  let isUpdating = false
+
+  function merge(cursors: SentList<ChatReadCursor>) {
+    for (const { UserId, ReadCursorMessageId } of listOf(cursors))
+      if (String(UserId) !== ownId()) readUpTo.value = Math.max(readUpTo.value, ReadCursorMessageId)
+  }
+
+  /** Marks the messages up to this one as read. After a failure, the next message tries again. */
+  async function update(messageId: number) {
+    seen = Math.max(seen, messageId)
+    if (isUpdating) return
+    isUpdating = true
+    try {
+      while (reported < seen) {
+        const ReadCursorMessageId = seen
+        await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
+        reported = ReadCursorMessageId
+      }
+      merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
+    } catch {
+      // Read receipts aren't worth an error message.
+    } finally {
+      isUpdating = false
+    }
+  }
+
+  return { readUpTo, merge, update }
+}

@@ -1,0 +1,213 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $sleep, listOf } from '@/base/data'
+import { messageMessages, roomSubscribe, roomUnsubscribe } from '@/backend/endpoints/chatRooms'
+import { getChatAuthToken } from '@/backend/hosts'
+import { dataOf } from '@/backend/http'
+import { readChatAuth } from '@/backend/live/chatAuth'
+import { useAppStore } from '@/backend/store/appStore'
+import type { ChatConnection } from '@/backend/store/messages'
+import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
+import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
+import { removeOutgoing, useOutgoing } from './outbox'
+import { startStep } from './startStep'
+import { t } from './texts'
+import { useReadCursors } from './useReadCursors'
+
+const pageSize = 10
+/** After missing more, the loaded messages are dropped, and loaded again as the user scrolls up. */
+const mostMissed = 100
+const typingTime = 1000
+const retryTime = 3000
+
+interface RoomEvents {
+  /** A message of another user has been added. */
+  onReceived: (bubble: ChatBubble) => unknown
+  /** The connection is lost, and the hub client has stopped trying. */
+  onClosed: (connection: ChatConnection) => unknown
+}
+
+const idOf = ({ id = 0 }: ChatBubble) => id
+
+/** A room's messages: live from `enter` to `leave`, and kept in between. */
+export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEvents) {
+  /** All messages from the oldest loaded one on, by their ids. */
+  const held = shallowRef<ChatBubble[]>([])
+  const isLoadingDataEnd = ref(false)
+  const hasLoaded = ref(false)
+  const waitingOlder = ref(false)
+  const failedOlder = ref(false)
+  const typingMessage = shallowRef<Pick<ChatBubble, 'name' | 'avatar'> | null>(null)
+  let ownId = ''
+  /** Changes whenever the room is entered or left. */
+  let visit = 0
+  const cursors = useReadCursors(roomId, () => ownId)
+
+  const outgoing = useOutgoing(roomId)
+  const rows = computed(() => {
+    const keys = new Set(held.value.map(({ key }) => key))
+    const pending = outgoing.value.map(toPendingBubble).filter(({ key }) => !keys.has(key))
+    return toRows([...held.value.filter(({ isNotice }) => !isNotice), ...pending], cursors.readUpTo.value)
+  })
+
+  function add(bubbles: ChatBubble[]) {
+    held.value = mergeBubbles(held.value, bubbles)
+    const keys = new Set(bubbles.map(({ key }) => key))
+    removeOutgoing((message) => keys.has(toPendingBubble(message).key))
+  }
+
+  async function readPage(Offset: number) {
+    const { Messages } = dataOf(await messageMessages({ RoomId: roomId, Offset, MaxCount: pageSize }))
+    return listOf(Messages).map((message) => toBubble(message, ownId))
+  }
+
+  /** Up to this id no message is missing. Live messages count only while none can have been missed before them. */
+  let completeUpTo = 0
+  let isComplete = false
+
+  /** Loads what is newer than the loaded messages; at first, the newest page. */
+  async function catchUp() {
+    const own = visit
+    const sent = outgoing.value.filter(({ state }) => state === 'sent')
+    const fresh: ChatBubble[] = []
+    let page: ChatBubble[]
+    let hasMissed: boolean
+    do {
+      page = await readPage(fresh.length)
+      fresh.push(...page)
+      hasMissed = page.length === pageSize && page.every((bubble) => idOf(bubble) > completeUpTo)
+    } while (hasMissed && completeUpTo && fresh.length < mostMissed)
+
+    if (hasMissed) held.value = held.value.filter((bubble) => idOf(bubble) > Math.max(...fresh.map(idOf)))
+    isLoadingDataEnd.value = page.length < pageSize || (!hasMissed && isLoadingDataEnd.value)
+    add(fresh)
+    removeOutgoing((message) => sent.includes(message)) // also if it is on an older page
+    completeUpTo = Math.max(0, ...held.value.map(idOf))
+    isComplete = hasLoaded.value = true
+    if (completeUpTo && own === visit) void cursors.update(completeUpTo)
+  }
+
+  async function loadOlder() {
+    if (waitingOlder.value || isLoadingDataEnd.value || !hasLoaded.value) return
+    waitingOlder.value = true
+    failedOlder.value = false
+    try {
+      const oldest = held.value[0]?.id ?? Infinity
+      let offset = held.value.length
+      let page: ChatBubble[]
+      let older: ChatBubble[]
+      do {
+        page = await readPage(offset)
+        offset += page.length
+        older = page.filter((bubble) => idOf(bubble) < oldest)
+      } while (page.length === pageSize && !older.length) // newer messages have moved the pages
+      isLoadingDataEnd.value = page.length < pageSize
+      add(older)
+    } catch {
+      failedOlder.value = true
+    } finally {
+      waitingOlder.value = false
+    }
+  }
+
+  function addLive(bubble: ChatBubble) {
+    add([{ ...bubble, isNotice: false }])
+    if (isComplete) completeUpTo = Math.max(completeUpTo, idOf(bubble))
+  }
+
+  /** Messages of others, shown after a moment of typing, by their timers. */
+  const arriving = new Map<ReturnType<typeof setTimeout>, ChatBubble>()
+
+  function receive({ Room, Message }: ReceivedMessage) {
+    if (String(Room.RoomId) !== roomId) return
+    const bubble = toBubble(Message, ownId)
+    if (bubble.type === 'sent') return addLive(bubble)
+    void cursors.update(Message.Id)
+    typingMessage.value = { name: bubble.name, avatar: bubble.avatar }
+    const timer = setTimeout(() => {
+      arriving.delete(timer)
+      typingMessage.value = null
+      addLive(bubble)
+      onReceived(bubble)
+    }, typingTime)
+    arriving.set(timer, bubble)
+  }
+
+  // Another member must not see them.
+  watch(
+    () => useAppStore().loginStatus,
+    () => {
+      held.value = []
+      isLoadingDataEnd.value = hasLoaded.value = false
+      completeUpTo = 0
+    },
+  )
+
+  let stop = () => {}
+
+  const subscribe = ({ connectionId }: ChatConnection) =>
+    roomSubscribe({ RoomId: roomId, ConnectionId: connectionId ?? '' })
+
+  /** After a reconnection, which changes the connection's id. Tries until it succeeds or the room is left. */
+  async function rejoin(connection: ChatConnection) {
+    const own = visit
+    isComplete = false
+    while (own === visit && connection.state === 'Connected') {
+      try {
+        await subscribe(connection)
+        return await catchUp()
+      } catch {
+        await $sleep(retryTime)
+      }
+    }
+  }
+
+  async function enter() {
+    const own = ++visit
+    isComplete = false
+    await getChatAuthToken()
+    ownId = String(readChatAuth()?.ChatUserId ?? ownId)
+    const connection = await connectToHub()
+    if (own !== visit) return
+
+    const stops = [
+      listenToHub(connection, {
+        'Room-OnReceivedMessage': receive,
+        'Room-OnNewReadCursor': (cursor) => String(cursor.RoomId) === roomId && cursors.merge([cursor]),
+      }),
+      connection.onreconnected(() => void rejoin(connection)),
+      connection.onclose(() => void onClosed(connection)),
+    ]
+    stop = () => {
+      for (const end of stops) end()
+      for (const [timer, bubble] of arriving) {
+        clearTimeout(timer)
+        addLive(bubble)
+      }
+      arriving.clear()
+      typingMessage.value = null
+      const ConnectionId = connection.connectionId
+      if (ConnectionId) void roomUnsubscribe({ RoomId: roomId, ConnectionId }).catch(() => undefined)
+    }
+    await startStep(t('ChatDetail.RoomFail'), subscribe(connection))
+    if (own === visit) await catchUp()
+  }
+
+  function leave() {
+    visit++
+    stop()
+    stop = () => {}
+  }
+
+  return {
+    rows,
+    hasLoaded,
+    isLoadingDataEnd,
+    waitingOlder,
+    failedOlder,
+    typingMessage,
+    enter,
+    leave,
+    catchUp,
+    loadOlder,
+  }
+}

@@ -1,0 +1,128 @@
+import { ref, type Ref } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { Format } from '@/base/formats'
+import { getCompressedImage } from '@/base/pictures'
+import {
+  chatRoomSendFile,
+  chatRoomSendMessage,
+  platformConsultationChatRoomSendImage,
+  platformConsultationChatRoomSendMessage,
+} from '@/backend/endpoints/serviceChat'
+import { requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { createTapLock } from '@/homeservice/options/tapLock'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { getPhoto } from '@/shell/photos/choosePhoto'
+import { isTooLong } from './bubbles'
+import { addOutgoing, findOutgoing, removeOutgoing, setOutgoingState, type OutgoingMessage } from './outbox'
+import { t } from './texts'
+
+const maxPictureSize = 8 * 1_048_576
+
+/** One request after the other, so that the messages arrive in their order. */
+let queue: Promise<unknown> = Promise.resolve()
+
+function inOrder<T>(send: () => Promise<T>) {
+  const sent = queue.then(send)
+  queue = sent.catch(() => undefined)
+  return sent
+}
+
+interface Room {
+  id: string
+  type: string
+  cannedMessages: Ref<string[]>
+  /** Loads the newest messages. */
+  catchUp: () => Promise<void>
+  /** Called when a message has been added below the others. */
+  onAdded: () => void
+}
+
+/** What the member writes. A message shows at once; the chat service's copy replaces it. */
+export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded }: Room) {
+  const store = useAppStore()
+  const draft = ref('')
+  const isPlatform = type === 'EcPlatformConsultation'
+
+  function post({ id: MessageId, text, picture }: OutgoingMessage) {
+    if (!picture) {
+      const send = isPlatform ? platformConsultationChatRoomSendMessage : chatRoomSendMessage
+      return send({ RoomId: roomId, MessageId, Content: text })
+    }
+    const form = new FormData()
+    form.append('RoomId', roomId)
+    form.append('MessageId', String(MessageId))
+    form.append('FormFile', picture.file)
+    return (isPlatform ? platformConsultationChatRoomSendImage : chatRoomSendFile)(form)
+  }
+
+  /** Resolves to whether the message has arrived. */
+  async function deliver(content: Pick<OutgoingMessage, 'text' | 'picture'>) {
+    const message = addOutgoing({ roomId, ...content })
+    onAdded()
+    try {
+      await inOrder(async () => requireSuccess(await post(message)))
+      setOutgoingState(message.id, 'sent')
+      return true
+    } catch {
+      setOutgoingState(message.id, 'failed')
+      return !findOutgoing(message.id) // the chat service has confirmed it meanwhile
+    }
+  }
+
+  async function sendDirectMsg() {
+    if (!store.onLineType) return $disconnectionShowToast()
+    const text = draft.value
+    if (!text.trim()) return
+    if (isTooLong(text)) return $showToast(t('ChatDetail.StringTooLong'))
+    draft.value = ''
+    await deliver({ text })
+  }
+
+  const takeTapLock = createTapLock()
+  const clickQuickMsg = (text: string) => (takeTapLock(500) ? sendQuickMsg(text) : undefined)
+
+  async function sendQuickMsg(text: string) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)
+    if (!(await deliver({ text }))) $showToast(t('ChatDetail.SendMessageFailToast'))
+  }
+
+  async function sendPic(photo: File) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (photo.size > maxPictureSize) return $showToast(t('ChatDetail.PictureTooLarge'))
+    const now = new Date()
+    const file = new File([photo], `${Format(now, 'yyyyMMddHHmmssSSS')}.jpg`, {
+      type: photo.type,
+      lastModified: now.getTime(),
+    })
+    await deliver({ text: '', picture: { file, address: URL.createObjectURL(file) } })
+  }
+
+  async function openCamera(source: 'camera' | 'library') {
+    const photo = await getPhoto({ source, saveToAlbum: source === 'camera' })
+    if (!photo) return
+    void $firebaseLogEvent('聊聊', source === 'camera' ? '相機' : '傳送圖片')
+    await sendPic(await getCompressedImage(photo, { quality: 0.5 }))
+  }
+
+  /** A message that seemed to fail may have arrived all the same, so the room is read again first. */
+  async function resend(id: number) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    if (findOutgoing(id)?.state !== 'failed') return
+    setOutgoingState(id, 'sending')
+    try {
+      await catchUp()
+    } catch {
+      setOutgoingState(id, 'failed')
+      return $showToast(t('ChatDetail.SendMessageFailToast'))
+    }
+    const unsent = findOutgoing(id)
+    if (!unsent) return
+    removeOutgoing((message) => message.id === id)
+    if (unsent.picture) await sendPic(unsent.picture.file)
+    else await sendQuickMsg(unsent.text)
+  }
+
+  return { draft, sendDirectMsg, clickQuickMsg, openCamera, resend }
+}

@@ -1,0 +1,65 @@
+import { watch } from 'vue'
+import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { roomRooms, type ChatRoomRecord } from '@/backend/endpoints/chatRooms'
+import { chatUserExists } from '@/backend/endpoints/signIn'
+import { dataOf } from '@/backend/http'
+import { fetchChatUnread } from '@/backend/live/chatHub'
+import { useAppStore } from '@/backend/store/appStore'
+import type { ChatConnection } from '@/backend/store/messages'
+import { usePagedLoad } from '@/shell/page/usePagedLoad'
+import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
+
+const pageSize = 10
+
+/** The member's chat rooms, the latest message first. Follows new messages while it is shown. */
+export function useRoomList(isShown: () => boolean, onError: () => unknown) {
+  const store = useAppStore()
+  let stopListening = () => {}
+
+  const list = usePagedLoad<ChatRoomRecord, string>(
+    async (PageToken) => {
+      if (PageToken === undefined) {
+        const hasChats = store.loginStatus && dataOf(await chatUserExists()).Exists
+        if (!hasChats) return { items: [], next: null }
+        follow(await connectToHub())
+      }
+      const { Rooms, Pagination } = dataOf(await roomRooms({ PageToken: PageToken ?? '', MaxCount: pageSize }))
+      return { items: listOf(Rooms), next: Pagination.NextPageToken }
+    },
+    { id: ({ RoomId }) => RoomId, immediate: false, onError, key: () => store.loginStatus },
+  )
+
+  function moveToTop({ Room, Message }: ReceivedMessage<ChatRoomRecord>) {
+    void fetchChatUnread()
+    if (list.waiting) return void list.load() // its answer may not have the message yet
+    const UnreadCount = { Count: 1, Limit: 99, OverLimit: false }
+    const others = list.items.filter(({ RoomId }) => RoomId !== Room.RoomId)
+    list.items = [{ ...Room, LastMessage: Message, UnreadCount }, ...others]
+  }
+
+  function follow(connection: ChatConnection) {
+    stopListening()
+    if (!isShown()) return
+    const stopEvents = listenToHub(connection, { 'User-OnRoomReceivedMessage': moveToTop })
+    const stopReconnected = connection.onreconnected(() => void list.load())
+    stopListening = () => {
+      stopEvents()
+      stopReconnected()
+      stopListening = () => {}
+    }
+  }
+
+  watch(
+    isShown,
+    (shown, _, onCleanup) => {
+      if (!shown) return
+      void $firebaseSetCurrentScreen('chat_list')
+      if (!list.failIfOffline()) void list.load()
+      onCleanup(() => stopListening())
+    },
+    { immediate: true },
+  )
+
+  return list
+}

@@ -1,0 +1,58 @@
+import { useAppStore } from '@/backend/store/appStore'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { openWebPage } from '@/shell/webPages'
+import { t } from './texts'
+
+interface Cashier<Outcome> {
+  title: string
+  /** Reads from a page's address how the payment ended, if it has. */
+  outcomeAt: (address: string) => Outcome | undefined
+  /** Tells the cashier's own pages from those of a bank. */
+  isPaymentPage: (address: string) => boolean
+  /** Asked when the user closes the window on a payment page. */
+  leaveQuestion: string
+  /** False once the calling page is gone. */
+  isWanted: () => boolean
+  onStart?: (address: string, browser: BrowserInstance) => unknown
+}
+
+/**
+ * Opens a web page on which a card is charged, and resolves once its window has closed. "cancelled": by its own button.
+ * "interrupted": in another way, on a payment page. Rejects if the page can't be opened.
+ */
+export async function openCashier<Outcome extends string>(address: string, cashier: Cashier<Outcome>) {
+  const { title, outcomeAt, isPaymentPage, leaveQuestion, isWanted, onStart } = cashier
+  const browser = await openWebPage(address, {
+    title,
+    closeButton: false,
+    backButton: false,
+    customButtons: [{ icon: 'close', align: 'right', event: 'closePressed', label: t('General.Close') }],
+    browserProgress: { showProgress: false },
+  })
+  if (!browser) throw new Error('The payment page did not open')
+  if (!isWanted()) {
+    browser.close()
+    return 'closed'
+  }
+  return new Promise<Outcome | 'cancelled' | 'interrupted' | 'closed'>((resolve) => {
+    let lastLoaded = ''
+    const finish = (outcome: Outcome | 'cancelled') => {
+      resolve(outcome)
+      browser.close()
+    }
+    browser
+      .addEventListener('loadstart', ({ url }) => onStart?.(url, browser))
+      .addEventListener('loadstop', ({ url }) => {
+        if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
+        lastLoaded = url
+        const outcome = outcomeAt(url)
+        if (outcome) finish(outcome)
+      })
+      .addEventListener('closePressed', ({ url }) => {
+        const question = isPaymentPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel')
+        void $confirm(question, () => finish('cancelled'))
+      })
+      .addEventListener('exit', () => resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'closed'))
+  })
+}

@@ -1,0 +1,94 @@
+import { ref, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { EnvConfig } from '@/base/env'
+import { listOf } from '@/base/data'
+import { gameGiftRecord, postGame, type GameItem, type GiftRecord } from '@/backend/endpoints/games'
+import { dataOf, url } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { readCommunityList } from '@/backend/store/communities'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { openWebPage } from '@/shell/webPages'
+import { useGameStore } from '../gameStore'
+import { stateOf } from './prizeRules'
+import { useReloadedList } from './useReloadedList'
+
+const screenName = '遊戲專區'
+
+async function getGameList(page: { MaxCount: number; Offset: number }) {
+  const communities = readCommunityList()
+  const CommunityTablets = communities.length ? communities : null
+  return listOf(dataOf(await postGame({ CommunityTablets, ...page })).GameItems)
+}
+
+export function useGameCenter() {
+  const store = useAppStore()
+  const game = useGameStore()
+  const page = usePageNavigation()
+  const tab = ref<'games' | 'prizes'>('games')
+
+  /** Signing in shows the member's own plays and prizes. */
+  const key = () => store.loginStatus
+  const games = useReloadedList(getGameList, { id: ({ GameId, GameType }) => `${GameType}/${GameId}`, key })
+  const prizes = useReloadedList(getGiftRecordList, { id: ({ RecordId }) => String(RecordId), key })
+
+  async function getGiftRecordList({ MaxCount, Offset }: { MaxCount: number; Offset: number }) {
+    const { Records, AnyUnfilled } = dataOf(await gameGiftRecord(MaxCount, Offset))
+    store.hasNotFillGameGiftInfo = AnyUnfilled
+    return listOf(Records)
+  }
+
+  function loadAll() {
+    void games.list.load()
+    if (store.loginStatus) void prizes.list.load()
+  }
+
+  usePageEvents({
+    pageBeforeIn() {
+      void $firebaseSetCurrentScreen(screenName)
+      const known = prizes.list.items
+      if (known.length) store.hasNotFillGameGiftInfo = known.some((prize) => stateOf(prize, Date.now()) === 'toFillIn')
+      loadAll()
+    },
+  })
+  // The key reloads only what has been loaded before, and a visitor has no prizes.
+  watch(
+    () => store.loginStatus,
+    (isSignedIn) => isSignedIn && void prizes.list.load(),
+  )
+  watch(
+    tab,
+    (shown) => void $firebaseLogEvent(screenName, shown === 'games' ? 'click_tab_遊戲列表' : 'click_button_遊戲紀錄'),
+  )
+
+  async function clickGame({ GameId, GameType }: GameItem) {
+    if (!store.loginStatus) return membershipConfirm()
+    void $firebaseLogEvent(screenName, `click_button_${GameType}_${GameId}`)
+    const type = String(GameType) === '1' ? 'scratchcard' : GameType
+    const browser = await openWebPage(EnvConfig.GameWebUrl + url`${type}/${GameId || 1}`)
+    if (browser) browser.addEventListener('exit', loadAll)
+  }
+
+  function openPrize(prize: GiftRecord) {
+    const state = stateOf(prize, Date.now())
+    const log = (event: string) => void $firebaseLogEvent(screenName, `click_button_${event}_${prize.GiftName}`)
+    if (state === 'other') return
+    if (state === 'coupons' || state === 'points') {
+      log('查看')
+      return state === 'coupons' ? page.open('myTickets') : page.open('myBonus', { tab: 2 })
+    }
+    log(prize.HasReceiverInformation ? '查看得獎資訊' : '填寫得獎資訊')
+    game.giftReceiveCaption = prize.GiftReceiveCaption
+    game.isReceiverInformationRequired = prize.IsReceiverInformationRequired
+    if (state === 'expired') return
+    page.open('giftInfo', {
+      id: prize.RecordId,
+      filled: String(prize.HasReceiverInformation),
+      giftName: prize.GiftName,
+      gameId: prize.GameId,
+    })
+  }
+
+  return { tab, games, prizes, clickGame, openPrize }
+}

@@ -1,0 +1,105 @@
+import { $firebaseLogEvent } from '@/base/analytics'
+import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
+import { getGameGiftRecordReceiver, postGameGiftRecordReceiver } from '@/backend/endpoints/games'
+import { dataOf, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { t as addressText } from '@/community/address/texts'
+import { pickFromList } from '@/device/dialogs/pickers'
+import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { createField, showFieldError } from '@/shell/forms/fields'
+import { formSubmit, useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { useBackKey } from '@/shell/router/backKey'
+import { useGameStore } from '../gameStore'
+import { t } from './texts'
+
+export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string; gameId: string }) {
+  const store = useAppStore()
+  const page = usePageNavigation()
+  const { giftReceiveCaption, isReceiverInformationRequired } = useGameStore()
+  const hasForm = filled === 'false' && isReceiverInformationRequired
+  const hasReceiver = filled === 'true' && isReceiverInformationRequired
+
+  const fields = {
+    name: createField(store.personalInfo?.Name),
+    phone: createField(store.personalInfo?.Phone),
+    city: createField(),
+    area: createField(),
+    address: createField(),
+  }
+
+  const receiver = useLoad(async () => dataOf(await getGameGiftRecordReceiver(id)), null, { immediate: hasReceiver })
+
+  if (hasForm && !store.cityAreaData)
+    cityAreaGetCityAreaData().catch(() => page.toastAndBack(addressText('ProfileAddressEdit.CityDataError')))
+
+  async function choose(field: keyof typeof fields, title: string, names: string[]) {
+    if (!store.onLineType) return $disconnectionShowToast()
+    const chosen = await pickFromList({
+      title,
+      items: names.map((name) => ({ value: name, text: name })),
+      selected: fields[field].text,
+      done: t('General.Choose'),
+      cancel: t('General.Cancel'),
+    })
+    if (chosen === null) return
+    if (field === 'city' && chosen !== fields.city.text) fields.area.text = ''
+    Object.assign(fields[field], { text: chosen, warning: '' })
+  }
+
+  function selectCity() {
+    const cities = store.cityAreaData?.map(({ city }) => city)
+    if (cities) return choose('city', t('GameCenter.CitySelectPlaceholder'), cities)
+  }
+
+  function selectArea() {
+    if (!store.cityAreaData) return
+    const city = store.cityAreaData.find(({ city }) => city === fields.city.text)
+    if (!city) return $alert(addressText('ProfileAddressEdit.CityRequireAlert'))
+    const areas = city.area.map(({ area }) => area)
+    return choose('area', t('GameCenter.AreaSelectPlaceholder'), areas)
+  }
+
+  const { run: send } = useAction(async () => {
+    const { name, phone, city, area, address } = fields
+    const Address = city.text + area.text + address.text
+    requireSuccess(await postGameGiftRecordReceiver(id, { Name: name.text, Phone: phone.text, Address }))
+    void $firebaseLogEvent('填寫得獎資訊', `click_button_送出_${gameId}`)
+    return () => {
+      $showToast(t('GameCenter.SendSuccessToast'))
+      page.back()
+    }
+  }, formSubmit)
+
+  function submitForm() {
+    const missing = Object.values(fields).find(({ text }) => !text)
+    if (missing) return showFieldError(missing, t('GameCenter.SubmitErrorToast'))
+    if (!/^09\d{8}$/.test(fields.phone.text))
+      return showFieldError(fields.phone, t('GameCenter.WrongFormatOfPhoneNumber'))
+    return send()
+  }
+
+  function closeCheck() {
+    if (!hasForm || Object.values(fields).every(({ text }) => !text)) return page.back()
+    void $confirm(
+      { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') },
+      page.back,
+    )
+  }
+  // Only the button in the bar leaves the form.
+  useBackKey(() => undefined)
+
+  return {
+    giftReceiveCaption,
+    isReceiverInformationRequired,
+    hasForm,
+    hasReceiver,
+    fields,
+    receiver,
+    selectCity,
+    selectArea,
+    submitForm,
+    closeCheck,
+  }
+}

@@ -1,0 +1,194 @@
+import { computed, ref } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
+import { timeOf } from '@/base/formats'
+import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
+import { ticketExchangeDetail } from '@/backend/endpoints/tickets'
+import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { routerOf } from '@/shell/router/views'
+import { isNetworkOffline } from '../../networkState'
+import { isSoldOut } from '../offerRules'
+import { t } from '../texts'
+import { useOfflineLeave } from '../useOfflineLeave'
+import { isLimitReached, isPointEnough } from './quantityRules'
+
+/** The offer can't be bought at all, and the page leaves. */
+class Unavailable extends Error {}
+
+const recordsPath = '/myBonus/1'
+
+export function useRedeemCoupons(couponId: string) {
+  const store = useAppStore()
+  const page = useOfflineLeave()
+  const { leaveForOffline, whenOnline } = page
+  const quantity = ref(1)
+  const isSheetOpen = ref(false)
+
+  const { data: detail, ...loading } = useLoad(readOffer, null, { immediate: false, onError: explainMissing })
+  const offer = computed(() => detail.value?.Exchange)
+  const isLeaving = ref(false)
+
+  async function readOffer() {
+    // The balance in the store can be older than the last gift or purchase.
+    const balance = bonusBonusValidityPeriod().then(dataOf)
+    const noBalance = () => Promise.reject(new Error('The balance is unknown'))
+    const [answer] = await Promise.all([ticketExchangeDetail(couponId), balance.catch(noBalance)])
+    const { Exchange, Tickets } = dataOf(answer)
+    if (timeOf(Exchange.Due) < Date.now()) throw new Unavailable('over')
+    if (isSoldOut(Exchange)) throw new Unavailable('soldOut')
+    quantity.value = isLimitReached(Exchange) ? 0 : 1
+    return { Exchange, Tickets: listOf(Tickets) }
+  }
+
+  function explainMissing(error: unknown) {
+    if (isNetworkOffline()) return leaveForOffline()
+    const isRefused = isRefusal(error) && error.status < 500
+    if (!(error instanceof Unavailable) && !isRefused) return // the page offers to try again
+    isLeaving.value = true
+    const wasSoldOut = error instanceof Unavailable && error.message === 'soldOut'
+    if (!wasSoldOut) void $firebaseLogEvent('錯誤提示', '兌換優惠券_不提供兌換')
+    const alertText = t(wasSoldOut ? 'RedeemCoupons.ExchangeOver' : 'RedeemCoupons.NoRemainingAlertText')
+    $alert({ alertTitle: t('RedeemCoupons.NoRemainingAlertTitle'), alertText }, page.back)
+  }
+
+  usePageEvents({
+    pageBeforeIn() {
+      void $firebaseSetCurrentScreen('redeemCoupons')
+      void whenOnline(loading.load)()
+    },
+  })
+
+  const canRedeem = computed(() => !!offer.value && isPointEnough(offer.value, 1, store.bonusSum))
+
+  function openRedeemInfo() {
+    void $firebaseLogEvent('兌換優惠券', `我要兌換_${couponId}`)
+    isSheetOpen.value = true
+  }
+
+  /** Resolves to what the member sees next. */
+  async function redeemCoupon(Quantity: number): Promise<() => unknown> {
+    if (isNetworkOffline()) return leaveWithSheet
+    try {
+      requireSuccess(await whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
+      return showSuccess
+    } catch (error) {
+      if (isNetworkOffline()) return leaveForOffline
+      const code = errorCode(error)
+      if (code === 400003) return await checkRemaining()
+      if (code === 400004) return showLimit
+      return () => showFailure(code === 404002 ? page.back : loading.load)
+    } finally {
+      isSheetOpen.value = false
+    }
+  }
+
+  /** Others were faster: offers what is left. */
+  async function checkRemaining() {
+    const log = (event: string) => void $firebaseLogEvent('錯誤提示', `兌換優惠券_${event}`)
+    const answer = await whileWaiting(ticketExchangeDetail(couponId).then(dataOf)).catch(() => null)
+    if (!answer) return isNetworkOffline() ? leaveForOffline : () => showFailure(loading.load)
+    const remainingCount = answer.Exchange.RemainingCount
+    if (remainingCount <= 0) {
+      log('兌換完畢')
+      return showSoldOut
+    }
+    log('數量不足')
+    const isWanted = await confirmAndWait({
+      confirmTitle: t('RedeemCoupons.CouponNoRemainingConfirmTitle'),
+      confirmText: t('RedeemCoupons.CouponNoRemainingConfirmText', { remainingCount }),
+      confirmButton: t('RedeemCoupons.CouponNoRemainingConfirmBtn1', { remainingCount }),
+      cancelButton: t('RedeemCoupons.CouponNoRemainingConfirmBtn2'),
+    })
+    if (!isWanted) return loading.load
+    log('數量不足_全數兌換')
+    return redeemCoupon(remainingCount)
+  }
+
+  const showSoldOut = () =>
+    $alert(
+      { alertTitle: t('RedeemCoupons.RedeemFinishAlertTitle'), alertText: t('RedeemCoupons.RedeemFinishAlertText') },
+      page.back,
+    )
+
+  function showLimit() {
+    void $firebaseLogEvent('錯誤提示', '兌換優惠券_已達兌換上限')
+    $alert(
+      { alertTitle: t('RedeemCoupons.RedeemOverAlertTitle'), alertText: t('RedeemCoupons.RedeemOverAlertText') },
+      loading.load,
+    )
+  }
+
+  function showFailure(next: () => unknown) {
+    void $firebaseLogEvent('錯誤提示', '兌換優惠券_兌換失敗')
+    $showToast(t('RedeemCoupons.RedeemFail'))
+    next()
+  }
+
+  async function showSuccess() {
+    const [records, coupons] = [
+      t('RedeemCoupons.RedeemSuccessConfirmBtn1'),
+      t('RedeemCoupons.RedeemSuccessConfirmBtn2'),
+    ]
+    const choice = await showChoices({
+      title: t('RedeemCoupons.RedeemSuccessConfirmTitle'),
+      message: t('RedeemCoupons.RedeemSuccessConfirmText'),
+      buttons: [records, coupons],
+    })
+    if (choice === records) return showRecords()
+    if (choice === coupons) return page.open('myTickets', {}, { reloadCurrent: true })
+    void loading.load()
+  }
+
+  /** The records take the place of the points page, so that Back leads to where the member came from. */
+  function showRecords() {
+    if (!page.cameFrom('myBonus')) return page.open('myBonus', { tab: 1 }, { reloadCurrent: true })
+    routerOf('main').history.splice(-2, 1, recordsPath)
+    page.backTo(recordsPath)
+  }
+
+  function leaveWithSheet() {
+    isSheetOpen.value = false
+    leaveForOffline()
+  }
+
+  /** Busy from the question to the outcome, so that a second tap can't spend the points twice. */
+  const { run: submitData } = useAction(
+    async () => {
+      const [sets, chosen] = [quantity.value, detail.value]
+      if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
+      const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
+      log('執行兌換')
+      const names = chosen.Tickets.map(({ Name }) => `【${Name}】`).join('')
+      const isConfirmed = await confirmAndWait({
+        confirmTitle: t('RedeemCoupons.RedeemConfirmTitle'),
+        confirmText: t('RedeemCoupons.RedeemConfirmText', {
+          totalPoint: chosen.Exchange.Point * sets,
+          ticketsName: sets > 1 ? `${names}x${sets}` : names,
+        }),
+      })
+      log(isConfirmed ? '確認兌換' : '放棄兌換')
+      if (isConfirmed) return redeemCoupon(sets)
+    },
+    { errors: { offline: leaveWithSheet } },
+  )
+
+  return {
+    ...loading,
+    isLeaving,
+    detail,
+    offer,
+    quantity,
+    isSheetOpen,
+    canRedeem,
+    openRedeemInfo,
+    submitData,
+    back: page.back,
+  }
+}

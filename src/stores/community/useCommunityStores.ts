@@ -1,0 +1,165 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import {
+  storesFilterOrigLocationStoreList,
+  storesFilterStoreTypeByHasStores,
+  storesNotificationNewSpecial,
+  storesNotificationNewStores,
+  storesUpdateClickThrough,
+  storesVipCommunityFile,
+} from '@/backend/endpoints/communityStores'
+import { listFrom, type Id } from '@/backend/http'
+import { getPosition } from '@/backend/services/position'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
+import type { StoreSummary } from '../list/storeSummary'
+import { t } from '../texts'
+import { toSummary } from './communityStore'
+import { useCommunityStoreData } from './communityStoreData'
+
+export interface StoreType {
+  id: Id
+  name: string
+}
+
+/** As the host numbers them. */
+type Order = 0 | 1
+const orderLabels = ['排序_距離', '排序_評分(由高到低)']
+const daysAsNew = 7
+
+export function useCommunityStores() {
+  const page = usePageNavigation()
+  const communityId = ref('')
+  const panel = ref<'types' | 'order' | null>(null)
+  /** Null until they are loaded. */
+  const types = shallowRef<StoreType[] | null>(null)
+  const selectedTypes = ref<string[]>([])
+  const order = ref<Order>(0)
+  /** Counts the searches that start with an empty list: a reload on the way back keeps the rows. */
+  const search = ref(0)
+  let position = { lat: 0, lon: 0 }
+  let positioning: Promise<unknown> = Promise.resolve()
+
+  const community = () => ({ com_id: communityId.value })
+
+  function setOrder(next: Order) {
+    order.value = next
+    void $firebaseLogEvent('周邊店家', orderLabels[next])
+  }
+
+  /** Without a position, the stores are ordered by rating. */
+  function locate() {
+    positioning = getPosition().then(
+      (found) => (position = found),
+      () => setOrder(1),
+    )
+  }
+
+  async function loadTypes() {
+    if (types.value) return
+    const loaded = listFrom(await storesFilterStoreTypeByHasStores(community()))
+    types.value ??= loaded
+  }
+
+  /** Which stores are marked as new. The list is useful without the marks, so a failure leaves them out. */
+  async function loadNewIds() {
+    const calls = [storesNotificationNewStores, storesNotificationNewSpecial]
+    const lists = await Promise.all(
+      calls.map((call) =>
+        call({ ...community(), days: daysAsNew })
+          .then(listFrom)
+          .catch(() => []),
+      ),
+    )
+    return new Set(lists.flat().map(({ id }) => String(id)))
+  }
+
+  async function read(): Promise<StoreSummary[]> {
+    await Promise.all([loadTypes(), positioning])
+    const query = {
+      ...community(),
+      latitude: position.lat,
+      longitude: position.lon,
+      order_by: order.value,
+      type: types.value?.map(({ id }) => id).filter((id) => selectedTypes.value.includes(String(id))),
+    }
+    const [stores, newIds] = await Promise.all([storesFilterOrigLocationStoreList(query).then(listFrom), loadNewIds()])
+    return stores.map((store) => toSummary(store, newIds))
+  }
+
+  const {
+    data: stores,
+    waiting,
+    failure,
+    load,
+  } = useLoad(read, [], {
+    immediate: false,
+    key: () => search.value,
+    onError: (): unknown => search.value === 0 && !stores.value.length && page.backIfOffline(),
+  })
+
+  const cover = useLoad(async () => listFrom(await storesVipCommunityFile(community()))[0]?.Url ?? '', '', {
+    immediate: false,
+  })
+
+  function enter() {
+    void $firebaseSetCurrentScreen('communityStoreList')
+    useCommunityStoreData().setStoreData({ detailId: '', comId: communityId.value })
+    types.value = null
+    selectedTypes.value = []
+    locate()
+    void cover.load()
+    void load()
+  }
+
+  function refresh() {
+    locate()
+    search.value++
+  }
+
+  function selectRankWay(next: Order) {
+    setOrder(next)
+    search.value++
+  }
+
+  function filter(selected: string[]) {
+    panel.value = null
+    selectedTypes.value = selected
+    search.value++
+  }
+
+  function goDetail({ id }: StoreSummary) {
+    storesUpdateClickThrough({ StoresId: id }).catch(() => undefined)
+    page.open('communityStoreDetail', { id })
+  }
+
+  const isShowTypeFilter = computed({
+    get: () => panel.value === 'types',
+    set: (isOpen) => (panel.value = isOpen ? 'types' : null),
+  })
+  watch(() => panel.value !== null, updateIsParentBackdropShow)
+
+  return {
+    communityId,
+    stores,
+    waiting,
+    failure,
+    load,
+    coverPic: cover.data,
+    panel,
+    isShowTypeFilter,
+    types,
+    selectedTypes,
+    order,
+    orders: [
+      { id: 0 as const, name: t('CommunityStoreList.Option1') },
+      { id: 1 as const, name: t('CommunityStoreList.Option2') },
+    ],
+    enter,
+    refresh,
+    selectRankWay,
+    filter,
+    goDetail,
+  }
+}

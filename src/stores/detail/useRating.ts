@@ -1,0 +1,58 @@
+import { ref, watch } from 'vue'
+import { $firebaseLogEvent } from '@/base/analytics'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { useAction } from '@/shell/page/useAction'
+import { t } from '../texts'
+import type { RatingCalls } from './storeDetail'
+
+/** The user's own rating: shown with an edit button once there is one, sent only after a change of the stars. */
+export function useRating(calls: RatingCalls, onRated: () => unknown) {
+  const store = useAppStore()
+  const stars = ref(0)
+  const isEditing = ref(false)
+  const canSend = ref(false)
+  /** Null while it isn't known: a member may have signed in since. */
+  let isRated: boolean | null = null
+
+  async function load() {
+    const score = await calls.read()
+    isRated = score > 0
+    stars.value = score
+    isEditing.value = !isRated
+    canSend.value = false
+  }
+
+  const { busy, run } = useAction(async () => {
+    const score = stars.value
+    isRated ??= (await calls.read()) > 0
+    const isAccepted = await (isRated ? calls.change(score) : calls.add(score))
+    if (!isAccepted) return () => $showToast(t('CommunityStoreDetail.RankFail'))
+    isRated = true
+    isEditing.value = canSend.value = false
+    return () => {
+      $showToast(t('CommunityStoreDetail.RankSuccess'))
+      return onRated()
+    }
+  })
+
+  function choose(score: number) {
+    if (!isEditing.value || busy.value || score === stars.value) return
+    stars.value = score
+    canSend.value = true
+  }
+
+  function send() {
+    void $firebaseLogEvent('周邊店家', '送出評分')
+    if (!store.loginStatus) return membershipConfirm()
+    return canSend.value ? run() : undefined
+  }
+
+  watch(
+    () => store.loginStatus,
+    () => (isRated = null),
+  )
+
+  return { stars, isEditing, canSend, busy, load, choose, edit: () => (isEditing.value = true), send }
+}

@@ -1,0 +1,6 @@
+import { defineTexts } from '@/i18n/messages'
+import fuelTexts from '@/tools/fuel/zhTW.json'
+import storeTexts from '../zhTW.json'
+import zhTW from './zhTW.json'
+
+export const { t } = defineTexts(zhTW, storeTexts, fuelTexts)
