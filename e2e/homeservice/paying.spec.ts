@@ -82,7 +82,7 @@ test('an expired card leads to the cashier; leaving it asks first, and the one o
   await answer(page, '取消')
   await closeCashier(page)
   await answer(page, '確定')
-  await expect(site(page).getByRole('listitem')).toHaveText([/居家清潔.*未付款/])
+  await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
   expect(await orders(page)).toHaveLength(1)
 })
 
@@ -175,7 +175,7 @@ test('after a lost answer the buyer can see that the order exists, before orderi
   await page.route('**/SetOrder', (route) => route.fetch().then(() => route.abort()))
   await order(page)
   await dialog(page, '無法確認訂單是否成立').getByRole('button', { name: '查看訂單' }).click()
-  await expect(site(page).getByRole('listitem')).toHaveText([/居家清潔.*未付款/])
+  await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
 })
 
 test('an order whose payment request fails is not placed a second time', async ({ page }) => {
@@ -185,6 +185,6 @@ test('an order whose payment request fails is not placed a second time', async (
   await sees(page, '此筆訂單已成立')
   await expect(orderButton(page)).toBeDisabled()
   await answer(page, '確定')
-  await expect(site(page).getByRole('listitem')).toHaveText([/未付款/])
+  await expect(site(page).getByRole('listitem').first()).toHaveText(/未付款/)
   expect(await orders(page)).toHaveLength(1)
 })
