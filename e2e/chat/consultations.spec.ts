@@ -26,6 +26,7 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await startAs(page, 'yijun', `/#/chat/chatDetail/${room}/EcPlatformConsultation`)
   const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
   const send = sheet.getByRole('button', { name: '送出' })
+  await sheet.getByRole('button', { name: '展開問題' }).click()
   await send.click()
   await expect(page.getByText('有項目未填完整')).toBeVisible()
   await sheet.getByRole('radio', { name: '價格與方案' }).check()
