@@ -115,6 +115,10 @@ test('older messages appear above without moving the others', async ({ page }) =
   expect(Math.abs(((await reading.boundingBox())?.y ?? 0) - top)).toBeLessThan(2)
   await button(page, /前往最新訊息/).click()
   await expect(bubbles(page, '新的訊息')).toBeInViewport()
+
+  await reading.scrollIntoViewIfNeeded()
+  await send(page, '我再看一下')
+  await expect(bubbles(page, '我再看一下')).toBeInViewport()
 })
 
 test('a picture is sent and opens in the viewer', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onMounted, ref, watch, type ShallowRef } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, ref, watch, type ShallowRef } from 'vue'
 import { scrollerOf } from '@/ui/layout/useScrollerDrag'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
 
@@ -26,7 +26,10 @@ export function useMessageScroll(
     onScrolled()
   }
 
-  const scrollToBottom = () => scroller?.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+  async function scrollToBottom() {
+    await nextTick() // or `restore` would stop it
+    scroller?.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+  }
 
   /** Keeps what the user reads in place while messages are added below it. */
   let anchor: { element: Element; top: number } | undefined
@@ -43,7 +46,7 @@ export function useMessageScroll(
     if (!scroller) return
     if (scroller.scrollHeight > scroller.clientHeight) isFilled.value = true
     if (anchor) scroller.scrollTop += anchor.element.getBoundingClientRect().top - anchor.top
-    else if (distance() > 0) scrollToBottom()
+    else if (distance() > 0) void scrollToBottom()
   }
 
   watch(content, hold, { flush: 'pre' })

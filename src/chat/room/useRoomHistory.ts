@@ -154,7 +154,11 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     while (own === visit && connection.state === 'Connected') {
       try {
         await subscribe(connection)
-        return await catchUp()
+        const seen = completeUpTo
+        await catchUp()
+        const missed = held.value.filter((bubble) => idOf(bubble) > seen && bubble.type === 'received')
+        if (own === visit) missed.forEach(onReceived)
+        return
       } catch {
         await $sleep(retryTime)
       }

@@ -61,7 +61,9 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     const message = addOutgoing({ roomId, ...content })
     onAdded()
     try {
-      await inOrder(async () => requireSuccess(await post(message)))
+      await inOrder(async () => {
+        if (findOutgoing(message.id)) requireSuccess(await post(message)) // gone after a sign-out
+      })
       setOutgoingState(message.id, 'sent')
       return true
     } catch {
