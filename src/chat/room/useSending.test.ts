@@ -54,7 +54,7 @@ it('keeps a text that is blank, too long or written offline in the field', async
 })
 
 it('sends one text after the other', async () => {
-  let finish = (_: ApiResponse<unknown>) => {}
+  let finish: (answer: ApiResponse<unknown>) => void = () => {}
   vi.mocked(chatRoomSendMessage).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)))
   void write('a')
   void write('b')
