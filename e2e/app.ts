@@ -23,6 +23,20 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
+/** The page in front; framework7 keeps the one before it in the document. */
+export const currentPage = (page: Page) => page.locator('.view-main > .page-current')
+
+/** Waits until the router accepts the next navigation. */
+export const settled = (page: Page) =>
+  expect
+    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange))
+    .toBe(true)
+
+export async function goBack(page: Page) {
+  await settled(page)
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+}
+
 export const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 
 /** Calls that the sandbox has seen since it was last asked to forget them. */
@@ -36,6 +50,17 @@ export async function calls(page: Page, path: string) {
 export async function act(page: Page, action: string, inputs: Record<string, string> = {}) {
   await expect(await page.request.post(`/sandbox/actions/${action}`, { data: inputs })).toBeOK()
 }
+
+/** The host refuses requests to these addresses with HTTP 200. A text that starts with a slash is a path. */
+export const refuse = (page: Page, address: string | RegExp, { code = 400000, once = false } = {}) =>
+  page.route(
+    typeof address === 'string' && address.startsWith('/') ? `**${address}*` : address,
+    (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: { Code: code } } }),
+    once ? { times: 1 } : undefined,
+  )
+
+export const refuseOnce = (page: Page, address: string | RegExp, code?: number) =>
+  refuse(page, address, { code, once: true })
 
 export const forgetCalls = (page: Page) => page.request.delete('/sandbox/requests')
 

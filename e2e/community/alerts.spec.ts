@@ -1,13 +1,13 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
+import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
 const rows = (page: Page) => button(page, /告警等級/)
 const listRequests = (page: Page) => calls(page, '/v3.25/BAAlert/Community/18030501/Event')
 
 async function chooseStage(page: Page, name: string) {
-  await current(page).locator('.filter:visible').click()
+  await currentPage(page).locator('.filter:visible').click()
   await page.getByRole('dialog').getByRole('button', { name }).click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
@@ -18,7 +18,7 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   await rows(page).nth(9).scrollIntoViewIfNeeded()
   await expect(rows(page)).toHaveCount(13)
   await button(page, /送風機.*處理中/).click()
-  await expect(current(page)).toContainText(/共 2 筆.*未處理 → 處理中.*回報人 - 周管理員/)
+  await expect(currentPage(page)).toContainText(/共 2 筆.*未處理 → 處理中.*回報人 - 周管理員/)
   await settled(page)
   await button(page, '返回').click()
 
@@ -52,7 +52,7 @@ test("the home page's card opens its alert", async ({ page }) => {
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await startAs(page, 'yijun')
   await button(page, /B2 停車場.*L4/).click()
-  await expect(current(page)).toContainText('設備點位：第 7 迴路')
+  await expect(currentPage(page)).toContainText('設備點位：第 7 迴路')
   await expect(page.getByText('歷史處理進度')).toHaveCount(0)
 })
 

@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { act, inApp, startAs, tab } from '../app.ts'
+import { act, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
+import { button, switchTo } from './hubSteps.ts'
 
 /** The pages above the home page. */
 const history = (page: Page) =>
@@ -12,14 +12,14 @@ const history = (page: Page) =>
       .history.slice(1)
       .map((url) => url.split('/')[1]),
   )
-const wishRow = (page: Page, name: string) => current(page).getByRole('listitem').filter({ hasText: name })
+const wishRow = (page: Page, name: string) => currentPage(page).getByRole('listitem').filter({ hasText: name })
 
 test('a member sees lit tiles, wishes for a tool, and finds the builder area first in her other community', async ({
   page,
 }) => {
   await startAs(page, 'yijun')
   await tab(page, '社區').click()
-  await expect(current(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
+  await expect(currentPage(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
 
   await wishRow(page, '周邊店家').getByRole('button', { name: '許願開通', exact: true }).click()
   await press(page, '確定')
@@ -35,7 +35,7 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   }
 
   await switchTo(page, '青禾居')
-  await expect(current(page).locator('.window-tile').first()).toHaveText('建設專區')
+  await expect(currentPage(page).locator('.window-tile').first()).toHaveText('建設專區')
   await button(page, '環境資訊').focus()
   await page.keyboard.press('Enter')
   await expect(page.locator('iframe').last().contentFrame().getByText('空氣品質良好')).toBeVisible()
@@ -59,7 +59,7 @@ test('a push lights a tile, reading puts it out, and Back still leads home', asy
   await expect(button(page, '個人通知')).toHaveClass(/lit/)
 
   await button(page, '個人通知').dispatchEvent('click')
-  await expect(current(page).getByText('您的外送到了')).toBeVisible()
+  await expect(currentPage(page).getByText('您的外送到了')).toBeVisible()
   await settled(page)
   await page.goBack()
   await expect(button(page, '個人通知')).toHaveText('個人通知')
@@ -69,7 +69,7 @@ test('a push lights a tile, reading puts it out, and Back still leads home', asy
     .toBe(true)
   await page.goBack()
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
-  await expect(current(page)).toBeVisible()
+  await expect(currentPage(page)).toBeVisible()
   expect(await history(page)).toEqual([])
 })
 
@@ -133,7 +133,7 @@ test('coming back without any community leads home and offers to activate one', 
 test('without a community the tab explains, and goes on once there is one', async ({ page }) => {
   await startAs(page, 'visitor')
   await tab(page, '社區').click()
-  await expect(current(page).getByText(/安 Dovrin用戶/)).toBeVisible()
+  await expect(currentPage(page).getByText(/安 Dovrin用戶/)).toBeVisible()
   await expect(button(page, '我的包裹')).toBeVisible()
   await press(page, '前往開通')
   await press(page, '輸入序號開通')
@@ -146,7 +146,7 @@ test('without a community the tab explains, and goes on once there is one', asyn
     const router = (await import('@/shell/router/views')).routerOf('main')
     router.back('/communityEmpty', { force: true })
   })
-  await expect(current(page).getByText('歡迎回到晴川苑！')).toBeVisible()
+  await expect(currentPage(page).getByText('歡迎回到晴川苑！')).toBeVisible()
   expect(await history(page)).toEqual(['communityMain'])
 })
 

@@ -1,10 +1,10 @@
 import { expect, type Page } from '@playwright/test'
-import { current, settled } from './hubSteps.ts'
+import { currentPage, settled } from '../app.ts'
 
 export const dialog = (page: Page) => page.locator('dialog[open]').last()
 export const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).click()
 
 export async function isOn(page: Page, title: string) {
-  await expect(current(page).getByRole('heading', { level: 1 })).toHaveText(title)
+  await expect(currentPage(page).getByRole('heading', { level: 1 })).toHaveText(title)
   await settled(page)
 }

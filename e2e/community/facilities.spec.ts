@@ -1,12 +1,13 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, inApp, startAs } from '../app.ts'
+import { act, calls, currentPage, inApp, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
 const answer = (page: Page, name: string | RegExp) =>
   page.locator('dialog[open], .sheet-modal.modal-in').getByRole('button', { name }).last().click()
-const balance = (page: Page, kind: string) => current(page).getByRole('group', { name: kind }).getByRole('definition')
+const balance = (page: Page, kind: string) =>
+  currentPage(page).getByRole('group', { name: kind }).getByRole('definition')
 const sent = (page: Page) => calls(page, '/Facilities/sendReservation')
 
 async function pick(page: Page, row: RegExp, item: string | RegExp) {
@@ -55,7 +56,7 @@ test('a booking spends points, and cancelling it gives them back', async ({ page
   const download = page.waitForEvent('download')
   await answer(page, '加入行事曆')
   expect((await download).suggestedFilename()).toBe('Dovrin_公設預約提醒.ics')
-  const booking = current(page).getByRole('article').filter({ hasText: '22:00-24:00', visible: true })
+  const booking = currentPage(page).getByRole('article').filter({ hasText: '22:00-24:00', visible: true })
   await expect(booking).toContainText(/人數：3人\s+一般點數：120點/)
   expect(await sent(page)).toHaveLength(1)
   const points = () =>
@@ -73,7 +74,7 @@ test('a booking spends points, and cancelling it gives them back', async ({ page
   expect(await points()).toBe(520)
 
   await button(page, '關閉').click()
-  await expect(current(page).getByRole('tabpanel').getByRole('button').first()).toContainText('KTV 包廂')
+  await expect(currentPage(page).getByRole('tabpanel').getByRole('button').first()).toContainText('KTV 包廂')
   await settled(page)
   await button(page, '返回').click()
   await expect(page.getByRole('navigation').getByRole('button', { name: '首頁' })).toBeInViewport()
@@ -84,7 +85,7 @@ test('a household that is short of points may add cash points, which any change 
   await openForm(page, /KTV/)
   await pick(page, /戶別/, /^A 棟 8 樓之 1\[點數：10]/)
   await expect(button(page, '點數不足無法預約')).toBeDisabled()
-  const cash = current(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' })
+  const cash = currentPage(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' })
   await cash.check()
   await expect(balance(page, '現金點數')).toHaveText(['0點', '50點', '-50點'])
   await expect(button(page, '點數不足無法預約')).toBeDisabled()
@@ -160,26 +161,26 @@ test('the server charges what the form estimated, whatever the rule', async ({ p
     await expect(balance(page, '一般點數')).toHaveText(left)
     await button(page, '確定預約').click()
     await answer(page, '不需要')
-    await expect(current(page).getByRole('article').filter({ hasText: name })).toContainText(charged)
+    await expect(currentPage(page).getByRole('article').filter({ hasText: name })).toContainText(charged)
     await button(page, '關閉').click()
   }
 
   await page.clock.setSystemTime(new Date().setHours(48, 5))
   await openForm(page, /烤肉區/)
-  await current(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' }).check()
   await expect(balance(page, '一般點數')).toHaveText(['460點', '460點', '0點'])
   await expect(balance(page, '現金點數').nth(1)).toHaveText('140點')
   await button(page, '確定預約').click()
   await answer(page, '確定預約')
   await answer(page, '不需要')
-  await expect(current(page).getByRole('article').filter({ hasText: '烤肉區' })).toContainText(
+  await expect(currentPage(page).getByRole('article').filter({ hasText: '烤肉區' })).toContainText(
     '一般點數：460點 現金點數：140點',
   )
 })
 
 test('the time sheet opens at the chosen time, and the way back keeps the type of facility', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
-  await current(page).getByRole('tab', { name: '運動類' }).click()
+  await currentPage(page).getByRole('tab', { name: '運動類' }).click()
   await openForm(page, /健身房/)
   await button(page, /起迄時間/).click()
   await answer(page, /^22:00/)
@@ -194,7 +195,7 @@ test('the time sheet opens at the chosen time, and the way back keeps the type o
   await button(page, '返回').click()
   await isOn(page, '健身房')
   await button(page, '返回').click()
-  await expect(current(page).getByRole('tab', { selected: true })).toHaveText('運動類')
+  await expect(currentPage(page).getByRole('tab', { selected: true })).toHaveText('運動類')
 })
 
 test('the senior club pays with member points, in English too', async ({ page }) => {

@@ -1,15 +1,15 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs } from '../app.ts'
+import { currentPage, inApp, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { current, switchTo } from './hubSteps.ts'
+import { switchTo } from './hubSteps.ts'
 
 const qingchuan = '18030501'
 const qinghe = '21090302'
 
-const switcher = (page: Page) => current(page).getByRole('button', { name: '切換社區' })
-const hasBills = (page: Page) => expect(current(page).getByText('未繳費').first()).toBeVisible()
-const hasNoBills = (page: Page) => expect(current(page).getByText('目前尚無繳費單')).toBeVisible()
+const switcher = (page: Page) => currentPage(page).getByRole('button', { name: '切換社區' })
+const hasBills = (page: Page) => expect(currentPage(page).getByText('未繳費').first()).toBeVisible()
+const hasNoBills = (page: Page) => expect(currentPage(page).getByText('目前尚無繳費單')).toBeVisible()
 
 /**
  * The communities that the sample tool page has loaded its data for, in order. It asks for one service, and the home
@@ -38,7 +38,7 @@ test('a member picks a community, switches to another, and goes back to the pick
   await hasBills(page)
   expect(loads).toEqual([qinghe, qingchuan])
   await page.goBack()
-  await expect(current(page).getByRole('heading', { name: '社區選擇' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '社區選擇' })).toBeVisible()
 })
 
 test('a page stays with the community of its route, from a cold start and under another page', async ({ page }) => {
@@ -74,7 +74,7 @@ test('the banner makes way for a scrolled list, and a switch starts on the first
     [50, false],
     [0, true],
   ] as const) {
-    await current(page)
+    await currentPage(page)
       .locator('.page-content')
       .evaluate((list, top) => {
         list.scrollTo({ top })

@@ -1,12 +1,12 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, forgetCalls, startAs } from '../app.ts'
+import { act, calls, currentPage, forgetCalls, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
-const modeSwitch = (page: Page, name: string) => current(page).getByRole('switch', { name })
-const guardBox = (page: Page) => current(page).locator('.guard-box')
-const alarms = (page: Page) => current(page).locator('.private-alarm-card')
+const modeSwitch = (page: Page, name: string) => currentPage(page).getByRole('switch', { name })
+const guardBox = (page: Page) => currentPage(page).locator('.guard-box')
+const alarms = (page: Page) => currentPage(page).locator('.private-alarm-card')
 
 async function dismiss(page: Page, title: string) {
   await page.getByRole('dialog', { name: title }).getByRole('button').click()
@@ -45,9 +45,9 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
   await modeSwitch(page, '外出模式').click()
   await expect(page.getByText('要啟用「外出模式」嗎？')).toBeVisible()
   await press(page, '確定')
-  await expect(current(page).locator('.active')).toHaveText('外出模式')
+  await expect(currentPage(page).locator('.active')).toHaveText('外出模式')
   await button(page, '查看此戶設定紀錄').click()
-  await expect(current(page).locator('.list-row')).toHaveText([/外出模式啟動.*林怡君/, /解除防盜/])
+  await expect(currentPage(page).locator('.list-row')).toHaveText([/外出模式啟動.*林怡君/, /解除防盜/])
   await settled(page)
   await button(page, '返回').click()
   await expect(modeSwitch(page, '外出模式')).toBeChecked()
@@ -83,7 +83,7 @@ test("a failed list never says that the home is safe, nor shows another househol
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
   await expect(button(page, '再試一次')).toBeVisible()
-  await expect(current(page).getByText('住宅安全')).toBeHidden()
+  await expect(currentPage(page).getByText('住宅安全')).toBeHidden()
   await page.unroute('**/PrivateBAAlert/Event?*')
   await button(page, '再試一次').click()
   await expect(alarms(page)).toHaveCount(10)
@@ -105,7 +105,7 @@ test("the home page's card opens the same alarms, and goes once they are closed"
   await press(page, '稍後')
   await expect(guardBox(page)).toContainText('保全未設定')
   await button(page, '返回').click()
-  await expect(current(page).getByRole('heading', { name: '住宅告警紀錄' })).toBeHidden()
+  await expect(currentPage(page).getByRole('heading', { name: '住宅告警紀錄' })).toBeHidden()
   await expect(button(page, /廚房瓦斯偵測/)).toBeHidden()
 })
 
@@ -140,7 +140,7 @@ test("a push leaves another household's list alone, and a tap on it shows its ow
 test('alarms and guard mode are read again on a return to the app', async ({ page }) => {
   await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
   await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
-  await expect(current(page).getByText('住宅安全')).toBeVisible()
+  await expect(currentPage(page).getByText('住宅安全')).toBeVisible()
   await settled(page)
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await returnToApp(page)

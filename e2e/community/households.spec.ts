@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, inApp, startAs, tab } from '../app.ts'
+import { act, calls, inApp, refuse, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -15,10 +15,6 @@ const shownPage = (page: Page) => page.locator('.view-main:not(.router-transitio
 
 const answer = (page: Page, question: string, name: string) =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name }).click()
-
-/** Answers with an error in an HTTP 200 response. */
-const refuse = (page: Page, url: string) =>
-  page.route(url, (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: { Code: 500000 } } }))
 
 const invitation = '/#redezedavared://acceptInvite?serialNum=DOVRIN88'
 

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
-import { act, startAs, tab } from '../app.ts'
+import { act, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
-import { button, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
 test('without the intercom app, its link leads to the install page, and back leaves the intercom', async ({ page }) => {
   await startAs(page, 'yijun', '/#redezedavared://intercomOpen')

@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
-const orders = (page: Page) => current(page).locator('.order-card:visible')
+const orders = (page: Page) => currentPage(page).locator('.order-card:visible')
 const total = (page: Page) => button(page, /總額/)
 
 async function addDish(page: Page, name: string, quantity = 1, options: string[] = []) {
@@ -39,7 +39,7 @@ async function goBackTo(page: Page, title: string) {
 
 test('an order from a table is topped up, charged once, and refunded when cancelled', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
-  await expect(current(page)).toContainText('內用 A2')
+  await expect(currentPage(page)).toContainText('內用 A2')
   await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])
 
   await total(page).click()
@@ -63,7 +63,7 @@ test('an order from a table is topped up, charged once, and refunded when cancel
   await addDish(page, '檸檬塔')
   await button(page, '下一步').click()
   await expectBalance(page, '一般點數 0 點')
-  await expect(current(page)).toContainText('可用餘額：660')
+  await expect(currentPage(page)).toContainText('可用餘額：660')
 
   await button(page, '我的訂單').click()
   await orders(page).first().getByRole('button', { name: '取消訂單' }).click()
@@ -84,7 +84,7 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
   await button(page, '我的訂單').click()
   await isOn(page, '我的訂單')
   await button(page, '櫃檯掃碼取餐').click()
-  await expect(current(page).locator('.code-drawing').first()).toBeVisible()
+  await expect(currentPage(page).locator('.code-drawing').first()).toBeVisible()
   await goBackTo(page, '我的訂單')
   await goBackTo(page, '社區點餐')
   await expect(total(page)).toContainText('160 點')
@@ -102,7 +102,7 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
     const { openPage } = await import('@/shell/router/views')
     await openPage('orderFood', { comId: '21090302', tableNo: '包廂' }, { reloadCurrent: true })
   })
-  await expect(current(page)).toContainText('內用 包廂')
+  await expect(currentPage(page)).toContainText('內用 包廂')
   await addDish(page, '檸檬塔')
   await expect(total(page)).toContainText('80 點')
   await button(page, '返回').click()
@@ -194,12 +194,12 @@ test('a push reloads my orders without losing the tab or a cancellation under wa
   await act(page, 'moveMealOrder', { state: 'ready' })
   await expect(orders(page).first()).toContainText('等待取餐')
   await page.getByRole('button', { name: '確定' }).click()
-  await expect(current(page)).not.toContainText('等待接單')
+  await expect(currentPage(page)).not.toContainText('等待接單')
 
   await page.getByRole('tab', { name: '歷史訂單' }).click()
   await expect(orders(page).first()).toContainText('住戶取消')
   await act(page, 'moveMealOrder', { state: 'voided' })
-  await expect(current(page)).toContainText(/已作廢.*住戶取消.*已作廢/)
+  await expect(currentPage(page)).toContainText(/已作廢.*住戶取消.*已作廢/)
   await expect(page.getByRole('tab', { name: '歷史訂單' })).toHaveAttribute('aria-selected', 'true')
 })
 

@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
+import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
 import { fakeCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
-const cards = (page: Page) => current(page).locator('.parcel-card:visible')
+const cards = (page: Page) => currentPage(page).locator('.parcel-card:visible')
 const card = (page: Page, number: number) => cards(page).filter({ hasText: `#${number}` })
 
 async function tapOn(page: Page, number: number, name: string) {
@@ -66,7 +66,7 @@ test('a private parcel is released, gets a locker request, and is collected at t
   await tapOn(page, 402, '管理室領取')
   await expect(dialog(page)).toContainText('#402 尚未完成入櫃')
   await answer(page, '確定')
-  await expect(current(page).locator('.code-drawing').first()).toBeVisible()
+  await expect(currentPage(page).locator('.code-drawing').first()).toBeVisible()
 })
 
 test('a locker request is cancelled, and an ended contract allows none', async ({ page }) => {
@@ -95,7 +95,7 @@ test('a locker opens with the right code only', async ({ page }) => {
 
   await tapOn(page, 403, '智慧櫃領取')
   await typeLockerCode(page, 'qc8801')
-  await expect(current(page)).toContainText(/已開啟櫃位.*#403.*開櫃異常.*#406/)
+  await expect(currentPage(page)).toContainText(/已開啟櫃位.*#403.*開櫃異常.*#406/)
   await button(page, '完成取貨').click()
   await answer(page, '確定')
   await isOn(page, '我的包裹')
@@ -109,30 +109,30 @@ test('an expiring code runs out, stays expired without a new one, and is renewed
   await tapOn(page, 411, '智慧櫃領取')
   await expect(dialog(page)).toContainText('您有多個包裹在智慧櫃')
   await answer(page, '確認')
-  await expect(current(page)).toContainText('QR Code已失效')
+  await expect(currentPage(page)).toContainText('QR Code已失效')
 
   await page.route('**/GetPickUpQRCode?*', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
   await button(page, '重新產生').click()
   await expect(dialog(page)).toContainText('無法取得 QR Code')
   await answer(page, '確認')
-  await expect(current(page)).toContainText('QR Code已失效')
+  await expect(currentPage(page)).toContainText('QR Code已失效')
 
   await act(page, 'setPickUpCodeLife', { seconds: '120' })
   await button(page, '重新產生').click()
-  await expect(current(page)).toContainText(/01:5\d/)
+  await expect(currentPage(page)).toContainText(/01:5\d/)
 })
 
 test('a pick-up by the fixed code asks before leaving, and ends with its confirmation', async ({ page }) => {
   await startAs(page, 'zhiming', '/#/postal/21021003')
   await tapOn(page, 414, '智慧櫃領取')
   await isOn(page, '智慧櫃取貨')
-  await expect(current(page)).toContainText('一樓 B櫃 08號')
+  await expect(currentPage(page)).toContainText('一樓 B櫃 08號')
   await button(page, '返回').click()
   await expect(dialog(page)).toContainText('取貨尚未完成')
   await answer(page, '取消')
   await button(page, '完成取貨').click()
   await answer(page, '確定')
-  await expect(current(page)).toContainText('目前尚無資料')
+  await expect(currentPage(page)).toContainText('目前尚無資料')
 })
 
 test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
@@ -141,7 +141,7 @@ test('a failed list offers a retry, and a push reloads the page on its tab', asy
   await expect(button(page, '再試一次')).toBeVisible()
   await page.unroute('**/ReturnPostals?*')
   await act(page, 'deliverParcel', { household: '1203' })
-  await expect(current(page).getByRole('tab', { name: '未領取' })).toContainText('24')
+  await expect(currentPage(page).getByRole('tab', { name: '未領取' })).toContainText('24')
   await expect(cards(page)).toContainText(['等待中', '已退貨', '取消'])
 })
 
@@ -167,12 +167,12 @@ test('a push waits for a scanned code, so that the opened compartments are shown
   }
   await scanAndGetPush()
   await answer(page, '取消')
-  await expect(current(page).getByRole('tab', { name: '未領取' })).toContainText('24')
+  await expect(currentPage(page).getByRole('tab', { name: '未領取' })).toContainText('24')
 
   await expect(page.getByText('管理室有 1 件您的包裹。')).toHaveCount(0)
   await scanAndGetPush()
   await answer(page, '確定')
-  await expect(current(page)).toContainText(/已開啟櫃位.*#403/)
+  await expect(currentPage(page)).toContainText(/已開啟櫃位.*#403/)
 })
 
 test("a push of another community closes the scanner, and marks only that community's parcels", async ({ page }) => {

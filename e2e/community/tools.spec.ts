@@ -1,26 +1,26 @@
 import { expect, type Page } from '@playwright/test'
-import { act, inApp, startAs } from '../app.ts'
+import { act, currentPage, inApp, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
-import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
+import { button, switchTo } from './hubSteps.ts'
 
-const reading = (page: Page) => current(page).getByRole('textbox', { name: '本期度數' })
+const reading = (page: Page) => currentPage(page).getByRole('textbox', { name: '本期度數' })
 const scrollToEnd = (page: Page) =>
-  current(page)
+  currentPage(page)
     .locator('.page-content')
     .evaluate((list) => list.scrollTo({ top: list.scrollHeight }))
 
 test('the calendar stays on the swiped month after a community switch', async ({ page }) => {
   await startAs(page, 'yijun', '/#/calendar/?year=2024&month=2&day=4')
-  await expect(current(page).getByText('癸卯年 臘月廿五 立春')).toBeVisible()
-  await expect(current(page).locator('.swiper-initialized')).toBeVisible()
+  await expect(currentPage(page).getByText('癸卯年 臘月廿五 立春')).toBeVisible()
+  await expect(currentPage(page).locator('.swiper-initialized')).toBeVisible()
   await settled(page)
   await swipe(page, [320, 300], [60, 300])
   await expect(button(page, '2024年3月')).toBeVisible()
-  await expect(current(page).getByRole('heading', { name: '2月4日星期日' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '2月4日星期日' })).toBeVisible()
   await switchTo(page, '青禾居')
-  await expect(current(page).getByRole('heading', { name: '3月1日星期五' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '3月1日星期五' })).toBeVisible()
   await expect(button(page, '5 驚蟄 星期二')).toBeInViewport()
 })
 
@@ -40,7 +40,7 @@ test("an event opens with its attachments and goes into the phone's calendar", a
   await startAs(page, 'yijun', '/#/calendar/')
   await expect(button(page, '管委會例會')).toBeVisible()
   await expect(button(page, '親子烘焙課')).toBeHidden()
-  await current(page).getByRole('switch', { name: '顯示所有社區' }).check()
+  await currentPage(page).getByRole('switch', { name: '顯示所有社區' }).check()
   await expect(button(page, '親子烘焙課')).toBeVisible()
 
   await button(page, '管委會例會').click()
@@ -68,7 +68,7 @@ test('a gas reading below the last one is saved after a confirmation', async ({ 
   await press(page, '是，度數為15')
   await expect(page.getByText('已完成登記')).toBeVisible()
   await press(page, '確定')
-  await expect(current(page).getByRole('definition')).toHaveText(['1286 度', '15 度'])
+  await expect(currentPage(page).getByRole('definition')).toHaveText(['1286 度', '15 度'])
   await expect(button(page, '送出')).toBeHidden()
 })
 
@@ -81,11 +81,11 @@ test('a failed household switch keeps the household, and a refused reading can b
   await refuse(page, '**/GasInfoAndLastTime?*TabletId=1203')
   await chooseOther()
   await press(page, '再試一次')
-  await expect(current(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
+  await expect(currentPage(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
 
   await page.unrouteAll()
   await chooseOther()
-  await expect(current(page).getByRole('definition')).toHaveText(['無資料', '3470 度'])
+  await expect(currentPage(page).getByRole('definition')).toHaveText(['無資料', '3470 度'])
   await act(page, 'toggleGasPeriod', { household: '801' })
   await reading(page).fill('3471')
   await button(page, '送出').click()
@@ -115,7 +115,7 @@ test('back on the gas page, the household and the draft stay, and a closed perio
   await expect(button(page, '送出')).toBeVisible()
 
   await leaveAndReturn(() => act(page, 'toggleGasPeriod', { household: '1203' }))
-  await expect(current(page).getByText('目前尚未開放當期登記')).toBeVisible()
+  await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
   await expect(button(page, '送出')).toBeHidden()
 })
 
@@ -136,7 +136,7 @@ test("a notification's gas period doesn't follow a community switch", async ({ p
   await startAs(page, 'yijun', '/#/communityGas/18030501/41')
   await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
   await switchTo(page, '青禾居')
-  await expect(current(page).getByText('目前尚未開放當期登記')).toBeVisible()
+  await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
   const params = await inApp(
     page,
     async () => (await import('@/shell/router/views')).routerOf('main').currentRoute.params,
@@ -147,20 +147,20 @@ test("a notification's gas period doesn't follow a community switch", async ({ p
 test('personal messages go on past a page with other types', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myMsg/')
   await expect(button(page, '附檔2')).toBeVisible()
-  await expect(current(page).getByText('25分鐘以前')).toBeVisible()
+  await expect(currentPage(page).getByText('25分鐘以前')).toBeVisible()
   await scrollToEnd(page)
-  await expect(current(page).getByText('管理中心通知')).toHaveCount(12)
+  await expect(currentPage(page).getByText('管理中心通知')).toHaveCount(12)
 })
 
 test('deposited items: a second page, a photo, and the way to the barcode', async ({ page }) => {
   await startAs(page, 'yijun', '/#/collectionPayment/1')
-  await expect(current(page).getByText('現金1200元')).toBeVisible()
+  await expect(currentPage(page).getByText('現金1200元')).toBeVisible()
   await expect(button(page, '立即領取')).toHaveCount(10)
   await scrollToEnd(page)
   await expect(button(page, '立即領取')).toHaveCount(12)
 
   await act(page, 'depositItem', { household: '1203' })
-  await expect(current(page).getByText('一袋地瓜')).toBeVisible()
+  await expect(currentPage(page).getByText('一袋地瓜')).toBeVisible()
 
   await button(page, '查看圖片').click()
   await expect(page.getByRole('dialog').locator('img')).toBeVisible()
@@ -176,7 +176,7 @@ test("a refused list of deposited items isn't shown as empty", async ({ page }) 
   await expect(button(page, '再試一次')).toBeVisible()
   await page.unrouteAll()
   await button(page, '再試一次').click()
-  await expect(current(page).getByText('生日蛋糕')).toBeVisible()
+  await expect(currentPage(page).getByText('生日蛋糕')).toBeVisible()
 })
 
 test("the bank's payment records open with a fresh link, or a toast says that they can't", async ({ page }) => {

@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
+import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, isOn } from './dialogSteps.ts'
-import { button, current, refuse, settled } from './hubSteps.ts'
+import { button } from './hubSteps.ts'
 
-const visit = (page: Page, name: string) => current(page).getByRole('article').filter({ hasText: name })
-const qrCode = (page: Page) => current(page).getByRole('img', { name: /QR Code/ })
+const visit = (page: Page, name: string) => currentPage(page).getByRole('article').filter({ hasText: name })
+const qrCode = (page: Page) => currentPage(page).getByRole('img', { name: /QR Code/ })
 const popup = (page: Page) => page.getByRole('dialog', { name: '訪客登記修改' })
 const qrRequests = (page: Page, id: number) => calls(page, `/v3.20/Guest/QRcode/${id}`)
 
@@ -14,23 +14,23 @@ async function saveEdit(page: Page) {
   await answer(page, '確定')
   await expect(qrCode(page)).toBeVisible()
   await button(page, '關閉').click()
-  await expect(current(page).getByRole('heading', { name: '訪客紀錄' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '訪客紀錄' })).toBeVisible()
 }
 
 test('a visitor is registered, gets a pass, is moved and is cancelled', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRegistration/18030501')
-  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
-  await current(page).getByLabel('手機號碼').fill('912345678')
-  await current(page).getByLabel('車號').fill('abc-1234')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await currentPage(page).getByLabel('手機號碼').fill('912345678')
+  await currentPage(page).getByLabel('車號').fill('abc-1234')
   await button(page, '確定登記').click()
-  const household = current(page).getByRole('combobox', { name: '拜訪戶別' })
+  const household = currentPage(page).getByRole('combobox', { name: '拜訪戶別' })
   await expect(household).toBeFocused()
   await household.click()
   await page.getByRole('radio', { name: 'B 棟' }).check()
   await answer(page, '完成')
   await button(page, '確定登記').dblclick()
   await expect(qrCode(page)).toBeVisible()
-  await expect(current(page).getByText(/^\d( \d){5}$/)).toBeVisible()
+  await expect(currentPage(page).getByText(/^\d( \d){5}$/)).toBeVisible()
   expect(await calls(page, '/v4.16/Guest/BookGuest/18030501/1203')).toHaveLength(1)
 
   const download = page.waitForEvent('download')
@@ -62,12 +62,12 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   await expect(visit(page, '王伯伯').getByRole('button')).toHaveCount(0)
   await settled(page)
   await button(page, '返回').click()
-  await expect(current(page).getByLabel('訪客/廠商名稱')).toHaveValue('')
+  await expect(currentPage(page).getByLabel('訪客/廠商名稱')).toHaveValue('')
 })
 
 test('a refused booking keeps the form, and a failed QR code keeps the booking', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
-  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
   await refuse(page, '**/BookGuest/**')
   await button(page, '確定登記').click()
   await expect(page.getByText('訪客登記失敗，請稍候再試')).toBeVisible()
@@ -77,8 +77,8 @@ test('a refused booking keeps the form, and a failed QR code keeps the booking',
   await refuse(page, '**/Guest/QRcode/*')
   await page.waitForTimeout(300) // a quicker second tap counts as a double tap
   await button(page, '確定登記').click()
-  await expect(current(page).getByRole('alert')).toContainText('暫時無法取得 QR Code')
-  await expect(current(page).getByText(/^\d( \d){5}$/)).toBeVisible()
+  await expect(currentPage(page).getByRole('alert')).toContainText('暫時無法取得 QR Code')
+  await expect(currentPage(page).getByText(/^\d( \d){5}$/)).toBeVisible()
   await page.unrouteAll()
   await button(page, '再試一次').click()
   await expect(qrCode(page)).toBeVisible()
@@ -87,7 +87,7 @@ test('a refused booking keeps the form, and a failed QR code keeps the booking',
 test('without QR codes and verification codes there is nothing to share', async ({ page }) => {
   await act(page, 'setVisitorPass', { pass: 'none' })
   await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
-  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
   await button(page, '確定登記').click()
   await expect(page.getByText('管理室將收到您的訪客登記紀錄')).toBeVisible()
   await expect(button(page, '分享給訪客')).toHaveCount(0)
@@ -124,13 +124,13 @@ test('an edit keeps the reason and the QR code when the settings fail to load', 
 
 test('a failed reload keeps the QR code setting and the reasons', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
-  await current(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
   await button(page, '訪客紀錄').click()
   await isOn(page, '訪客紀錄')
   await refuse(page, '**/{QRcodeEnable,CauseTypeView}/**')
   await button(page, '返回').click()
   await isOn(page, '訪客登記')
-  await current(page).getByRole('combobox', { name: '訪客事由' }).click()
+  await currentPage(page).getByRole('combobox', { name: '訪客事由' }).click()
   await page.getByRole('radio', { name: '外送' }).check()
   await answer(page, '完成')
   await button(page, '確定登記').click()

@@ -1,12 +1,12 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, startAs, tab } from '../app.ts'
+import { calls, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { button, current, refuse, settled, switchTo } from './hubSteps.ts'
+import { button, switchTo } from './hubSteps.ts'
 
 const ballots = (page: Page) => calls(page, '/Voting/InsertVotingRecord')
-const chosen = (page: Page) => current(page).locator('.option').filter({ hasText: '我的選擇' })
-const title = (page: Page) => current(page).getByRole('heading', { level: 1 })
+const chosen = (page: Page) => currentPage(page).locator('.option').filter({ hasText: '我的選擇' })
+const title = (page: Page) => currentPage(page).getByRole('heading', { level: 1 })
 const history = (page: Page) => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
 
 async function startVoting(page: Page, vote: RegExp, household?: string) {
@@ -19,13 +19,13 @@ async function startVoting(page: Page, vote: RegExp, household?: string) {
 test('a household votes by name, sees its choice, comments, and returns to the list', async ({ page }) => {
   await startAs(page, 'yijun', '/#/vote/voteList')
   await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
-  await current(page)
+  await currentPage(page)
     .getByRole('radio', { name: /親子遊戲場/ })
     .check()
   await button(page, '下一步').click()
-  await expect(current(page).getByRole('alert')).toHaveText('第2題尚未選擇')
-  await current(page).getByRole('checkbox', { name: '其他' }).check()
-  await current(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
+  await expect(currentPage(page).getByRole('alert')).toHaveText('第2題尚未選擇')
+  await currentPage(page).getByRole('checkbox', { name: '其他' }).check()
+  await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
   await button(page, '下一步').click()
   await press(page, '我瞭解了')
 
@@ -39,10 +39,10 @@ test('a household votes by name, sees its choice, comments, and returns to the l
   await expect(chosen(page)).toHaveText([/親子遊戲場.*投票數 32.*38\.1%/, /其他.*請寫下您的建議 : 洗手台/])
   expect(await ballots(page)).toHaveLength(1)
 
-  await current(page).getByPlaceholder('我要留言').fill('<b>期待</b>完工')
+  await currentPage(page).getByPlaceholder('我要留言').fill('<b>期待</b>完工')
   await button(page, '送出').dblclick()
-  await expect(current(page).getByRole('listitem').filter({ hasText: '<b>期待</b>完工' })).toHaveCount(1)
-  await expect(current(page).getByRole('heading', { name: '4則留言' })).toBeVisible()
+  await expect(currentPage(page).getByRole('listitem').filter({ hasText: '<b>期待</b>完工' })).toHaveCount(1)
+  await expect(currentPage(page).getByRole('heading', { name: '4則留言' })).toBeVisible()
   await button(page, '關閉').click()
   await expect(button(page, /中庭改造/)).toContainText('已投')
 })
@@ -52,8 +52,8 @@ test('a refused ballot is not confirmed, and Back never returns to a sent one', 
   await page.getByRole('navigation').getByRole('button', { name: '社區' }).click()
   await button(page, /線上投票/).click()
   await startVoting(page, /垃圾集中場/)
-  await current(page).getByRole('radio', { name: '不同意' }).check()
-  await current(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  await currentPage(page).getByRole('radio', { name: '不同意' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
   await button(page, '返回').click()
   await press(page, '留下')
 
@@ -74,7 +74,7 @@ test("voting again replaces the ballot of the result page's household", async ({
   await startAs(page, 'yijun', '/#/vote/voteResult/901/801')
   await button(page, '重新投票').click()
   await button(page, /開始投票/).click()
-  await current(page).getByRole('radio', { name: '長輩陪同就醫' }).check()
+  await currentPage(page).getByRole('radio', { name: '長輩陪同就醫' }).check()
   await button(page, '下一步').click()
   const sent = page.waitForRequest('**/InsertVotingRecord')
   await press(page, '我瞭解了')
@@ -93,7 +93,7 @@ test('a linked official vote opens once, however late the list arrives', async (
   await button(page, '返回').click()
   await button(page, /垃圾集中場/).click()
   await expect(button(page, /開始投票/)).toBeVisible()
-  await expect(current(page).getByRole('heading', { name: /垃圾集中場/ })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: /垃圾集中場/ })).toBeVisible()
   await button(page, /開始投票/).click()
   await expect(button(page, '下一步')).toBeVisible()
   await button(page, '返回').click()
@@ -111,23 +111,23 @@ test('own comments can be edited and deleted, and a failed reload is not a faile
   await startAs(page, 'yijun', '/#/vote/voteResult/301/801')
   await button(page, '編輯或刪除留言').click()
   await press(page, '編輯')
-  await current(page).getByRole('textbox', { name: '編輯' }).fill('桂花樹請留著')
+  await currentPage(page).getByRole('textbox', { name: '編輯' }).fill('桂花樹請留著')
   await button(page, '更新').click()
-  await expect(current(page).getByRole('listitem').nth(1)).toContainText('桂花樹請留著')
+  await expect(currentPage(page).getByRole('listitem').nth(1)).toContainText('桂花樹請留著')
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await button(page, '編輯或刪除留言').click()
   await press(page, '刪除')
   await press(page, '確認')
-  await expect(current(page).getByRole('heading', { name: '2則留言' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '2則留言' })).toBeVisible()
 
   await refuse(page, '**/GetVotingCommentsCount*')
-  await current(page).getByPlaceholder('我要留言').fill('謝謝管委會')
+  await currentPage(page).getByPlaceholder('我要留言').fill('謝謝管委會')
   await button(page, '送出').click()
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(page.getByText('留言失敗')).toBeHidden()
   await page.unroute('**/GetVotingCommentsCount*')
   await button(page, '再試一次').click()
-  await expect(current(page).getByRole('listitem').last()).toContainText('謝謝管委會')
+  await expect(currentPage(page).getByRole('listitem').last()).toContainText('謝謝管委會')
 })
 
 test('a new comment name can be copied into the profile', async ({ page }) => {
@@ -156,8 +156,8 @@ for (const way of ['arrow', 'key'])
   test(`after declining the result of a linked vote, the back ${way} leads to the community page`, async ({ page }) => {
     await startAs(page, 'jiahao', '/#/vote/voteList?voteId=901')
     await button(page, /開始投票/).click()
-    await current(page).getByRole('radio', { name: '陽台植栽養護' }).check()
-    await current(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+    await currentPage(page).getByRole('radio', { name: '陽台植栽養護' }).check()
+    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
     await button(page, '下一步').click()
     await expect(page.getByText('投票完成')).toBeVisible()
     await press(page, '取消')
@@ -181,9 +181,9 @@ test('after a community switch, the ballot is that of the household there', asyn
   await startAs(page, 'yijun', '/#/vote/voteList')
   await expect(button(page, /中庭改造/)).toBeVisible()
   await switchTo(page, '青禾居')
-  await expect(current(page).getByText('目前尚無資料')).toBeVisible()
+  await expect(currentPage(page).getByText('目前尚無資料')).toBeVisible()
   await startVoting(page, /新服務/)
-  await current(page).getByRole('radio', { name: '寵物到府照顧' }).check()
+  await currentPage(page).getByRole('radio', { name: '寵物到府照顧' }).check()
   await button(page, '下一步').click()
   const sent = page.waitForRequest('**/InsertVotingRecord')
   await press(page, '我瞭解了')

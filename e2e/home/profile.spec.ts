@@ -1,12 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, refuse, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const dialog = (page: Page) => page.locator('dialog[open]')
 const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name }).click()
-const refuse = (page: Page, path: string) =>
-  page.route(`**${path}*`, (route) => route.fulfill({ json: { Status: 0, Data: null } }))
-
 test('a member sets the recipient name, which must not be empty or too long', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profile')
   await button(page, '社區收件姓名').click()

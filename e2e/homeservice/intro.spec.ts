@@ -1,13 +1,10 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, refuse, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const openIntro = (page: Page, person: string, id: number | string) =>
   startAs(page, person, `/#/service/serviceIntro/${id}`)
 const expectHome = (page: Page) => expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
-const refuse = (page: Page, path: RegExp) =>
-  page.route(path, (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: { Code: 400000 } } }))
-
 test('a rating card opens the popup at that rating, and the list pages to its end', async ({ page }) => {
   await openIntro(page, 'yijun', 101)
   await button(page, /23則評價/).click()

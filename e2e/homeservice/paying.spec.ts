@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act } from '../app.ts'
-import { answer, refuseOnce, sees, title } from '../settings/steps.ts'
+import { act, refuseOnce } from '../app.ts'
+import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
 import {

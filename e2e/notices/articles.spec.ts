@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, startAs } from '../app.ts'
-import { button, current, settled } from '../community/hubSteps.ts'
+import { calls, currentPage, goBack, inApp, refuseOnce, settled, startAs } from '../app.ts'
+import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
-import { answer, goBack, refuseOnce, scrollToEnd } from './steps.ts'
+import { answer, scrollToEnd } from './steps.ts'
 
-const comment = (page: Page, text: string) => current(page).getByRole('article').filter({ hasText: text })
-const heading = (page: Page, name: string) => current(page).getByRole('heading', { name })
+const comment = (page: Page, text: string) => currentPage(page).getByRole('article').filter({ hasText: text })
+const heading = (page: Page, name: string) => currentPage(page).getByRole('heading', { name })
 
 /** Holds back the next answer from this address. The returned function runs its steps and then lets it through. */
 async function holdAnswer(page: Page, address: string) {
@@ -40,7 +40,7 @@ test('a member likes, replies, follows a mention and deletes her own comment', a
 
   await button(page, '顯示 13 則之前的回覆').click()
   await button(page, '顯示 3 則之前的回覆').click()
-  await expect(current(page).locator('.reply .floor')).toHaveText(
+  await expect(currentPage(page).locator('.reply .floor')).toHaveText(
     Array.from({ length: 14 }, (_, index) => `24F-${index + 1}`),
   )
 
@@ -92,14 +92,14 @@ test('a change of order replaces a page that is still loading, and a new comment
   await expect(heading(page, '全部留言')).toBeVisible()
   await Promise.all([
     page.waitForRequest('**/Comments?OrderBy=1*PageToken=1*'),
-    current(page)
+    currentPage(page)
       .locator('.page-content')
       .evaluate((list) => list.scrollTo(0, list.scrollHeight)),
   ])
   await button(page, '由新到舊').click()
   await page.getByRole('dialog').getByRole('button', { name: '由舊到新' }).click()
   await scrollToEnd(page)
-  const floors = current(page).locator('.comment-thread > :first-child .floor')
+  const floors = currentPage(page).locator('.comment-thread > :first-child .floor')
   await expect(floors).toHaveText(Array.from({ length: 25 }, (_, index) => `${index + 1}F`))
 
   await page.getByRole('textbox').fill('我也來蓋一樓')

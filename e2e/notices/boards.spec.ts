@@ -1,9 +1,9 @@
 import { expect } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
-import { button, current, settled } from '../community/hubSteps.ts'
+import { act, calls, currentPage, goBack, refuseOnce, settled, startAs } from '../app.ts'
+import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
-import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
+import { answer, dots, scrollToEnd } from './steps.ts'
 
 const announcements = '/#/announcement/announcementList/18030501'
 
@@ -41,13 +41,13 @@ test('failed types and a failed page offer a retry, and no rows are skipped', as
   await refuseOnce(page, '**/Announcement/Community/List?*Offset=10*')
   await startAs(page, 'yijun', announcements)
   await button(page, '再試一次').click()
-  await current(page).locator('.notice-row').nth(10).scrollIntoViewIfNeeded()
-  await current(page)
+  await currentPage(page).locator('.notice-row').nth(10).scrollIntoViewIfNeeded()
+  await currentPage(page)
     .locator('.page-content')
     .evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await button(page, '再試一次').click()
   await scrollToEnd(page)
-  await expect(current(page).locator('.paged-list .stack .notice-row')).toHaveCount(25)
+  await expect(currentPage(page).locator('.paged-list .stack .notice-row')).toHaveCount(25)
 })
 
 test('offline, a further page and a pull keep the rows and send nothing', async ({ page, context }) => {
@@ -59,7 +59,7 @@ test('offline, a further page and a pull keep the rows and send nothing', async 
   await expect(page.locator('.SystemGrayBlue')).toBeVisible()
   const requests: string[] = []
   page.on('request', (request) => request.url().includes('/Announcement/') && requests.push(request.url()))
-  const scroller = current(page).locator('.page-content')
+  const scroller = currentPage(page).locator('.page-content')
   const retryLines = page.getByRole('tabpanel').getByRole('alert')
   await scroller.evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(retryLines).toHaveText([/網路狀態異常/])
@@ -75,10 +75,10 @@ test('offline, a further page and a pull keep the rows and send nothing', async 
 test("links without a scheme never lead to the app's own origin", async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 400 })
   await startAs(page, 'yijun', '/#/announcement/announcementDetail/4703/21090302')
-  const link = (name: string) => current(page).getByRole('link', { name })
+  const link = (name: string) => currentPage(page).getByRole('link', { name })
   await expect(link('瓦斯公司網站')).toHaveAttribute('href', 'https://www.gas.example/check')
-  await expect(current(page).getByText('紙本申請單')).not.toHaveAttribute('href')
-  const notes = current(page).getByRole('heading', { name: '注意事項' })
+  await expect(currentPage(page).getByText('紙本申請單')).not.toHaveAttribute('href')
+  const notes = currentPage(page).getByRole('heading', { name: '注意事項' })
   await expect(notes).not.toBeInViewport()
   await link('注意事項').dispatchEvent('click')
   await expect(notes).toBeInViewport()
@@ -208,7 +208,7 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await expect(page.locator('dialog[open]')).toContainText(/管理中心將盡快回覆!\s附檔照片上傳成功。/)
   await answer(page, '確定')
 
-  await expect(current(page).locator('.notice-row')).toHaveText([/<b>大廳<\/b>的燈不亮\s*其他/])
+  await expect(currentPage(page).locator('.notice-row')).toHaveText([/<b>大廳<\/b>的燈不亮\s*其他/])
   await settled(page)
   await button(page, '的燈不亮').click()
   await expect(page.getByText('尚未回覆')).toBeVisible()
@@ -227,7 +227,7 @@ test('the description grows downwards only, even with a long URL', async ({ page
 
 test('a community without home repairs neither lists nor offers them', async ({ page }) => {
   await startAs(page, 'guohua', '/#/feedback/feedbackList/16051002')
-  await expect(current(page).locator('.notice-row')).toHaveText([/自動門/, /車位/])
+  await expect(currentPage(page).locator('.notice-row')).toHaveText([/自動門/, /車位/])
   await button(page, '填寫意見').click()
   await page.getByRole('combobox').click()
   await expect(page.locator('dialog[open] label')).toHaveText(['公設問題', '檢舉申訴', 'App問題與建議', '其他'])

@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
-import { button, current, settled, switchTo } from '../community/hubSteps.ts'
+import { act, calls, currentPage, goBack, refuseOnce, settled, startAs } from '../app.ts'
+import { button, switchTo } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
-import { answer, dots, goBack, refuseOnce, scrollToEnd } from './steps.ts'
+import { answer, dots, scrollToEnd } from './steps.ts'
 
 test("a resident reads the builder's announcement, and consents to a member service", async ({ page }) => {
   await startAs(page, 'yijun', '/#/communityMain')
@@ -13,7 +13,7 @@ test("a resident reads the builder's announcement, and consents to a member serv
   await button(page, '建設公告').click()
   await expect(page.getByRole('tab')).toHaveText(['全部', '保固維修', '住戶活動', '工程進度'])
   await scrollToEnd(page)
-  await expect(current(page).locator('.notice-row')).toHaveCount(13)
+  await expect(currentPage(page).locator('.notice-row')).toHaveCount(13)
   await button(page, '週年保固健檢').click()
   await expect(button(page, '附檔1')).toBeVisible()
   await goBack(page)
@@ -27,7 +27,7 @@ test("a resident reads the builder's announcement, and consents to a member serv
   await settled(page)
   await button(page, '同意').click()
   await expect(page.locator('iframe')).toHaveAttribute('src', /services\/5\?ComId=21090302/)
-  await expect(current(page).locator('h1')).toHaveText('建設專區')
+  await expect(currentPage(page).locator('h1')).toHaveText('建設專區')
   await expect(page.locator('iframe')).toBeVisible()
 })
 

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
-import { act, startAs } from '../app.ts'
+import { act, currentPage, goBack, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { back, current, fakeBrightness, heading, openAddress, payBy, scanBarcodes } from './steps.ts'
+import { fakeBrightness, heading, openAddress, payBy, scanBarcodes } from './steps.ts'
 
 test.use({ viewport: { width: 360, height: 780 }, deviceScaleFactor: 2 })
 
@@ -19,9 +19,9 @@ test('a push opens the bank fees; only an open one can be paid, and only its bar
   await page.getByText('已完成繳費').click()
   await expect(page.getByText('項目明細')).toBeVisible()
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
-  await back(page)
+  await goBack(page)
   await expect(page.getByText('項目明細')).toHaveCount(0)
-  await current(page).locator('.list-row').first().click()
+  await currentPage(page).locator('.list-row').first().click()
   await payBy(page, '超商繳費')
   await scanBarcodes(page, 3)
   await expect.poll(levels).toEqual([1])
@@ -38,7 +38,7 @@ test('the page of a fee that is not in the list closes', async ({ page }) => {
   await page.getByText('已逾期').click()
   await expect(page.getByText('項目明細')).toBeVisible()
   await openAddress(page, '/paymentDetail/4004')
-  await expect(current(page).getByText('已逾期')).toBeVisible()
+  await expect(currentPage(page).getByText('已逾期')).toBeVisible()
   await expect(page.locator('.view-main > .page-next')).toHaveCount(0)
 })
 
@@ -48,9 +48,9 @@ test('a fee that a newer list shows as paid can no longer be paid on its old pag
   await expect(page.getByRole('button', { name: '前往繳費' })).toBeVisible()
   await act(page, 'settleBankFees')
   await openAddress(page, '/paymentList/18091001')
-  await expect(current(page).getByText('已完成繳費')).toHaveCount(3)
-  await back(page)
+  await expect(currentPage(page).getByText('已完成繳費')).toHaveCount(3)
+  await goBack(page)
   await expect(heading(page, '管理費明細')).toBeVisible()
-  await expect(current(page).getByText('已繳金額')).toBeVisible()
+  await expect(currentPage(page).getByText('已繳金額')).toBeVisible()
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
 })

@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { back, current, heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
+import { heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
 
 test.use({
   viewport: { width: 360, height: 780 },
@@ -101,7 +101,7 @@ for (const { address, bank, account, amount } of [
     expect([second?.endsWith(account), third?.endsWith(amount)]).toEqual([true, true])
     await page.goBack()
     await payBy(page, 'ATM繳費')
-    await expect(current(page).getByText(new RegExp(`^${bank} \\(`))).toBeVisible()
+    await expect(currentPage(page).getByText(new RegExp(`^${bank} \\(`))).toBeVisible()
     await press(page, '複製 繳款帳號')
     await expect(page.getByText('已複製至剪貼簿')).toBeVisible()
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(account)
@@ -114,10 +114,10 @@ test("a rebuilt payment page never shows another bill's account", async ({ page 
   await openAddress(page, '/billKGIDetail/2001')
   await payBy(page, 'ATM繳費')
   await expect(page.getByText('81230200100801')).toBeVisible()
-  await back(page)
+  await goBack(page)
   await expect(page.getByText('A 棟自本期起改由銀行代收管理費。')).toHaveCount(1)
-  await back(page)
-  await expect(current(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
+  await goBack(page)
+  await expect(currentPage(page).getByText('本期含 B2 車位 17 號的清潔費。')).toBeVisible()
   await expect(heading(page, '帳單明細')).toBeVisible()
   await expect(page.getByText('81230200100801')).toHaveCount(0)
 })
@@ -129,7 +129,7 @@ test('the barcodes of a bill that is known to be paid are not shown again', asyn
   await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await openAddress(page, '/billDetail/1001')
   await expect(heading(page, '繳費明細')).toBeVisible()
-  await back(page)
+  await goBack(page)
   await expect(page.getByText('繳費明細', { exact: true }).first()).toBeVisible()
   await expect(page.getByText('(條碼一)')).toHaveCount(0)
 })
@@ -142,7 +142,7 @@ test('an e-wallet transfer starts once, with the amount, the account and the cle
   const wallet = page.locator('dialog[open]', { hasText: '轉入帳號' })
   await expect(wallet).toContainText('銀行代碼 809轉入帳號 81230000000801金額 $5000備註 電梯更新基金第2期')
   await page.waitForTimeout(1100)
-  await current(page).locator('.footer-bar button').dispatchEvent('click')
+  await currentPage(page).locator('.footer-bar button').dispatchEvent('click')
   await press(page, '確認轉帳')
   await expect(page.getByText('銷帳作業處理中')).toBeVisible()
   await press(page, '確定')
@@ -168,7 +168,7 @@ test("the bank's app is started once, with the cipher text unchanged", async ({ 
   await press(page, '啟動玉山行動銀行App 轉帳')
   await expect.poll(encryption.count).toBe(1)
   await page.waitForTimeout(1100)
-  await current(page).locator('.footer-bar button').dispatchEvent('click')
+  await currentPage(page).locator('.footer-bar button').dispatchEvent('click')
   encryption.release()
   await expect(
     page.getByText(`esunlaunch://function=Transfer?info=${btoa('98765100101203:3010')}&channel=dovrin`),
@@ -184,7 +184,7 @@ test('a push that closes the wallet opens its page, and nothing goes back from t
   await tapPushOfPaidBill(page)
   await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
-  await back(page)
+  await goBack(page)
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 })
 
@@ -199,7 +199,7 @@ test('a transfer that is still being prepared does not start over the bill that 
   token.release()
   await page.waitForTimeout(1500)
   await expect(page.getByText('金額 $3010')).toHaveCount(0)
-  await back(page)
+  await goBack(page)
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
 })
@@ -209,7 +209,7 @@ test('a bill that could not be reloaded can not be paid until it is', async ({ p
   await payBy(page, 'ATM繳費')
   await expect(heading(page, 'ATM繳費')).toBeVisible()
   await page.route('**/Resident/Bill/1001', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
-  await back(page)
+  await goBack(page)
   await expect(page.getByRole('button', { name: '前往繳費' })).toBeDisabled()
   await press(page, '再試一次')
   await expect(page.getByRole('button', { name: '前往繳費' })).toBeEnabled()
@@ -232,6 +232,6 @@ test('offline, the list says so and closes, and no payment starts', async ({ pag
   await press(page, '前往繳費')
   await expect(page.getByText('網路狀態異常').first()).toBeVisible()
   await expect(page.getByRole('button', { name: 'ATM繳費' })).toBeHidden()
-  await back(page)
+  await goBack(page)
   await expect(heading(page, '錢包')).toBeVisible()
 })

@@ -1,15 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { inApp } from '../app.ts'
 
-export const current = (page: Page) => page.locator('.view-main > .page-current')
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true, level: 1 })
-
-/** Taps the back arrow once the page has finished sliding in. */
-export async function back(page: Page) {
-  const isIdle = () => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange)
-  await expect.poll(isIdle).toBe(true)
-  await current(page).getByRole('button', { name: '返回' }).click()
-}
 
 /** Opens the sheet of the bill on screen and chooses a way to pay. */
 export async function payBy(page: Page, way: string) {

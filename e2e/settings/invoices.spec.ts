@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
-import { startAs } from '../app.ts'
+import { refuseOnce, startAs } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { answer, isOn, refuseOnce, row, sees, toggle } from './steps.ts'
+import { answer, isOn, row, sees, toggle } from './steps.ts'
 
 test('the default stays with the company invoice, which then cannot be cleared', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/setting/invoiceSetting')

@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, startAs } from '../app.ts'
+import { calls, inApp, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { answer, refuseOnce, row, sees, toggle } from './steps.ts'
+import { answer, row, sees, toggle } from './steps.ts'
 
 async function rename(page: Page, name: string) {
   await row(page, '使用者名稱').click()

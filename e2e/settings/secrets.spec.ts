@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, startAs } from '../app.ts'
+import { inApp, refuseOnce, startAs } from '../app.ts'
 import { enterPhone, fill, pause, press, sentCodes, test } from '../member/steps.ts'
-import { answer, enterPin, isOn, passPhoneCheck, refuseOnce, row, sees, setNewPin } from './steps.ts'
+import { answer, enterPin, isOn, passPhoneCheck, row, sees, setNewPin } from './steps.ts'
 
 /** Records all that the app writes to analytics, the crash log, storage, the console and URLs from now on. */
 async function recordOutput(page: Page) {

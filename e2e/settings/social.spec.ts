@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { act, startAs, tab } from '../app.ts'
+import { act, refuseOnce, startAs, tab } from '../app.ts'
 import { pause, press, test } from '../member/steps.ts'
-import { answer, refuseOnce, row, sees } from './steps.ts'
+import { answer, row, sees } from './steps.ts'
 
 async function link(page: Page, provider: string) {
   await row(page, `${provider} 帳號連結`).click()

@@ -14,10 +14,6 @@ export async function answer(page: Page, name: string) {
   await button.waitForElementState('hidden')
 }
 
-/** The host refuses the next request to this path, with HTTP 200. */
-export const refuseOnce = (page: Page, path: string, Code = 500000) =>
-  page.route(`**${path}`, (route) => route.fulfill({ json: { Status: 0, ErrorMessage: { Code } } }), { times: 1 })
-
 export const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 
 export async function enterPin(page: Page, step: string, pin: string) {

@@ -1,25 +1,15 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, inApp, startAs } from '../app.ts'
+import { button, calls, currentPage, goBack, inApp, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 import { fakeCamera } from '../media/camera.ts'
-import { failHosts, front, refuse } from './steps.ts'
+import { failHosts } from './steps.ts'
 
 const wallet = '/#/zoduzavo/memberCards'
 const tile = (page: Page, name: string) => page.getByRole('region', { name: '全部卡片' }).getByRole('button', { name })
 const popup = (page: Page) => page.locator('.popup.modal-in')
 const popupButton = (page: Page, name: string) => popup(page).getByRole('button', { name, exact: true })
-const shownCode = (page: Page) => front(page).locator('.swiper-slide-active, .swiper-slide:only-child')
-
-const settled = (page: Page) =>
-  expect
-    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange))
-    .toBe(true)
-
-async function back(page: Page) {
-  await settled(page)
-  await front(page).getByRole('button', { name: '返回' }).click()
-}
+const shownCode = (page: Page) => currentPage(page).locator('.swiper-slide-active, .swiper-slide:only-child')
 
 /** Holds an endpoint's requests back until the returned function is called. */
 async function delay(page: Page, path: string) {
@@ -54,7 +44,7 @@ async function startAdding(page: Page, store: string, code: string) {
 
 async function chooseFromMenu(page: Page, action: string) {
   await button(page, '卡片選項').tap() // after a swipe, framework7 ignores a mouse click
-  await button(page, action).click()
+  await button(page, action).last().click() // the menu before it may still be closing
 }
 
 test('a card is added once, shared with the household, and deleted with all its copies', async ({
@@ -66,7 +56,7 @@ test('a card is added once, shared with the household, and deleted with all its 
   await startAdding(page, '青葉藥妝', 'qy-2026/1')
   await popupButton(page, '新增').dblclick()
   await expect(shownCode(page)).toHaveText('qy-2026/1')
-  await expect(front(page).locator('.bar-code svg')).toHaveCount(2)
+  await expect(currentPage(page).locator('.bar-code svg')).toHaveCount(2)
   expect(await calls(page, '/Card/InsertFamilyCard')).toHaveLength(1)
 
   await button(page, '分享給同戶親友').click()
@@ -99,7 +89,7 @@ test('with the hosts down, a link and the wallet still show the barcode', async 
 
   await page.goto('/sandbox/')
   await page.goto(wallet)
-  await expect(front(page).getByRole('alert')).toBeVisible()
+  await expect(currentPage(page).getByRole('alert')).toBeVisible()
   await tile(page, '晨光咖啡').click()
   await expect(shownCode(page)).toHaveText('CG-5178-0517')
 })
@@ -118,16 +108,16 @@ test('a custom card is followed to its new number, and a refused edit changes no
   await expect(shownCode(page)).toHaveText('A%41/B')
 
   await button(page, '修改載具條碼').click()
-  await expect(front(page).getByRole('textbox')).toBeVisible()
+  await expect(currentPage(page).getByRole('textbox')).toBeVisible()
   // Two pages deeper, the card page is destroyed, and rebuilt from its address on the way back.
   await settled(page)
   await inApp(page, async () => void (await import('@/shell/router/views')).openPage('zoduzavoInvoice'))
   await expect(page.locator('.member-card')).toHaveCount(0)
-  await back(page)
+  await goBack(page)
   await expect(page.locator('.member-card')).toBeAttached()
-  await back(page)
-  await expect(front(page).getByRole('heading', { name: '巷口文具' })).toBeVisible()
-  await back(page)
+  await goBack(page)
+  await expect(currentPage(page).getByRole('heading', { name: '巷口文具' })).toBeVisible()
+  await goBack(page)
   await page.getByRole('region', { name: '最近使用' }).getByRole('button', { name: '巷口文具' }).click()
   await expect(shownCode(page)).toHaveText('A%41/B')
 })
@@ -135,19 +125,19 @@ test('a custom card is followed to its new number, and a refused edit changes no
 test("a store's second number can become the first, and stays the first after an edit", async ({ page }) => {
   await startAs(page, 'yijun', wallet)
   await tile(page, '好日超市').click()
-  await expect(front(page).locator('.swiper-initialized')).toBeVisible()
+  await expect(currentPage(page).locator('.swiper-initialized')).toBeVisible()
   await settled(page)
   await swipe(page, [320, 200], [60, 200])
   await expect(shownCode(page)).toHaveText('HR19660925')
   await chooseFromMenu(page, '設為預設條碼')
-  await expect(front(page).locator('.swiper-slide')).toHaveText(['HR19660925', 'HR20881234'])
+  await expect(currentPage(page).locator('.swiper-slide')).toHaveText(['HR19660925', 'HR20881234'])
   await expect(shownCode(page)).toHaveText('HR19660925')
 
   await chooseFromMenu(page, '編輯卡片')
   await popup(page).getByLabel('卡號').fill('HR19660926')
   await popupButton(page, '儲存修改').click()
-  await expect(front(page).locator('.swiper-slide')).toHaveText(['HR19660926', 'HR20881234'])
-  await back(page)
+  await expect(currentPage(page).locator('.swiper-slide')).toHaveText(['HR19660926', 'HR20881234'])
+  await goBack(page)
   await button(page, '發票載具').click()
   await expect(page.getByRole('dialog', { name: '電子發票載具條碼' }).getByRole('img')).toBeVisible()
 })
@@ -204,7 +194,7 @@ test("a member's cards are gone at sign-out, before the server has answered", as
   await page.goto('/#redezedavared://mCard?id=2')
   await expect(page.getByText('尚未新增電子發票載具條碼')).toBeVisible()
   await settled(page)
-  await expect(front(page).locator('.member-card')).toHaveCount(0)
+  await expect(currentPage(page).locator('.member-card')).toHaveCount(0)
 })
 
 test('Back during a slow save does not leave the old number on the card', async ({ page }) => {
@@ -261,8 +251,8 @@ test('a wallet that failed to load goes back, but not from a page that was opene
   await expect(button(page, '新增卡片')).toBeVisible()
   await settled(page)
   await inApp(page, async () => void (await import('@/shell/router/views')).openPage('zoduzavoInvoice'))
-  await expect(front(page).getByText('領獎注意事項')).toBeVisible()
+  await expect(currentPage(page).getByText('領獎注意事項')).toBeVisible()
   answer()
   await page.waitForTimeout(1500) // longer than the delay before going back
-  await expect(front(page).getByText('領獎注意事項')).toBeVisible()
+  await expect(currentPage(page).getByText('領獎注意事項')).toBeVisible()
 })

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test'
-import { act, button, startAs } from '../app.ts'
+import { act, button, currentPage, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { failHosts, front } from './steps.ts'
+import { failHosts } from './steps.ts'
 
 test('prices count up, the switch changes the forecast, and a station offers directions', async ({ page, context }) => {
   await context.grantPermissions(['geolocation'])
@@ -20,10 +20,10 @@ test('prices count up, the switch changes the forecast, and a station offers dir
 
   await failHosts(page, 'error')
   await button(page, '重新整理').click()
-  await expect(front(page).getByText('發生了些錯誤')).toBeVisible()
+  await expect(currentPage(page).getByText('發生了些錯誤')).toBeVisible()
   await failHosts(page)
   await act(page, 'setFuelForecast', { oil: '0', diesel: '0' })
-  await front(page).getByRole('button', { name: '返回' }).click()
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
   await expect(page.locator('.forecast')).toHaveText('不調漲')
 })
 

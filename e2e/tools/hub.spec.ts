@@ -1,7 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, inApp, startAs, tab } from '../app.ts'
+import { button, calls, currentPage, inApp, refuse, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
-import { front, refuse } from './steps.ts'
 
 const hub = '/#/zoduzavo/zoduzavoList'
 const section = (page: Page, name: string) => page.getByRole('region', { name })
@@ -12,7 +11,7 @@ const hearts = (page: Page, group: string) => section(page, group).getByRole('im
 test('the wallet tab opens the hub at its section, and shortcuts outlive a restart', async ({ page }) => {
   await startAs(page, 'yijun')
   await tab(page, '錢包').click()
-  await front(page).getByRole('button', { name: '生活繳費' }).click()
+  await currentPage(page).getByRole('button', { name: '生活繳費' }).click()
   await expect(tile(page, '生活繳費', '燃料費')).toBeInViewport()
   await tile(page, '生活繳費', '編輯快捷').click()
   await tile(page, '生活繳費', '水費').click()
@@ -52,8 +51,8 @@ test('a refused tool list is not kept, and tools open by their kind of link', as
   await expect(page.getByText('開啟外部瀏覽器')).toBeVisible()
   await button(page, '取消').click()
   await tile(page, '社區生活', '點數介紹').click()
-  await expect(front(page).getByText('用 Mobbo 幣換好康')).toBeVisible()
-  await front(page).getByRole('button', { name: '返回' }).click()
+  await expect(currentPage(page).getByText('用 Mobbo 幣換好康')).toBeVisible()
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
   await tile(page, '社區生活', '住戶教學').click()
   await expect(page.frameLocator('iframe:visible').getByText('第一次使用？')).toBeVisible()
 })
@@ -61,7 +60,7 @@ test('a refused tool list is not kept, and tools open by their kind of link', as
 test("a link's tool opens once, not again on the way back", async ({ page }) => {
   await startAs(page, 'yijun', '/#redezedavared://zoduzavo?tab=1;id=11')
   await expect(page.getByText('下週油價預測')).toBeVisible()
-  await front(page).getByRole('button', { name: '返回' }).click()
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
   await expect.poll(async () => (await calls(page, '/v3.1/Resource/Promote')).length).toBe(2)
   await page.waitForTimeout(1200)
   expect(await inApp(page, async () => (await import('@/shell/router/views')).activePage())).toBe('zoduzavoList')

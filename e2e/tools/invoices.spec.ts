@@ -1,19 +1,18 @@
 import { expect, type Page } from '@playwright/test'
 import invoices from '../../sandbox/areas/tools/invoices.area.ts'
-import { button, calls, startAs } from '../app.ts'
+import { button, calls, currentPage, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 import { fakeCamera } from '../media/camera.ts'
-import { front, refuse } from './steps.ts'
 
 const checker = '/#/zoduzavo/zoduzavoInvoiceV2'
 const lottery = '/TaiwanReceiptLottery/LastTwoStageNumber'
 
 const qrText = (about: string) => invoices.codes().find((sample) => sample.about.includes(about))?.code ?? ''
-const numbers = (page: Page) => front(page).locator('.winning-number')
+const numbers = (page: Page) => currentPage(page).locator('.winning-number')
 
 async function chooseTerm(page: Page, position: number) {
-  await front(page).locator('.term-selector button').click()
+  await currentPage(page).locator('.term-selector button').click()
   await page.getByRole('dialog', { name: '請選擇發票期別' }).getByRole('radio').nth(position).check()
   await button(page, '完成').click()
 }
@@ -79,14 +78,14 @@ test('in English a special prize is still a special prize, and nothing is checke
 
 test('the outcome always belongs to the digits and the terms that are shown', async ({ page }) => {
   await startAs(page, 'yijun', checker)
-  const status = front(page).locator('.status')
+  const status = currentPage(page).locator('.status')
   await expect(status).toBeVisible()
   await chooseTerm(page, 1)
   await page.keyboard.type('916')
   await expect(status).toHaveText('沒中，再接再厲！')
 
   await button(page, '開獎號碼').click()
-  await expect(front(page).getByRole('heading', { name: '開獎號碼' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '開獎號碼' })).toBeVisible()
   await chooseTerm(page, 0)
   await expect(numbers(page).first()).toHaveText('50672184')
   await page.goBack()
@@ -116,7 +115,7 @@ for (const name of ['zoduzavoInvoiceAward', 'zoduzavoInvoice'])
   test(`${name} offers a retry when the numbers are refused`, async ({ page }) => {
     await refuse(page, lottery)
     await startAs(page, 'visitor', `/#/zoduzavo/${name}`)
-    const retry = front(page).getByRole('alert').getByRole('button')
+    const retry = currentPage(page).getByRole('alert').getByRole('button')
     await expect(retry).toBeVisible()
     await page.unrouteAll()
     await retry.click()

@@ -1,9 +1,8 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, inApp, startAs } from '../app.ts'
+import { act, button, currentPage, inApp, startAs } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { front } from './steps.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -18,26 +17,29 @@ async function openSearch(page: Page, person: string) {
 async function searchBanqiaoToTaichung(page: Page) {
   await page.getByRole('combobox', { name: '出發車站' }).click()
   for (const name of ['新北市', '板橋', '臺中市', '臺中', '確定查詢']) await exactly(page, name).click()
-  await expect(front(page).getByRole('heading', { name: '板橋站 → 臺中站' })).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '板橋站 → 臺中站' })).toBeVisible()
 }
 
 test('a search lists trains, and the heart saves the route', async ({ page }) => {
   await openSearch(page, 'yijun')
   await searchBanqiaoToTaichung(page)
-  const trains = front(page).getByRole('listitem')
+  const trains = currentPage(page).getByRole('listitem')
   await expect(trains.first()).toContainText(/莒光.*準點.*08:02.*10:24.*2小時22分鐘.*全票 \$275.*孩童 \$138/s)
   await expect(trains.nth(2)).toContainText('誤點8分鐘')
 
   await exactly(page, '加入常用').click()
   await expect(page.getByText('加入常用成功')).toBeVisible()
-  await front(page).getByRole('button', { name: '返回' }).click()
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
   await expect(exactly(page, '板橋站 → 臺中站')).toBeVisible()
 
   await exactly(page, '取消常用 板橋站 → 宜蘭站').click()
   await expect(exactly(page, '板橋站 → 宜蘭站')).toBeHidden()
   await page.reload()
   await inApp(page, async () => void (await import('@/shell/router/views')).openPage('trainTime'))
-  await expect(front(page).getByRole('button', { name: /^板橋站/ })).toHaveText(['板橋站 → 臺南站', '板橋站 → 臺中站'])
+  await expect(currentPage(page).getByRole('button', { name: /^板橋站/ })).toHaveText([
+    '板橋站 → 臺南站',
+    '板橋站 → 臺中站',
+  ])
   await expect(page.getByRole('combobox', { name: '抵達車站' })).toHaveText('臺中')
 })
 
@@ -46,7 +48,7 @@ test('saving a route keeps the saved ones that failed to load, and a refusal is 
   await page.route('**/GetPersonalFrequentlyUsed?*Train*', (route) => route.fulfill(refusal), { times: 1 })
   await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill(refusal), { times: 1 })
   await openSearch(page, 'yijun')
-  await expect(front(page).getByRole('alert')).toBeVisible()
+  await expect(currentPage(page).getByRole('alert')).toBeVisible()
   await searchBanqiaoToTaichung(page)
 
   await exactly(page, '加入常用').click()
@@ -54,8 +56,8 @@ test('saving a route keeps the saved ones that failed to load, and a refusal is 
   await page.clock.fastForward(1000)
   await exactly(page, '加入常用').click()
   await expect(exactly(page, '取消常用')).toBeVisible()
-  await front(page).getByRole('button', { name: '返回' }).click()
-  await expect(front(page).getByRole('button', { name: /^板橋站/ })).toHaveCount(3)
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await expect(currentPage(page).getByRole('button', { name: /^板橋站/ })).toHaveCount(3)
   await expect(button(page, '再試一次')).toBeHidden()
 })
 
@@ -73,8 +75,8 @@ test("a visitor's heart asks to sign in, and then adds to the member's routes", 
 
   await exactly(page, '加入常用').click()
   await expect(exactly(page, '取消常用')).toBeVisible()
-  await front(page).getByRole('button', { name: '返回' }).click()
-  await expect(front(page).getByRole('button', { name: /^板橋站/ })).toHaveCount(3)
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await expect(currentPage(page).getByRole('button', { name: /^板橋站/ })).toHaveCount(3)
 })
 
 test('a double tap takes one step in the station popup, and the back key undoes one', async ({ page }) => {
