@@ -86,6 +86,14 @@ it('offers a refused text again, and sends it unless it has arrived after all', 
   expect(chatRoomSendMessage).toHaveBeenCalledTimes(3)
 })
 
+it('keeps a text whose connection is lost just before it is sent again', async () => {
+  vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockRejectedValueOnce(new Error('offline'))
+  const sending = await write('a')
+  catchUp.mockImplementationOnce(() => Promise.resolve(useAppStore().toggleOnLineType(0)))
+  await sending.resend(outgoing.value[0]?.id ?? 0)
+  expect(shown()).toEqual(['a failed'])
+})
+
 it('sends pictures of up to 8 MB under the name of the moment', async () => {
   vi.mocked(chatRoomSendFile).mockResolvedValue(answer(1))
   const photo = (bytes: number) => new File([new Uint8Array(bytes)], 'a.jpg', { type: 'image/jpeg' })
