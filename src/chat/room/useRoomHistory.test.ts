@@ -166,6 +166,13 @@ it('shows a message after a moment of typing, marks it as read, and ignores othe
   expect(JSON.parse(cursors.at(-1)?.body ?? '')).toMatchObject({ ReadCursorMessageId: 27 })
 })
 
+it('loads what it has missed when the app returns from the background', async () => {
+  put(26)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+  expect(shown().at(-1)).toBe('26')
+})
+
 it('keeps what has just arrived when the room is left, and is silent from then on', async () => {
   live({ Id: 26 })
   room.leave()

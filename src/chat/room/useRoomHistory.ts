@@ -6,6 +6,7 @@ import { dataOf } from '@/backend/http'
 import { readChatAuth } from '@/backend/live/chatAuth'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
+import { onResume } from '@/device/lifeCycle'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
 import { removeOutgoing, useOutgoing } from './outbox'
@@ -196,6 +197,8 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       }),
       connection.onreconnected(() => void rejoin(connection)),
       connection.onclose(() => void onClosed(connection)),
+      // After a while in the background, a dead connection seems to work for another half a minute.
+      onResume(() => void catchUp().catch(() => undefined)),
     ]
     stop = () => {
       for (const end of stops) end()
