@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, startAs } from '../app.ts'
+import { button, calls, currentPage, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -74,7 +74,7 @@ test('the history is the same in English, and marks returned coupons', async ({ 
 })
 
 test('a failed load is not "no coupons"', async ({ page }) => {
-  await page.route('**/Ticket/NotUsedTicket', (route) => route.fulfill({ json: { Status: 0, Data: null } }))
+  await refuse(page, '/Ticket/NotUsedTicket')
   await startAs(page, 'yijun', '/#/myTickets/')
   await expect(currentPage(page)).toContainText('再試一次')
   await expect(currentPage(page)).not.toContainText('您還沒擁有任何優惠券')

@@ -33,6 +33,9 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
     await dialog(page).getByText(choice, { exact: true }).click()
     await answer(page, '選擇')
   }
+  await currentPage(page).getByPlaceholder('請輸入詳細地址').fill(' ')
+  await press(page, '送出')
+  await expect(currentPage(page).getByText('仍有必填項目尚未填寫')).toBeVisible()
   await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('文化路二段 88 號')
   await currentPage(page).getByRole('button', { name: '送出' }).dblclick()
   await expect(page.getByText('送出成功')).toBeVisible()

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, currentPage, startAs } from '../app.ts'
+import { act, button, calls, currentPage, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -85,7 +85,7 @@ test('without a network the points pages leave together', async ({ page, context
 })
 
 test('a failed first load is no empty page, and points are not 0 before they are known', async ({ page }) => {
-  await page.route('**/Bonus/**', (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: null } }))
+  await refuse(page, '**/Bonus/**')
   await page.route('**/Ticket/BonusBuyableTicket*', (route) => route.fulfill({ status: 502, body: '<html>' }))
   await startAs(page, 'yijun', '/#/myBonus/0')
   await expect(currentPage(page)).toContainText('再試一次')

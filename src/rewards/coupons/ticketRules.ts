@@ -38,7 +38,7 @@ export function sortHistoryList(records: TicketTransaction[]) {
     .sort((a, b) => timeIn(b) - timeIn(a))
 }
 
-const isTaxiOrder = ({ ContractGroupJsonData }: TicketTransaction) =>
+export const isTaxiOrder = ({ ContractGroupJsonData }: TicketTransaction) =>
   String(ContractGroupJsonData?.PartnerSourceType) === '2'
 
 export const getShowOrderSn = (record: TicketTransaction) =>

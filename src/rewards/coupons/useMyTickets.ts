@@ -16,7 +16,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { clearTickets, sortClearTickets } from './clearedTickets'
-import { filterTickets, sortHistoryList } from './ticketRules'
+import { filterTickets, getShowOrderSn, isTaxiOrder, sortHistoryList } from './ticketRules'
 import { useTicketTarget } from './useTicketTarget'
 
 const timeToRead = 1000
@@ -69,10 +69,10 @@ export function useMyTickets() {
     return openExternalLink(EnvConfig.CouponHelpUrl)
   }
 
-  function goOrderDetail({ ContractGroupJsonData }: TicketTransaction) {
+  function goOrderDetail(record: TicketTransaction) {
     if (!store.onLineType) return $disconnectionShowToast()
-    const { PartnerSourceType, PartnerOrderSn = '', orderId, orderSn } = ContractGroupJsonData ?? {}
-    if (String(PartnerSourceType) === '2') return openWebPage(EnvConfig.TaxiUrl + url`HistoryDetail/${PartnerOrderSn}`)
+    if (isTaxiOrder(record)) return openWebPage(EnvConfig.TaxiUrl + url`HistoryDetail/${getShowOrderSn(record)}`)
+    const { orderId, orderSn } = record.ContractGroupJsonData ?? {}
     const path = orderId && orderSn ? url`member/order/${orderId}-${orderSn}` : 'member/orderList/'
     return openWebPage(EnvConfig.ECommerceWebURI + path)
   }

@@ -84,9 +84,9 @@ export function useGameCenter() {
     if (state === 'expired') return
     page.open('giftInfo', {
       id: prize.RecordId,
-      filled: String(prize.HasReceiverInformation),
-      giftName: prize.GiftName,
-      gameId: prize.GameId,
+      filled: prize.HasReceiverInformation ? 'true' : 'false',
+      giftName: prize.GiftName || prize.GameTitle, // without a value for each, the page doesn't open
+      gameId: prize.GameId || 0,
     })
   }
 

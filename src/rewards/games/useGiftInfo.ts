@@ -73,7 +73,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }, formSubmit)
 
   function submitForm() {
-    const missing = Object.values(fields).find(({ text }) => !text)
+    const missing = Object.values(fields).find(({ text }) => !text.trim())
     if (missing) return showFieldError(missing, t('GameCenter.SubmitErrorToast'))
     if (!/^09\d{8}$/.test(fields.phone.text))
       return showFieldError(fields.phone, t('GameCenter.WrongFormatOfPhoneNumber'))

@@ -12,9 +12,10 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { routerOf } from '@/shell/router/views'
+import { openPage, routerOf } from '@/shell/router/views'
 import { isNetworkOffline } from '../../networkState'
 import { isSoldOut } from '../offerRules'
+import { formatPoint } from '../pointRules'
 import { t } from '../texts'
 import { useOfflineLeave } from '../useOfflineLeave'
 import { isLimitReached, isPointEnough } from './quantityRules'
@@ -58,7 +59,7 @@ export function useRedeemCoupons(couponId: string) {
     $alert({ alertTitle: t('RedeemCoupons.NoRemainingAlertTitle'), alertText }, page.back)
   }
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('redeemCoupons')
       void whenOnline(loading.load)()
@@ -142,13 +143,16 @@ export function useRedeemCoupons(couponId: string) {
       buttons: [records, coupons],
     })
     if (choice === records) return showRecords()
-    if (choice === coupons) return page.open('myTickets', {}, { reloadCurrent: true })
+    if (choice === coupons) return openPage('myTickets', {}, placeOfNext())
     void loading.load()
   }
 
+  /** The next page replaces this one, but not a page that a link has opened under the dialog. */
+  const placeOfNext = () => (isInFront.value ? { reloadCurrent: true } : { inPlace: true })
+
   /** The records take the place of the points page, so that Back leads to where the member came from. */
   function showRecords() {
-    if (!page.cameFrom('myBonus')) return page.open('myBonus', { tab: 1 }, { reloadCurrent: true })
+    if (!isInFront.value || !page.cameFrom('myBonus')) return openPage('myBonus', { tab: 1 }, placeOfNext())
     routerOf('main').history.splice(-2, 1, recordsPath)
     page.backTo(recordsPath)
   }
@@ -169,7 +173,7 @@ export function useRedeemCoupons(couponId: string) {
       const isConfirmed = await confirmAndWait({
         confirmTitle: t('RedeemCoupons.RedeemConfirmTitle'),
         confirmText: t('RedeemCoupons.RedeemConfirmText', {
-          totalPoint: chosen.Exchange.Point * sets,
+          totalPoint: formatPoint(chosen.Exchange.Point * sets),
           ticketsName: sets > 1 ? `${names}x${sets}` : names,
         }),
       })
