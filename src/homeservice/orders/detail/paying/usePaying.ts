@@ -134,6 +134,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     {
       errors: {
         default() {
+          if (!isHere()) return
           $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
           void readOrderAgain()
         },
