@@ -47,6 +47,20 @@ test('a refused charge and a failed verification leave the order unpaid', async 
   await expect(button(page, '前往付款')).toBeVisible()
 })
 
+test('a charge is not offered again when the bank page is closed before it leads back', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await payWithCard(page)
+  await page.route('**/Verify', async (route) => {
+    await route.fetch()
+    await route.fulfill({ status: 504 })
+  })
+  await onSite(page, '送出').click()
+  await page.locator('.device-browser').getByRole('button', { name: '關閉' }).click()
+  await answer(page, '確定')
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
+})
+
 test('the member chooses among the vendors that were found', async ({ page }) => {
   await openOrder(page, 45_201)
   await expect(content(page).getByText('媒合倒數')).toBeVisible()

@@ -41,6 +41,7 @@ const describe = (order: Order) => ({
   Lines: order.lines,
   Discount: order.subtotal - order.cost,
   Cost: order.cost,
+  Due: amountToPay(order),
   State: paymentState(order),
   Photos: order.photos,
   Cashier: cashierKey(order),

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { SavedCard } from '../../../src/backend/endpoints/account.ts'
 import { defineData } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { findOrderByHash, markPaid, requireUnpaid } from '../../world/orders.ts'
+import { amountToPay, findOrderByHash, markPaid, requireUnpaid } from '../../world/orders.ts'
 import type { World } from '../../world/world.ts'
 
 /** While it is on, no payment request or wallet code is issued, and no saved card or Google Pay token is charged. */
@@ -25,8 +25,9 @@ const demoPayment = { hashCode: 'sandbox-order', amount: 1680 }
 export function pay(world: World, hashCode: string, shownAmount?: number) {
   if (hashCode === demoPayment.hashCode) return demoPayment.amount
   const order = findOrderByHash(world, hashCode)
+  const due = amountToPay(order)
   markPaid(order, shownAmount ?? order.paymentRequest?.amount)
-  return order.cost
+  return due
 }
 
 function requirePayable(world: World, hashCode: string) {

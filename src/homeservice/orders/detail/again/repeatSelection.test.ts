@@ -65,7 +65,8 @@ it.each([
     { select: true },
   ],
 ])('tells of %s', (_, change, expected) => {
-  const nothing = { CustomerOrderDetails: [], CustomerOrderOptionDetails: [], CustomerOrderQAs: [] }
+  const emptyLists = { CustomerOrderDetails: null, CustomerOrderOptionDetails: null, CustomerOrderQAs: null }
+  const nothing = emptyLists as unknown as typeof order
   const unchanged = { price: false, select: false, note: false }
   expect(repeatSelection(group(), { ...nothing, ...change }).isServiceModify).toEqual({ ...unchanged, ...expected })
 })

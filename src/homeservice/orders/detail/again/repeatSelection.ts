@@ -1,3 +1,4 @@
+import { listOf } from '@/base/data'
 import type { OrderDetail } from '@/backend/records/orders'
 import { categoryKind, type Category, type Item } from '../../../order/selection'
 
@@ -53,7 +54,9 @@ function repeatChoices({ option, category_option, max_limit }: Category, old: Ol
  * offered as they were.
  */
 export function repeatSelection(category: Category[], order: OldOrder) {
-  const { CustomerOrderDetails: items, CustomerOrderOptionDetails: options, CustomerOrderQAs: notes } = order
+  const items = listOf(order.CustomerOrderDetails)
+  const options = listOf(order.CustomerOrderOptionDetails)
+  const notes = listOf(order.CustomerOrderQAs)
   const found = { price: 0, select: 0, note: 0 }
 
   for (const each of category) {

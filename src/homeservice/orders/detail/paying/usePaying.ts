@@ -13,6 +13,7 @@ import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/ca
 import { paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
 import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
+import { loadOrder } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -45,6 +46,12 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     showPopup(mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode))
   }
 
+  /** Without a result, only the back end knows whether the member was charged. If it can't tell, the page stays as it is. */
+  const readOrderAgain = () =>
+    loadOrder(orderId, false)
+      .then((order) => isHere() && page.update(order))
+      .catch(() => null)
+
   async function payWithCard(payment: Payment, guid?: string) {
     let address: string | undefined
     const outcome = await payByCard(payment, {
@@ -56,6 +63,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     else if (outcome === 'failed') showFailure()
     else if (outcome === 'notPayable') showFailure(paymentStatuses.notPayable)
     else if (outcome === 'notStarted') throw new Error('The payment page did not open')
+    else await readOrderAgain()
   }
 
   async function payWithGooglePay(payment: Payment) {
@@ -77,7 +85,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const outcome = await payByPlusPay(payment)
     if (!isHere()) return
     if (outcome === 'notStarted') throw new Error('The wallet got no payment code')
-    if (outcome !== 'paid') return
+    if (outcome !== 'paid') return readOrderAgain()
     // The wallet has shown its own result, so only a notice follows.
     const mode = page.order.value.ServiceProcessMode?.Mode
     if (mode === 'AppointedStore' || popupAfterPayment(mode) !== 'paymentResult') showSuccess()
@@ -116,14 +124,22 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
       const [option] = paymentOption
       if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
-      if (await areBanksBusy())
+      if (await whileWaiting(areBanksBusy()))
         await alertAndWait({
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
         })
       if (isHere()) await selectPaymentType(option.PaymentTypeId, option.PaymentTypeName)
     },
-    { errors: { default: () => $showToast(t('ServiceOrderDetail.PaymentBrowserFail')) } },
+    {
+      errors: {
+        default() {
+          if (!isHere()) return
+          $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+          void readOrderAgain()
+        },
+      },
+    },
   )
 
   function goPaymentCheck() {

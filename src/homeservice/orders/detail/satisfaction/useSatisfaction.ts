@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderUpdateOrderNpsScore } from '@/backend/endpoints/ratings'
 import { requireSuccess } from '@/backend/http'
@@ -37,7 +37,8 @@ export function useSatisfaction({
     (asks) => {
       if (asks === null) return
       if (!asks) return showScoreResultPopup()
-      NPSPopupSwitch.value = true
+      // The sheet is built first: one that starts open has no backdrop, and lies below the page's floating button.
+      void nextTick(() => (NPSPopupSwitch.value = true))
       void $firebaseSetCurrentScreen(`NPS評價_${subject.value}`)
     },
     { immediate: true },
