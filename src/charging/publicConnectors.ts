@@ -5,8 +5,13 @@ import { useChargingStore } from './chargingStore'
 /** The error code for a community without an electricity rate. */
 export const noRate = 400031
 
-/** Loads a community's public connectors into the store, for the station information page. */
+/**
+ * Loads a community's public connectors into the store, for the station information page. An answer without them keeps
+ * what is known of the same community.
+ */
 export async function loadPublicConnectors(ComId: string) {
   const communities = requireSuccess(await evChargingConnectors({ ComId, ChargerType: 1 }))
-  useChargingStore().setChargingConnectorsData({ ...communities?.[ComId], CommunityId: ComId })
+  const { chargingConnectorsData, setChargingConnectorsData } = useChargingStore()
+  const known = chargingConnectorsData.CommunityId === ComId ? chargingConnectorsData : undefined
+  setChargingConnectorsData({ ...(communities?.[ComId] ?? known), CommunityId: ComId })
 }

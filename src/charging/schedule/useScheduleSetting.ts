@@ -84,18 +84,31 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     else times.value = { ...times.value, [field]: picked.getTime() }
   }
 
-  async function handleAddSchedule() {
+  /** Resolves to the start of the new schedule. */
+  async function addSchedule() {
     const { start, stop } = times.value
-    const { ScheduleId } = dataOf(
-      await postEvChargingSchedules({
-        ConnectorSn: connectorSn,
-        SelectedTabletId: tabletId,
-        StartTime: formatDateTime(start),
-        StopTime: formatDateTime(stop),
-        ContractMode: contractMode,
-      }),
-    )
-    if (!ScheduleId) throw new Error('The schedule has no id')
+    try {
+      const { ScheduleId } = dataOf(
+        await postEvChargingSchedules({
+          ConnectorSn: connectorSn,
+          SelectedTabletId: tabletId,
+          StartTime: formatDateTime(start),
+          StopTime: formatDateTime(stop),
+          ContractMode: contractMode,
+        }),
+      )
+      if (!ScheduleId) throw new Error('The schedule has no id')
+      return start
+    } catch (error) {
+      // It may be set although the answer got lost.
+      const { Schedule } = dataOf(await evChargingActiveObjects())
+      if (Schedule?.ConnectorSn !== connectorSn) throw error
+      return timeOf(Schedule.StartTime)
+    }
+  }
+
+  async function handleAddSchedule() {
+    const start = await addSchedule()
     return async () => {
       const isClosed = await alertAndWait({
         alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),

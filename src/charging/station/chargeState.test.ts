@@ -22,6 +22,7 @@ describe('a read of the charge', () => {
     ['starting', 'nothing, because the schedule failed', read({}), 'idle'],
     ['plugged', 'nothing', read({}), 'idle'],
     ['plugged', 'nothing, on the way back from an unsaved schedule', read({}, { keepsConnection: true }), 'plugged'],
+    ['starting', 'nothing, in a regular read', read({}, { keepsConnection: true }), 'idle'],
   ])('in the state "%s" finds %s', (state, _, event, expected) => {
     expect(nextState(state, event)).toBe(expected)
   })
@@ -50,6 +51,7 @@ it.each<[ChargeState, Event, ChargeState]>([
   ['scheduled', { type: 'startAccepted' }, 'charging'],
   ['charging', { type: 'stopAccepted' }, 'stopping'],
   ['scheduled', { type: 'scheduleCancelled' }, 'plugged'],
+  ['starting', { type: 'scheduleCancelled' }, 'plugged'],
   ['scheduled', { type: 'clockTicked', start: '2024-05-01 10:00:01', now }, 'scheduled'],
   ['scheduled', { type: 'clockTicked', start: '2024-05-01 10:00:00', now }, 'starting'],
 ])('goes from "%s" by %o to "%s"', (state, event, expected) => {

@@ -52,7 +52,10 @@ const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 's
 const finishedOrder = 6
 
 type ChargeEvent =
-  /** The member's charge was read. `lastOrder` is the order that was running before and has left the active ones. */
+  /**
+   * The member's charge was read. `lastOrder` is the order that was running before and has left the active ones. With
+   * `keepsConnection`, a connector stays connected although the server knows of no charge.
+   */
   | {
       type: 'read'
       active: ChargingActiveObjects
@@ -70,6 +73,8 @@ type ChargeEvent =
   | { type: 'stopAccepted' }
 
 const hasOrder: ChargeState[] = ['charging', 'stopping', 'stopped']
+/** States that the server doesn't know. */
+const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired']
 
 const scheduleState = (start: string, now: number) => (chargingTime(start).valueOf() <= now ? 'starting' : 'scheduled')
 
@@ -78,7 +83,7 @@ function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 
   if (Order) return orderStates[Order.OrderStatus] ?? state
   if (Schedule) return scheduleState(Schedule.StartTime, event.now)
   if (event.lastOrder) return event.lastOrder.Status === finishedOrder ? 'finished' : state
-  return event.keepsConnection ? state : 'idle'
+  return event.keepsConnection && ofConnector.includes(state) ? state : 'idle'
 }
 
 export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
@@ -93,7 +98,7 @@ export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
     case 'connectionCancelled':
       return state === 'connected' || state === 'plugged' ? 'idle' : state
     case 'scheduleCancelled':
-      return state === 'scheduled' ? 'plugged' : state
+      return state === 'scheduled' || state === 'starting' ? 'plugged' : state
     case 'clockTicked':
       return state === 'scheduled' ? scheduleState(event.start, event.now) : state
     case 'startAccepted':

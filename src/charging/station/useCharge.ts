@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
 import {
   evChargingActiveObjects,
@@ -33,7 +34,7 @@ export interface Connection {
 
 export async function contractModeOf({ connectorSn, contractMode }: Connection) {
   if (contractMode) return contractMode
-  const [mode] = dataOf(await evChargingConnectorsInfo(connectorSn)).ContractModes
+  const [mode] = listOf(dataOf(await evChargingConnectorsInfo(connectorSn)).ContractModes)
   if (!mode) throw new Error('The connector has no contract mode')
   return mode
 }
@@ -89,7 +90,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
   }
 
-  /** `keepsConnection`: the connector stays connected, although the server knows of no charge. */
   function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
       order.value = undefined
@@ -107,7 +107,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     })
   }
 
-  const poll = () => request.waiting.value || void fetchChargingStatus()
+  const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
   watch([status, isActive], ([state, active], _, onCleanup) => {
     const { readEvery, watchesClock } = chargeStates[state]
@@ -119,7 +119,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   watch(isActive, (active) => active || request.cancel())
   watch(
     () => store.onLineType,
-    () => isActive.value && (chargeStates[status.value].readEvery || !isRead.value) && poll(),
+    () => isActive.value && poll(),
   )
 
   /** The rates of the running charge, or of the connector that is being prepared. */
@@ -136,5 +136,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     failure: request.failure,
     apply,
     fetchChargingStatus,
+    stopReading: request.cancel,
   }
 }

@@ -29,9 +29,16 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const chosen = connection.value
     if (!chosen) return
     const contractMode = await contractModeOf(chosen)
-    const started = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
-    order.value = { OrderId: started?.OrderId }
-    charge.apply({ type: 'startAccepted' })
+    try {
+      const started = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
+      order.value = { OrderId: started?.OrderId }
+      charge.apply({ type: 'startAccepted' })
+    } catch (error) {
+      // The charge may have started although the answer got lost.
+      await charge.fetchChargingStatus({ keepsConnection: true })
+      if (order.value) return
+      throw error
+    }
     await charge.fetchChargingStatus()
   }
 
@@ -42,9 +49,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     try {
       await spinner.during(start())
     } catch (error) {
-      // The charge may have started although the answer got lost: the connector or the schedule will tell.
-      if (schedule.value) void charge.fetchChargingStatus()
-      else connecting.resumeReadyLoop()
+      connecting.resumeReadyLoop()
       throw error
     }
   })
@@ -52,8 +57,14 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   async function stop() {
     const id = order.value?.OrderId
     if (id === undefined) return
-    requireSuccess(await evChargingOrdersStop(id))
-    charge.apply({ type: 'stopAccepted' })
+    try {
+      requireSuccess(await evChargingOrdersStop(id))
+      charge.apply({ type: 'stopAccepted' })
+    } catch (error) {
+      await charge.fetchChargingStatus()
+      if (charge.status.value !== 'charging') return // it has stopped although the answer got lost
+      throw error
+    }
     await charge.fetchChargingStatus()
   }
 

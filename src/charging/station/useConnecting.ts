@@ -22,13 +22,15 @@ interface Station {
   lists: ReturnType<typeof useStationLists>
   spinner: ReturnType<typeof useSpinner>
   isActive: Readonly<Ref<boolean>>
+  /** Resolves when the page has loaded what the checks need. */
+  whenLoaded: () => Promise<unknown>
   goRecord: () => void
   /** Opens the bills of a community: 1 those to pay, 2 the earlier ones. */
   toBillPage: (comId: string, tab: 1 | 2) => void
 }
 
 /** From a connector's serial to a connector that is ready to charge for one of the member's households. */
-export function useConnecting({ charge, lists, spinner, isActive, goRecord, toBillPage }: Station) {
+export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, goRecord, toBillPage }: Station) {
   const store = useAppStore()
   const isScannerOpen = ref(false)
   /** The attempt for which the member chooses a household. */
@@ -186,6 +188,7 @@ export function useConnecting({ charge, lists, spinner, isActive, goRecord, toBi
   const { run: connect } = useAction(async (connectorSn: string, source: Source) => {
     const isWanted = begin()
     if (!store.loginStatus) return showMemberLoginAlert()
+    await spinner.during(whenLoaded())
     if (['charging', 'stopped'].includes(charge.status.value)) return tell(alreadyCharging)
     const checked = await spinner.during(checkBeforeConnect(connectorSn, source, lists.householdsIn))
     if (!isWanted()) return

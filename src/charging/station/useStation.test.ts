@@ -40,8 +40,10 @@ async function enter(query = {}) {
 }
 
 async function comeIn() {
+  const handlers = vi.mocked(usePageEvents).mock.calls.at(0)?.[0]
+  handlers?.pageBeforeIn?.({ direction: 'forward' })
   isInFront.value = true
-  await vi.mocked(usePageEvents).mock.calls.at(0)?.[0]?.pageAfterIn?.({ direction: 'forward' })
+  await handlers?.pageAfterIn?.({ direction: 'forward' })
   await flushPromises()
 }
 
@@ -104,6 +106,35 @@ it('offers no start once the server has accepted one, though nothing more can be
   expect(charge.status.value).toBe('charging')
 })
 
+it('finds a charge that has started or stopped although the answer got lost', async () => {
+  const lost = new TypeError('Failed to fetch')
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  const { charge, controls } = await enter({ connectorSn: 'A1' })
+  api.postEvChargingOrders.mockRejectedValue(lost)
+  await controls.handleClickStartCharge()
+  expect(charge.status.value).toBe('plugged')
+  expect($errorAlert).toHaveBeenCalledOnce()
+
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  await controls.handleClickStartCharge()
+  expect(charge.status.value).toBe('charging')
+  api.evChargingOrdersStop.mockRejectedValue(lost)
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(4))
+  await controls.handleClickStopCharge()
+  expect(charge.status.value).toBe('stopping')
+  expect($errorAlert).toHaveBeenCalledOnce()
+})
+
+it('finds a charge that began during an outage', async () => {
+  const { charge } = await enter()
+  useAppStore().onLineType = 0
+  await flushPromises()
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  useAppStore().onLineType = 1
+  await flushPromises()
+  expect(charge.status.value).toBe('charging')
+})
+
 it('shows one alert while the connector cannot be reached, and goes on asking', async () => {
   const { charge } = await enter({ connectorSn: 'A1' })
   api.evChargingConnectorsReady.mockRejectedValue(new TypeError('Failed to fetch'))
@@ -129,6 +160,36 @@ it('reads the charge only while the page is in front, and opens its record once'
   )
   await vi.advanceTimersByTimeAsync(30_000)
   expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
+})
+
+it('keeps the record of a charge for the next visit if the page is left before it can open', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(5))
+  await enter()
+  await leave()
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  let reply: (value: never) => void = () => {}
+  api.getEvChargingOrdersById.mockReturnValueOnce(new Promise((resolve) => (reply = resolve)))
+  await comeIn()
+  await leave()
+  reply(answer({ Status: 6 }))
+  await flushPromises()
+  expect(page.open).not.toHaveBeenCalled()
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6 }))
+  await comeIn()
+  expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
+})
+
+it('connects a charger that was chosen while the page still loads', async () => {
+  const { connecting, charge } = await enter()
+  await leave()
+  let reply: (value: never) => void = () => {}
+  api.evChargingActiveObjects.mockReturnValueOnce(new Promise((resolve) => (reply = resolve)))
+  await comeIn()
+  void connecting.connect('A1', 'typed')
+  await flushPromises()
+  reply(answer({}))
+  await flushPromises()
+  expect(charge.status.value).toBe('connected')
 })
 
 it('asks for the household again on every connect', async () => {

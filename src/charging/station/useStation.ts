@@ -41,18 +41,21 @@ export function useStation(query: Partial<Record<string, string>>) {
   const { isInFront, view } = usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('社區充電')
+      isLoaded.value = false
       if (takeMark('fromSchedulePage')) pageLoading.value = true
     },
     pageAfterIn: () => void enter(),
-    pageBeforeOut: () => (isLoaded.value = false),
+    pageBeforeOut: () => charge.stopReading(),
   })
   const isActive = computed(() => isInFront.value && isLoaded.value && Boolean(store.onLineType))
 
   const isStopping = ref(false)
   const lists = useStationLists()
   const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
-  const spinner = useSpinner(isInFront, () => isStopping.value && !charge.isFailing.value)
-  const connecting = useConnecting({ charge, lists, spinner, isActive, goRecord, toBillPage })
+  const spinner = useSpinner(isInFront, () => isStopping.value && isActive.value && !charge.isFailing.value)
+  let loading = Promise.resolve()
+  const whenLoaded = () => loading
+  const connecting = useConnecting({ charge, lists, spinner, isActive, whenLoaded, goRecord, toBillPage })
   const controls = useChargeControls({ charge, connecting, lists, spinner, navigation })
 
   watch(charge.status, (status, _, onCleanup) => {
@@ -68,16 +71,17 @@ export function useStation(query: Partial<Record<string, string>>) {
     })
   })
 
-  async function load() {
+  async function loadAll() {
+    if (!charge.isRead.value) pageLoading.value = true
     const keepsConnection = takeMark('fromSchedulePageUnSetting')
     await lists.loadHouseholds()
     await Promise.all([charge.fetchChargingStatus({ keepsConnection }), lists.loadAll()])
-    if (!isInFront.value) return
     isLoaded.value = true
     if (charge.status.value === 'idle') sheetStep.value = 2
     if (pageLoading.value && lists.hasPrivateConnectors.value) pane.value = 'private'
     pageLoading.value = false
   }
+  const load = () => (loading = loadAll())
 
   async function enter() {
     const { comId, connectorSn } = link.value
