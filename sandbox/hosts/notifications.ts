@@ -17,11 +17,15 @@ const messagesOf = ({ world, device }: Request, box?: Box) =>
 const isRead = ({ device }: Request, { readOn, pushedAt, keptUnread }: Message) =>
   readOn.includes(device.code) || (!keptUnread && pushedAt < Date.now() - day)
 
+/** Messages link to the sandbox's own sites by path; real ones have whole addresses. */
+const withWholeAddresses = ({ header }: Request, data: Message['data']) =>
+  JSON.parse(JSON.stringify(data).replaceAll('"/hosts/', `"http://${header('host')}/hosts/`)) as Message['data']
+
 const show = (request: Request, message: Message) => ({
   Id: message.id,
   HasRead: isRead(request, message),
   PushingTime: new Date(message.pushedAt).toISOString(),
-  Message: { Title: message.title, Body: message.body, Data: message.data },
+  Message: { Title: message.title, Body: message.body, Data: withWholeAddresses(request, message.data) },
   Files: message.files,
 })
 

@@ -20,7 +20,7 @@ export interface NotificationBoxMessage {
   PushingTime: string
   Message: {
     Title: string | null
-    Body: string
+    Body: string | null
     /** The target of a tap. */
     Data: {
       FeatureName?: string

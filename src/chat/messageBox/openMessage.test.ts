@@ -94,6 +94,12 @@ it.each([
   expect(opened()).toBe(leadsTo)
 })
 
+it('shows the title of a message without a text', async () => {
+  const { Message, ...more } = message(null)
+  await openMessage({ ...more, Message: { ...Message, Title: 'news', Body: null } })
+  expect(opened()).toBe('says "news"')
+})
+
 it('opens an order for everybody, but rooms for members only', async () => {
   store.loginStatus = false
   await openMessage(message({ FeatureName: 'serviceOrderDetail', orderId: 3 }))

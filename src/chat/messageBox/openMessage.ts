@@ -53,13 +53,14 @@ function offerLimit(PushingTime: string) {
 
 /** Opens what a message is about, or shows its text. */
 export async function openMessage({ Id, PushingTime, Message }: NotificationBoxMessage) {
-  const { Body, Data } = Message
-  if (!Data) return $alert(Body)
+  const { Data } = Message
+  const text = Message.Body || Message.Title || ''
+  if (!Data) return $alert(text)
   const { FeatureName = '', Details } = Data
   const isSilent = !Details && needDetails.includes(FeatureName)
   const timeLimit = Details?.timeLimit || offerLimit(PushingTime)
   const push = {
-    message: Body,
+    message: text,
     additionalData: { ...Data, foreground: true, NotificationId: Id, Details: Details && { ...Details, timeLimit } },
   }
   try {

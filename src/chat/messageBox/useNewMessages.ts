@@ -31,16 +31,17 @@ export function useNewMessages({ content, tab, isEditing, isInFront, reload }: O
 
   const scrollTop = () => scrollerOf(content.value)?.scrollTop ?? 0
 
+  const reloadUnlessEditing = (target: ListTab) => (isEditing.value ? void postponed.add(target) : reload(target))
+
   function onPush(feature: string) {
     const target = tabOfPush(feature)
     const isShown = target === tab.value
     const isAtTop = (isShown ? scrollTop() : (scrollTops.get(target) ?? 0)) <= topArea
     if (!isShown || !isAtTop) news.value = { tab: target, isAnnounced: true }
     if (!isAtTop) return
-    if (isEditing.value) return void postponed.add(target)
-    if (!isShown) return reload(target)
+    if (!isShown) return reloadUnlessEditing(target)
     clearTimeout(timer)
-    timer = setTimeout(() => isInFront.value && reload(target), timeToStore)
+    timer = setTimeout(() => isInFront.value && reloadUnlessEditing(target), timeToStore)
   }
   watch(
     () => store.PushNotificationType,

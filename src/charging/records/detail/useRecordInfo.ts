@@ -75,6 +75,7 @@ export function useRecordInfo(orderId?: string) {
 
   function goRecordList() {
     paymentResultPopupSwitch.value = false
+    paymentCount.value++ // by now, the bill has been written
     const isAboveList = routerOf('main').history.at(-2) === pagePaths.chargingRecord
     if (isAboveList) navigation.back()
     else void openPage('chargingRecord', {}, { reloadCurrent: true })
