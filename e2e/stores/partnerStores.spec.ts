@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
@@ -23,7 +23,7 @@ test('a member picks an area, opens a store and shows the ID card', async ({ pag
   await choice(page, '全部').click()
   await button(page, /老爸 & 女兒咖啡/).click()
 
-  await button(page, '出示電子識別證').click()
+  await button(page, '出示電子識別證').dblclick()
   await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('此優惠識別證限定Dovrin社區住戶使用')).toBeHidden()
@@ -65,6 +65,17 @@ test('filters, rows and place survive a search and a store', async ({ page }) =>
   await expect(names(page)).toHaveCount(24)
   expect(await top()).toBe(before)
   expect(await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).toHaveLength(requests)
+
+  await names(page).first().click()
+  await expect(button(page, '出示電子識別證')).toBeVisible()
+  await inApp(page, async () => (await import('@/shell/router/views')).goHome())
+  await expect(tab(page, '社區')).toBeVisible()
+  await settled(page)
+  await inApp(page, async () => {
+    const { routerOf } = await import('@/shell/router/views')
+    routerOf('main').back('/appointedStore/appointedStoreList', { force: true })
+  })
+  await expect(choice(page, '排序')).toBeVisible() // a new visit
 })
 
 test('a link searches at once, and Back leads to the list', async ({ page }) => {

@@ -29,7 +29,7 @@ export interface StoreContract {
 
 export interface CommunityStoreDetail {
   name: string
-  average_score: number
+  average_score?: number | null
   title_image?: string | null
   StoreSpecialList: SentList<StoreContract>
   StoreContactList: SentList<{ phone?: string | null }>

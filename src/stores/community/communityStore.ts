@@ -56,7 +56,7 @@ function toDetail(store: CommunityStoreDetail): StoreDetail {
   return {
     name: store.name,
     picture: store.title_image,
-    score: store.average_score,
+    score: store.average_score ?? 0,
     isSpecial: contracts.length > 0,
     community: comInfo?.find(({ id }) => id === comId)?.community,
     contacts: contactsOf(store),

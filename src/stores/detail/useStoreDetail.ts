@@ -13,7 +13,7 @@ import { useRating } from './useRating'
 /** Stores and community staff write the links, so they aren't trusted. */
 export const contactOpeners: Record<Contact['kind'], (target: string) => unknown> = {
   address: (place) => openInSystem(EnvConfig.MapSearchUrl + url`?q=${place}`),
-  phone: (number) => openInSystem(`tel:${number}`),
+  phone: (number) => openInSystem(`tel:${number.replaceAll('#', '%23')}`), // a raw # would cut off the extension
   web: (link) => openWebPage(completeLink(link) ?? link),
 }
 

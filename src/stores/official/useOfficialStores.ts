@@ -93,7 +93,7 @@ export function useOfficialStores() {
     const selected = types.value?.map(({ id }) => id).filter((id) => ticked.value.includes(id)) ?? []
     if (String(selected) === String(applied.value)) return
     if (!(await checkPosition())) {
-      ticked.value = []
+      ticked.value = applied.value = []
       return askForLocation()
     }
     applied.value = selected

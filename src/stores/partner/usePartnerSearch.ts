@@ -15,6 +15,8 @@ export function usePartnerSearch(keyword = '') {
   const isUnsearch = ref(true)
   /** The keyword of the results, which further pages keep although the field may have changed. */
   let searched = ''
+  /** The keyword that a retry repeats if the field has been emptied. */
+  let lastTried = ''
   /** Counts what empties the list: searches and clearing. */
   const search = ref(0)
   const position = getPosition()
@@ -35,11 +37,17 @@ export function usePartnerSearch(keyword = '') {
   function startSearch() {
     if (!text.value) return
     isUnsearch.value = false
+    lastTried = text.value
     if (stores.failIfOffline()) return
     void $firebaseLogEvent('特約搜尋', text.value)
     searched = text.value
     search.value++
     void stores.load()
+  }
+
+  function retry() {
+    text.value ||= lastTried
+    startSearch()
   }
 
   function clearSearch() {
@@ -63,6 +71,7 @@ export function usePartnerSearch(keyword = '') {
     isUnsearch,
     stores,
     search: startSearch,
+    retry,
     clearSearch,
     goBack,
     goDetail: ({ id }: StoreSummary) => page.open('appointedStoreDetail', { id }),

@@ -1,9 +1,10 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { brellanArea, brellanCategory } from '@/backend/endpoints/partnerStores'
 import { dataOf } from '@/backend/http'
 import { useAdMobStore } from '@/backend/store/adMob'
+import { useAppStore } from '@/backend/store/appStore'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -85,6 +86,13 @@ export function usePartnerStores() {
       isNewVisit = direction === 'backward'
     },
   })
+
+  // Going home leaves the pages above the list too, without an event here.
+  const store = useAppStore()
+  watch(
+    () => store.viewName === 'index',
+    (isHome) => (isNewVisit ||= isHome),
+  )
 
   const withAll = (choices: Choice[] = []) => [{ id: '', name: t('AppointedStoreList.All') }, ...choices]
   const choices = computed<Record<FilterKind, Choice[]>>(() => ({
