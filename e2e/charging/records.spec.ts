@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, startAs } from '../app.ts'
+import { button, refuse, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -64,4 +64,15 @@ test('Google Pay charges once: a dismissed sheet changes nothing, a refusal is a
   await expect(popup(page, '付款成功')).toContainText('Google Pay', { timeout: 15_000 })
   await page.keyboard.press('Escape')
   await expect(button(page, '前往繳費')).toHaveCount(0)
+})
+
+test('a paid charge counts as paid even when its bill cannot be read', async ({ page }) => {
+  await openUnpaid(page)
+  await refuse(page, /Orders\/7114\/Bill$/)
+  await button(page, '前往繳費').click()
+  await onSite(page, '確認付款').click()
+  await expect(popup(page, '付款成功')).toContainText('$ 195')
+  await expect(popup(page, '付款成功')).not.toContainText('充電量')
+  await button(page, '確認').click()
+  await expect(unpaid(page)).not.toContainText('未付款')
 })
