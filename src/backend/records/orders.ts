@@ -92,6 +92,14 @@ export interface OrderSummary extends OrderHead {
   OrderStatus: OrderStage[]
 }
 
+/** The bank account for an order that is paid by transfer. */
+export interface TransferAccount {
+  ShowATMInfo: boolean
+  BankName: string
+  BankAccount: string
+  BankAccountName: string
+}
+
 export interface CustomerOrder extends OrderHead {
   order_datetime: string
   SupplierCompanyName: string
@@ -108,8 +116,8 @@ export interface CustomerOrder extends OrderHead {
   supplier_id: number
   service_time_type_id: number
   NegotiateMode: { Id: number } | null
-  PaymentSetting: { OrderPaymentOptions: (PaymentType & { PaymentTiming: string })[] }
-  ATMPaymentBankInfo: { ShowATMInfo: boolean; BankName: string; BankAccount: string; BankAccountName: string }
+  PaymentSetting: { OrderPaymentOptions: (PaymentType & { PaymentTiming: string })[] } | null
+  ATMPaymentBankInfo: TransferAccount | null
   /** What it cost before discounts. */
   orgin_cost: number
   BonusInfo: {

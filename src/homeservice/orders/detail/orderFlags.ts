@@ -33,7 +33,7 @@ function canCancel(records: OrderRecords, facts: Facts, hasNotifyLaundrySupplier
 }
 
 function paymentFlags({ orderDetailData: { CustomerOrders: order, Payment } }: OrderRecords) {
-  const paymentOption = listOf(order.PaymentSetting.OrderPaymentOptions)
+  const paymentOption = listOf(order.PaymentSetting?.OrderPaymentOptions)
   const { Name, CanPay } = order.PaymentStatus
   return {
     paymentOption,

@@ -12,7 +12,7 @@ import type { CodeState } from './importantMessage'
 import { loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
-import { guestPurchaseRedirectCheck } from './more/guestOrder'
+import { guestPurchaseRedirectCheck } from '../../guestOrder/guestOrder'
 import { orderFlags } from './orderFlags'
 import type { OrderRecords } from './records'
 import { t } from './texts'
@@ -64,7 +64,8 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const { failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
-  let isLeft = false
+  /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
+  let visit = 0
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
   async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
@@ -116,7 +117,6 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
 
   /** What follows the load when the page is entered. */
   function introduce() {
-    if (isLeft) return
     void setScreen()
     openProgress()
     if (quotationResult === 'reject') explainRejection()
@@ -125,17 +125,17 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   async function enter() {
-    isLeft = false
+    const current = ++visit
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
     await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
-    if (await reloadOrderData()) introduce()
+    if (current === visit && (await reloadOrderData()) && current === visit) introduce()
   }
 
   usePageEvents({
     pageBeforeIn: enter,
     pageBeforeOut() {
-      isLeft = true
+      visit++
       openedPopup.value = null
       matching.clearMatchResult()
       useServiceStore().setFirebaseMatchResult({})
