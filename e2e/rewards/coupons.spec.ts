@@ -69,7 +69,7 @@ test('the history is the same in English, and marks returned coupons', async ({ 
   await startAs(page, 'yijun', '/#/myTickets/')
   await openTab(page, 'History')
   const rows = currentPage(page).getByRole('article')
-  await expect(rows).toHaveCount(4)
+  await expect(rows).toHaveCount(5)
   await expect(rows.filter({ hasText: 'Returned' })).toHaveCount(1)
 })
 

@@ -19,7 +19,7 @@ export async function guestPurchaseRedirectCheck(orderId: string) {
     answer.seesOrder = seesOrder
   }
   await showOverlay(PictureDialog, {
-    picture: 'static/img/wombix/wombix-success-1@2x.png',
+    picture: 'static/img/order/order-success.png',
     title: t('ServiceOrderDetail.OrderSuccessTitle'),
     text: [t('ServiceOrderDetail.OrderSuccessContent')],
     actions: [
