@@ -76,7 +76,6 @@ export async function answerCall(state: State, host: Host | undefined, address: 
   const { route, values } = findRoute(host, method, path)
   const owners = authorise(state, host, route, headers)
   if (!host?.versionless && !headers['x-app-version']) throw new Refusal(400000, 'The header x-app-version is missing')
-  if (!route.answer) throw new Refusal(501000, `${route.path} is not played yet`)
   const body = await readBody(host, route, call)
   const fields = {
     ...values,

@@ -4,7 +4,7 @@ import { Readable } from 'node:stream'
 import { expect, it } from 'vitest'
 import { answerCall } from './answer.ts'
 import { defineData } from './area.ts'
-import { notPlayed, type Route } from './endpoint.ts'
+import type { Route } from './endpoint.ts'
 import { addAreas } from './hosts/addAreas.ts'
 import { keysFrom } from './keys.ts'
 import { createState, resetState } from './state.ts'
@@ -21,20 +21,16 @@ const vote: Route = {
   },
 }
 
-const builtIn = { votes: { base: '', versionless: true, routes: notPlayed(undefined, 'POST /Voting/{votingId}') } }
+const builtIn = { votes: { base: '', versionless: true, routes: [] } }
 const { votes } = addAreas(builtIn, [{ title: '投票', routes: { votes: [vote] } }])
 const state = createState(keysFrom({}))
 
-function post(body: string, host = votes) {
+function post(body: string) {
   const call = Object.assign(Readable.from([body]), { method: 'POST', headers: { 'content-type': 'application/json' } })
-  return answerCall(state, host, '/Voting/7', call as unknown as IncomingMessage)
+  return answerCall(state, votes, '/Voting/7', call as unknown as IncomingMessage)
 }
 
-it('an endpoint that no area plays is refused with 501', async () => {
-  await expect(post('7', builtIn.votes)).rejects.toMatchObject({ code: 501000 })
-})
-
-it("an area's route replaces a line that is not played, and keeps its data until a reset", async () => {
+it("an area's route keeps its data until a reset", async () => {
   await post('7')
   expect(await post('0')).toMatchObject({ Data: [7, 0] })
   resetState(state)

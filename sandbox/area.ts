@@ -44,7 +44,7 @@ export interface Area {
   title: string
   /** New hosts and web sites by name. One with the name of a built-in host replaces it. */
   hosts?: Record<string, Host>
-  /** Routes by the name of their host. They replace `notPlayed` lines. */
+  /** Routes by the name of their host. */
   routes?: Record<string, Route[]>
   /** Sample pictures and documents by their path on the file host. */
   files?: Record<string, StoredFile>

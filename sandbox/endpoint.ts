@@ -13,7 +13,7 @@ export type Kind = 'text' | 'number' | 'id' | 'flag' | 'list' | 'record' | 'file
 /** Names and kinds of fields; a dot reaches into a record, a question mark allows a field to be absent or empty. */
 export type Fields = Record<string, Kind | `${Kind}?`>
 
-/** One endpoint of a host. Without an `answer` it is known, but not played yet: it answers 501. */
+/** One endpoint of a host. */
 export interface Route {
   method: Method
   /** Names in braces are values: `text('id')` reads the one of `/Orders/{id}`. */
@@ -33,21 +33,8 @@ export interface Route {
   bare?: boolean
   /** The app has no wrapper for it: server content names the path. */
   serverDriven?: boolean
-  answer?: (request: Request) => unknown
+  answer: (request: Request) => unknown
 }
-
-/**
- * Endpoints that no area needs yet, one on each line: they are known by method, path and scheme, and answer 501.
- * A route of an area replaces its line.
- */
-export const notPlayed = (scheme: Route['scheme'], endpoints: string): Route[] =>
-  endpoints
-    .trim()
-    .split(/\s*\n\s*/)
-    .map((line) => {
-      const [method, path] = line.split(' ') as [Method, string]
-      return { method, path, scheme }
-    })
 
 export interface Host {
   /** Path between the host's address and the paths of its routes. */

@@ -1,5 +1,8 @@
 import { expect } from '@playwright/test'
 import { act, button, startAs } from '../app.ts'
+import { order } from '../homeservice/checkoutSteps.ts'
+import { startCheckout } from '../homeservice/orderSteps.ts'
+import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 test('a consultation that the member ends is rated, and can be continued in the storefront', async ({ page }) => {
@@ -26,6 +29,7 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await startAs(page, 'yijun', `/#/chat/chatDetail/${room}/EcPlatformConsultation`)
   const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
   const send = sheet.getByRole('button', { name: '送出' })
+  await sheet.getByRole('button', { name: '展開問題' }).click()
   await send.click()
   await expect(page.getByText('有項目未填完整')).toBeVisible()
   await sheet.getByRole('radio', { name: '價格與方案' }).check()
@@ -62,4 +66,18 @@ test('the consultation orders lead to their rooms, and a postponed rating stays 
   await button(page, '水電修繕').click()
   await expect(button(page, '我要填寫')).toBeVisible()
   await expect(page.getByRole('heading', { name: '您給此次的服務幾顆星呢？' })).toBeHidden()
+})
+
+test('a consultation ordered at the checkout leads to its chat room, and keeps what was chosen', async ({ page }) => {
+  await startCheckout(page, 'checkOutPainting', 'zhihao')
+  await order(page)
+  await answer(page, '前往聊天室')
+  await expect(page.locator('#service-screen')).toBeHidden()
+  await expect(page.getByRole('heading', { name: '室內油漆諮詢' })).toBeVisible()
+  await button(page, '費用怎麼算？').click()
+  await expect(page.locator('.message-bubble.own')).toContainText('已讀')
+  await button(page, '結束諮詢').click()
+  await button(page, '確定').click()
+  await button(page, '下次再填').click()
+  await expect(page.getByText('粉刷範圍')).toBeVisible()
 })

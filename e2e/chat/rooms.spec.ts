@@ -31,6 +31,17 @@ test('a message is read and answered, and moves its room to the top', async ({ p
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('明天見')
 })
 
+test('a word that the keyboard is still composing is sent too', async ({ page }) => {
+  await openRoom(page)
+  await field(page).fill('請問')
+  await field(page).focus()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: '價格', selectionStart: 2, selectionEnd: 2 })
+  await button(page, '送出').click()
+  await expect(bubbles(page, '請問價格')).toContainText('已讀')
+  await expect(field(page)).toHaveValue('')
+})
+
 test('each message is there once and in order, though the hub is cut and the hosts fail', async ({ page }) => {
   test.slow()
   await openRoom(page)
@@ -115,6 +126,10 @@ test('older messages appear above without moving the others', async ({ page }) =
   expect(Math.abs(((await reading.boundingBox())?.y ?? 0) - top)).toBeLessThan(2)
   await button(page, /前往最新訊息/).click()
   await expect(bubbles(page, '新的訊息')).toBeInViewport()
+
+  await reading.scrollIntoViewIfNeeded()
+  await send(page, '我再看一下')
+  await expect(bubbles(page, '我再看一下')).toBeInViewport()
 })
 
 test('a picture is sent and opens in the viewer', async ({ page }) => {

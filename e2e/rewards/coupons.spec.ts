@@ -1,11 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, startAs } from '../app.ts'
+import { button, calls, currentPage, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { answer, dialog, front, openTab, press } from './steps.ts'
+import { answer, dialog, openTab, press } from './steps.ts'
 
 const popup = (page: Page) => page.locator('.popup.modal-in')
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
-const section = (page: Page, name: string) => front(page).locator('section').filter({ hasText: name })
+const section = (page: Page, name: string) => currentPage(page).locator('section').filter({ hasText: name })
 
 async function enterCode(page: Page, code: string) {
   await popup(page).getByRole('textbox').fill(code)
@@ -27,7 +27,7 @@ test('a wrong code says why; a right one gives its coupons once', async ({ page 
   await enterCode(page, 'COUPON')
   await expect(popup(page)).toContainText('恭喜您成功獲得優惠券')
   await popup(page).getByRole('button', { name: '完成' }).click()
-  await expect(front(page)).toContainText(/生活服務4\s*張/)
+  await expect(currentPage(page)).toContainText(/生活服務4\s*張/)
 
   await press(page, '輸入代碼')
   await enterCode(page, 'COUPON')
@@ -39,7 +39,7 @@ test('a wrong code says why; a right one gives its coupons once', async ({ page 
 
 test('a coupon leads to the services that take it, and expired ones stay hidden', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myTickets/')
-  const airConditioner = front(page).getByRole('article').filter({ hasText: '冷氣清洗' })
+  const airConditioner = currentPage(page).getByRole('article').filter({ hasText: '冷氣清洗' })
   await airConditioner.getByRole('button', { name: '使用規則' }).click()
   await expect(popup(page)).toContainText('來自 Dovrin 的禮物')
   await popup(page).getByRole('button', { name: '立即使用' }).dblclick()
@@ -59,7 +59,7 @@ test('a coupon leads to the services that take it, and expired ones stay hidden'
 
 test('a coupon for another region opens nothing', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/myTickets/')
-  const card = front(page).getByRole('article').filter({ hasText: '離島宅配' })
+  const card = currentPage(page).getByRole('article').filter({ hasText: '離島宅配' })
   await card.getByRole('button', { name: '立即使用' }).click()
   await expect(dialog(page)).toContainText('該服務無法於您所在的區域使用')
 })
@@ -68,7 +68,7 @@ test('the history is the same in English, and marks returned coupons', async ({ 
   await page.addInitScript(() => localStorage.setItem('language', 'en'))
   await startAs(page, 'yijun', '/#/myTickets/')
   await openTab(page, 'History')
-  const rows = front(page).getByRole('article')
+  const rows = currentPage(page).getByRole('article')
   await expect(rows).toHaveCount(4)
   await expect(rows.filter({ hasText: 'Returned' })).toHaveCount(1)
 })
@@ -76,8 +76,8 @@ test('the history is the same in English, and marks returned coupons', async ({ 
 test('a failed load is not "no coupons"', async ({ page }) => {
   await page.route('**/Ticket/NotUsedTicket', (route) => route.fulfill({ json: { Status: 0, Data: null } }))
   await startAs(page, 'yijun', '/#/myTickets/')
-  await expect(front(page)).toContainText('再試一次')
-  await expect(front(page)).not.toContainText('您還沒擁有任何優惠券')
+  await expect(currentPage(page)).toContainText('再試一次')
+  await expect(currentPage(page)).not.toContainText('您還沒擁有任何優惠券')
 })
 
 test('residents of a trial community are told that points and coupons are closed to them', async ({ page }) => {

@@ -1,12 +1,12 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, currentPage, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press as pressIn } from '../member/steps.ts'
 import { test } from '../test.ts'
-import { answer, dialog, front, openTab, press } from './steps.ts'
+import { answer, dialog, openTab, press } from './steps.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
-const game = (page: Page) => front(page).getByRole('button', { name: /可遊玩次數/ })
+const game = (page: Page) => currentPage(page).getByRole('button', { name: /可遊玩次數/ })
 
 test('a game takes one play and adds its prize; a prize is claimed once', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
@@ -18,32 +18,32 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
   await expect(game(page)).toContainText('2次')
 
   await openTab(page, /遊戲紀錄/)
-  await expect(front(page).getByRole('article').first()).toContainText('Mobbo幣 20 點')
+  await expect(currentPage(page).getByRole('article').first()).toContainText('Mobbo幣 20 點')
   await press(page, '填寫得獎資訊')
   await press(page, '送出')
-  await expect(front(page).getByText('仍有必填項目尚未填寫')).toBeVisible()
-  await front(page).getByRole('combobox', { name: '區域' }).click()
+  await expect(currentPage(page).getByText('仍有必填項目尚未填寫')).toBeVisible()
+  await currentPage(page).getByRole('combobox', { name: '區域' }).click()
   await expect(dialog(page)).toContainText('請先選擇縣市')
   await answer(page, '確定')
   for (const [field, choice] of [
     ['縣市', '新北市'],
     ['區域', '板橋區'],
   ] as const) {
-    await front(page).getByRole('combobox', { name: field }).click()
+    await currentPage(page).getByRole('combobox', { name: field }).click()
     await dialog(page).getByText(choice, { exact: true }).click()
     await answer(page, '選擇')
   }
-  await front(page).getByPlaceholder('請輸入詳細地址').fill('文化路二段 88 號')
-  await front(page).getByRole('button', { name: '送出' }).dblclick()
+  await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('文化路二段 88 號')
+  await currentPage(page).getByRole('button', { name: '送出' }).dblclick()
   await expect(page.getByText('送出成功')).toBeVisible()
-  await expect(front(page).getByRole('tab', { name: '遊戲紀錄', exact: true })).toBeVisible()
+  await expect(currentPage(page).getByRole('tab', { name: '遊戲紀錄', exact: true })).toBeVisible()
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
   expect(await calls(page, '/v3.35/Game/GiftRecord/600/Receiver')).toHaveLength(1)
 })
 
 test('a visitor sees the games, and signs in to play', async ({ page }) => {
   await startAs(page, 'visitor', '/#/gameCenter/gameCenter')
-  await front(page).getByRole('button', { name: '遊戲封面圖' }).first().click()
+  await currentPage(page).getByRole('button', { name: '遊戲封面圖' }).first().click()
   await expect(dialog(page)).toContainText('註冊/登入')
   await page.keyboard.press('Escape')
   await openTab(page, /遊戲紀錄/)
@@ -54,17 +54,17 @@ test('a visitor sees the games, and signs in to play', async ({ page }) => {
   await pressIn(page, '登入')
   await pressIn(page, '取消') // the member's households stay on the other phone
   await expect(page.locator('#memberlogin-screen')).toBeHidden({ timeout: 15_000 })
-  await expect(front(page).getByRole('article').first()).toContainText('陶瓷快煮壺')
+  await expect(currentPage(page).getByRole('article').first()).toContainText('陶瓷快煮壺')
   await openTab(page, '遊戲列表')
   await expect(game(page)).toContainText('3次')
 })
 
 test('campaigns open at the asked page and lead into the app', async ({ page }) => {
   await startAs(page, 'yijun', '/#redezedavared://campaign-banner?pageId=2')
-  await expect(front(page).getByRole('tab', { name: '社區充電' })).toHaveAttribute('aria-selected', 'true')
+  await expect(currentPage(page).getByRole('tab', { name: '社區充電' })).toHaveAttribute('aria-selected', 'true')
   await openTab(page, '本月活動')
   await press(page, '刮刮卡天天玩')
-  await expect(front(page).getByRole('tab', { name: '遊戲列表' })).toBeVisible()
+  await expect(currentPage(page).getByRole('tab', { name: '遊戲列表' })).toBeVisible()
 })
 
 test('a push warns before the rights end, and its page is left by a decision', async ({ page }) => {
@@ -81,7 +81,7 @@ test('a push warns before the rights end, and its page is left by a decision', a
     .getByRole('status')
     .getByRole('button', { name: /社區服務的使用權限/ })
     .click()
-  await expect(front(page).getByText(/系統將於\d\d\/\d\d\([日一二三四五六]\)解除此裝置/)).toBeVisible()
+  await expect(currentPage(page).getByText(/系統將於\d\d\/\d\d\([日一二三四五六]\)解除此裝置/)).toBeVisible()
   await press(page, '返回')
   await answer(page, '是，在本頁進行保留')
   await press(page, '確認，保留本裝置使用權限')
@@ -93,7 +93,7 @@ test('a push warns before the rights end, and its page is left by a decision', a
 test('the lab page switches the language at once', async ({ page }) => {
   await startAs(page, 'yijun', '/#/rdLab/')
   await press(page, 'English')
-  await expect(front(page)).toContainText('目前語系：English')
+  await expect(currentPage(page)).toContainText('目前語系：English')
   await press(page, 'Back')
   await expect(tab(page, 'Home')).toBeVisible()
 })

@@ -1,9 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, startAs } from '../app.ts'
+import { act, button, calls, currentPage, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { answer, dialog, front, openTab, press } from './steps.ts'
+import { answer, dialog, openTab, press } from './steps.ts'
 
-const rows = (page: Page) => front(page).getByRole('article')
+const rows = (page: Page) => currentPage(page).getByRole('article')
 const buy = async (page: Page, name: RegExp) => {
   await button(page, '我要兌換').click()
   await button(page, name).click()
@@ -12,13 +12,13 @@ const buy = async (page: Page, name: RegExp) => {
 test('coupons are bought once, however often the confirmation is tapped, and the records show it', async ({ page }) => {
   await startAs(page, 'yijun')
   await button(page, /1,280/).click()
-  await expect(front(page)).toContainText('300 點即將於')
+  await expect(currentPage(page)).toContainText('300 點即將於')
   await press(page, /1,280/)
-  await expect(front(page).getByRole('definition')).toHaveText(['300', '600', '380'])
+  await expect(currentPage(page).getByRole('definition')).toHaveText(['300', '600', '380'])
 
   await openTab(page, '兌換優惠券')
   await rows(page).filter({ hasText: '換季洗衣組' }).getByRole('button').click()
-  await expect(front(page)).toContainText('您即將兌換以下優惠券')
+  await expect(currentPage(page)).toContainText('您即將兌換以下優惠券')
   await press(page, '我要兌換')
   await button(page, '增加').click()
   await expect(button(page, '增加')).toBeDisabled()
@@ -42,14 +42,14 @@ test('when others were faster, a member can buy what is left', async ({ page }) 
   await answer(page, '確定')
   await answer(page, '兌換1張')
   await answer(page, '前往我的優惠券')
-  await expect(front(page)).toContainText(/生活服務3\s*張/)
+  await expect(currentPage(page)).toContainText(/生活服務3\s*張/)
 })
 
 test('an offer that ends while it is shown is not bought', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myBonus')
   await openTab(page, '兌換優惠券')
   await rows(page).first().getByRole('button').click()
-  await expect(front(page)).toContainText('您即將兌換以下優惠券')
+  await expect(currentPage(page)).toContainText('您即將兌換以下優惠券')
   await act(page, 'endOffer')
   await buy(page, /使用180/)
   await answer(page, '確定')
@@ -66,10 +66,10 @@ test('the records go back to the first one, three months at a time', async ({ pa
     await press(page, '顯示前3個月的紀錄')
     await expect.poll(() => calls(page, '/Bonus/UseBonus/Records')).toHaveLength(windows + 1)
   }
-  await expect(front(page)).toContainText('噢不！沒有更多了')
+  await expect(currentPage(page)).toContainText('噢不！沒有更多了')
   await expect(rows(page).filter({ hasText: '+20' })).toHaveCount(1)
   await openTab(page, '企業點數')
-  await expect(front(page)).toContainText('+120.5')
+  await expect(currentPage(page)).toContainText('+120.5')
 })
 
 test('without a network the points pages leave together', async ({ page, context }) => {
@@ -88,11 +88,11 @@ test('a failed first load is no empty page, and points are not 0 before they are
   await page.route('**/Bonus/**', (route) => route.fulfill({ json: { Status: 0, Data: null, ErrorMessage: null } }))
   await page.route('**/Ticket/BonusBuyableTicket*', (route) => route.fulfill({ status: 502, body: '<html>' }))
   await startAs(page, 'yijun', '/#/myBonus/0')
-  await expect(front(page)).toContainText('再試一次')
-  await expect(front(page)).not.toContainText('尚無可兌換優惠券')
-  await expect(front(page).getByText('–', { exact: true })).toBeVisible()
+  await expect(currentPage(page)).toContainText('再試一次')
+  await expect(currentPage(page)).not.toContainText('尚無可兌換優惠券')
+  await expect(currentPage(page).getByText('–', { exact: true })).toBeVisible()
   await page.unroute('**/Bonus/**')
   await page.unroute('**/Ticket/BonusBuyableTicket*')
-  await front(page).getByRole('tabpanel').getByRole('button', { name: '再試一次' }).click()
+  await currentPage(page).getByRole('tabpanel').getByRole('button', { name: '再試一次' }).click()
   await expect(rows(page).first()).toBeVisible()
 })

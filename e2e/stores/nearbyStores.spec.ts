@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
-import { button, current, refuse } from '../community/hubSteps.ts'
+import { currentPage, refuse, startAs, tab } from '../app.ts'
+import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
 
@@ -30,13 +30,13 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
   await expect(names(page).first()).toHaveText('安心藥局')
 
   await button(page, /青青手搖茶/).click()
-  const score = current(page).locator('header .score')
+  const score = currentPage(page).locator('header .score')
   await expect(score).toHaveText('3.9')
-  await current(page).getByRole('radio', { name: '4 顆星' }).check()
+  await currentPage(page).getByRole('radio', { name: '4 顆星' }).check()
   await button(page, '送出').dblclick()
   await expect(page.getByText('更新評分成功')).toBeVisible()
   await button(page, '修改').click()
-  await current(page).getByRole('radio', { name: '5 顆星' }).check()
+  await currentPage(page).getByRole('radio', { name: '5 顆星' }).check()
   await button(page, '送出').click()
   await expect(button(page, '修改')).toBeVisible()
   await expect(score).toHaveText('4')
@@ -45,15 +45,15 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
   await expect(names(page)).toHaveCount(11)
   await button(page, /青青手搖茶/).click()
   await expect(button(page, '修改')).toBeVisible()
-  await expect(current(page).getByRole('radio', { name: '5 顆星' })).toBeChecked()
+  await expect(currentPage(page).getByRole('radio', { name: '5 顆星' })).toBeChecked()
 })
 
 test('a store that refuses ratings says so, and keeps the stars', async ({ page }) => {
   await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5107')
-  await current(page).getByRole('radio', { name: '2 顆星' }).check()
+  await currentPage(page).getByRole('radio', { name: '2 顆星' }).check()
   await button(page, '送出').click()
   await expect(page.getByText('更新評分失敗')).toBeVisible()
-  await expect(current(page).getByRole('radio', { name: '2 顆星' })).toBeChecked()
+  await expect(currentPage(page).getByRole('radio', { name: '2 顆星' })).toBeChecked()
 })
 
 test('without a position, the stores are ordered by rating', async ({ page }) => {
@@ -72,10 +72,10 @@ test('a failed list is no empty community, and works again without the marks for
   await expect(names(page)).toHaveCount(11)
   await refuse(page, '**/FilterOrigLocationStoreList*')
   await button(page, '重新整理').click()
-  await expect(current(page).getByRole('alert')).toBeVisible()
+  await expect(currentPage(page).getByRole('alert')).toBeVisible()
   await expect(page.getByText('您的社區尚未建立周邊店家')).toBeHidden()
   await page.unroute('**/FilterOrigLocationStoreList*')
-  await current(page).getByRole('alert').getByRole('button').click()
+  await currentPage(page).getByRole('alert').getByRole('button').click()
   await expect(names(page)).toHaveCount(11)
 })
 
@@ -107,8 +107,8 @@ test('a visitor browses the official stores, and signs in to rate one', async ({
   await button(page, '最新').click()
   await expect(button(page, '已選取1項')).toBeHidden()
   await button(page, /蜜蜂甜點工作室/).click()
-  await expect(current(page).locator('header .score')).toHaveText('0.0')
-  await current(page).getByRole('radio', { name: '5 顆星' }).check()
+  await expect(currentPage(page).locator('header .score')).toHaveText('0.0')
+  await currentPage(page).getByRole('radio', { name: '5 顆星' }).check()
   await button(page, '送出').click()
   await expect(page.getByText('此功能限定會員使用')).toBeVisible()
 })

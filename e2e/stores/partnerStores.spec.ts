@@ -1,13 +1,12 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, startAs } from '../app.ts'
-import { button, current } from '../community/hubSteps.ts'
+import { act, calls, currentPage, goBack, startAs } from '../app.ts'
+import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
 
 const list = '/#/appointedStore/appointedStoreList'
 /** An exact name: the rows name areas and categories too. */
-const choice = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true })
-const back = (page: Page) => button(page, '返回').click()
+const choice = (page: Page, name: string) => currentPage(page).getByRole('button', { name, exact: true })
 
 test.beforeEach(({ context }) => atHome(context))
 
@@ -47,7 +46,7 @@ test('filters, rows and place survive a search and a store', async ({ page }) =>
   await names(page).nth(19).scrollIntoViewIfNeeded()
   await expect(names(page)).toHaveCount(24)
   const top = () =>
-    current(page)
+    currentPage(page)
       .locator('.page-content')
       .evaluate((element) => element.scrollTop)
   const before = await top()
@@ -59,9 +58,9 @@ test('filters, rows and place survive a search and a store', async ({ page }) =>
   await button(page, /黑貓咖啡/).click()
   await expect(button(page, '出示電子識別證')).toBeVisible()
   const requests = (await calls(page, '/hosts/receive/api/v3.22/Brellan/Store')).length
-  await back(page)
+  await goBack(page)
   await expect(page.getByRole('searchbox')).toHaveValue('咖啡')
-  await back(page)
+  await goBack(page)
   await expect(choice(page, '最新上架')).toBeVisible()
   await expect(names(page)).toHaveCount(24)
   expect(await top()).toBe(before)
@@ -88,7 +87,7 @@ test('a failure hides the filters until a retry brings them back', async ({ page
   await expect(page.getByText('目前無法取得特約資訊')).toBeVisible()
   await expect(choice(page, '板橋區')).toBeHidden()
   await page.request.post('/sandbox/faults', { data: { host: 'receive' } })
-  await current(page).getByRole('alert').getByRole('button').click()
+  await currentPage(page).getByRole('alert').getByRole('button').click()
   await expect(choice(page, '板橋區')).toBeVisible()
   await expect(names(page)).not.toHaveCount(0)
 })
@@ -96,10 +95,10 @@ test('a failure hides the filters until a retry brings them back', async ({ page
 test('the notice about a pause of the programme leads on, and leaves once it is taken down', async ({ page }) => {
   await startAs(page, 'visitor')
   await page.goto('/#/appointedStore/appointedStoreServiceStop')
-  await current(page).getByText('Mobbo 幣兌換').click()
-  await expect(current(page).getByRole('heading', { name: '用 Mobbo 幣換好康' })).toBeVisible()
+  await currentPage(page).getByText('Mobbo 幣兌換').click()
+  await expect(currentPage(page).getByRole('heading', { name: '用 Mobbo 幣換好康' })).toBeVisible()
   await act(page, 'setArticleStatus', { status: '0' })
-  await back(page)
-  await expect(current(page).getByText('暫停期間')).toBeHidden()
+  await goBack(page)
+  await expect(currentPage(page).getByText('暫停期間')).toBeHidden()
   await expect(page.getByText('內容已下架')).toBeVisible()
 })

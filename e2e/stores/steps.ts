@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import { current } from '../community/hubSteps.ts'
+import { currentPage } from '../app.ts'
 
 /** Puts the phone at 晴川苑. */
 export async function atHome(context: BrowserContext) {
@@ -8,4 +8,4 @@ export async function atHome(context: BrowserContext) {
 }
 
 /** The names of the listed stores. */
-export const names = (page: Page) => current(page).locator('.store-row .text-title3')
+export const names = (page: Page) => currentPage(page).locator('.store-row .text-title3')

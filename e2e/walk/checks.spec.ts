@@ -38,7 +38,6 @@ const faults: [html: string, problem: RegExp][] = [
   ['<p style="width: 420px">寬</p>', /^scrolls sideways/],
   ['<div class="skeleton-rows">…</div>', /^still loading/],
   ['<span class="spinner">…</span>', /^still loading/],
-  [`<script>fetch('/not-played')</script>`, /^501 from \/not-played/],
   [
     `<script>fetch('/hosts/core/api/Mistyped').then((response) => response.text())</script>`,
     /^404 from .*This host has no path/,
@@ -51,7 +50,6 @@ const faults: [html: string, problem: RegExp][] = [
 
 test('the walk finds each kind of fault, and blames only the page that has it', async ({ page, uncaughtErrors }) => {
   test.slow()
-  await page.route('**/not-played', (route) => route.fulfill({ status: 501 }))
   const conditions = { checksAccessibility: true, patience: 8000 }
   const walker = new Walker(page, uncaughtErrors, conditions)
   expect(await walker.visit(sample)).toEqual([])

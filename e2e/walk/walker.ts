@@ -64,9 +64,7 @@ export class Walker {
     const failedRequests = await Promise.all(this.#failedRequests.splice(0))
     const problems = [
       ...unsettled,
-      ...(conditions.fault || sample.showsErrors
-        ? failedRequests.filter((failure) => failure.startsWith('501'))
-        : [...failedRequests, ...(await findErrorMessages(page))]),
+      ...(conditions.fault || sample.showsErrors ? [] : [...failedRequests, ...(await findErrorMessages(page))]),
       ...(conditions.fault || sample.goesBack ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
       ...(await findBrokenTexts(page)),
       ...(await findSidewaysScrolling(page)),

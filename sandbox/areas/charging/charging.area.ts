@@ -268,7 +268,7 @@ const upToDate = (route: Route): Route => ({
   ...route,
   answer(request) {
     goOn(request)
-    return route.answer?.(request)
+    return route.answer(request)
   },
 })
 

@@ -14,7 +14,8 @@ export interface ChatMessageRecord {
   Content: string | null
   /** JSON with the message's attachment: an image, a link or an event. */
   Extras: string | null
-  Sender: { UserId: Id; Name: string; AvatarUrl: string | null }
+  /** Null for a message of the service itself. */
+  Sender: { UserId: Id; Name: string; AvatarUrl: string | null } | null
   UpdateAt: string
 }
 

@@ -21,6 +21,8 @@ it.each([
   ['a picture', { Type: 'image', Extras: '{"Url":"/a.jpg"}' }, { image: '/a.jpg', text: '' }],
   ['a link', { Type: 'link', Extras: '{"Link":"https://a.tw"}' }, { link: 'https://a.tw', text: '第 1 則' }],
   ['a line break written as HTML', { Content: 'a<br><b>b</b>' }, { text: 'a\n<b>b</b>' }],
+  ['an own text without a client id', { ...own, MessageId: '0' }, { type: 'sent', key: '1' }],
+  ['a text without a sender', { Sender: null }, { type: 'received', name: '' }],
   ['no content', { Content: null }, { text: '' }],
   ['the end of a consultation', { Extras: '{"ProcessId":3}' }, { endsVendorConsultation: true }],
 ])('shows %s', (_, given, bubble) => {

@@ -48,18 +48,19 @@ const withTime = (date: string | number) => ({
 export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble {
   const { Id, MessageId, Type, Content, Sender, UpdateAt } = message
   const extras = parseRecord<Extras>(message.Extras) ?? {}
-  const isOwn = String(Sender.UserId) === ownId
+  const isOwn = String(Sender?.UserId) === ownId
   const isText = Type === 'text'
   const image = isText ? undefined : extras.Url
   const isPlain = isText || !(extras.Url ?? extras.Link)
   return {
-    key: isOwn && MessageId ? ownKey(MessageId) : String(Id),
+    // A host that writes in the member's name may give no client id, or always the same 0.
+    key: isOwn && Number(MessageId) ? ownKey(MessageId) : String(Id),
     id: Id,
     type: isOwn ? 'sent' : 'received',
     text: image ? '' : plainText(Content ?? ''),
     image,
     link: image ? undefined : extras.Link,
-    ...(isPlain && !isOwn && { name: Sender.Name, avatar: Sender.AvatarUrl ?? undefined }),
+    ...(isPlain && !isOwn && { name: Sender?.Name ?? '', avatar: Sender?.AvatarUrl ?? undefined }),
     ...withTime(UpdateAt),
     isNotice: extras.EventName === 'ParticipatedInRoom',
     endsVendorConsultation: Number(extras.ProcessId) === ended,

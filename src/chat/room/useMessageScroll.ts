@@ -1,9 +1,10 @@
-import { onBeforeUnmount, onMounted, ref, watch, type ShallowRef } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, ref, watch, type ShallowRef } from 'vue'
 import { scrollerOf } from '@/ui/layout/useScrollerDrag'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
 
 /** Closer to the end than this, new messages scroll into view by themselves. */
 const nearEnd = 100
+const userScrolls = ['touchstart', 'wheel']
 
 /**
  * Scrolling of a list that is anchored to its end by `flex-direction: column-reverse`: `scrollTop` is 0 at the newest
@@ -21,19 +22,28 @@ export function useMessageScroll(
 
   const distance = () => -(scroller?.scrollTop ?? 0)
 
+  /** Scrolling to the end by itself, until it arrives or the user scrolls. */
+  let isReturning = false
+  const interrupt = () => (isReturning = false)
+
   function follow() {
+    if (distance() < 1) isReturning = false
     scrollShow.value = distance() > nearEnd
     onScrolled()
   }
 
-  const scrollToBottom = () => scroller?.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+  async function scrollToBottom() {
+    isReturning = distance() > 0
+    await nextTick() // after the new message has been drawn
+    scroller?.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' })
+  }
 
   /** Keeps what the user reads in place while messages are added below it. */
   let anchor: { element: Element; top: number } | undefined
 
   function hold() {
     anchor = undefined
-    if (!scroller || distance() <= nearEnd) return
+    if (!scroller || isReturning || distance() <= nearEnd) return
     const bottom = scroller.getBoundingClientRect().bottom
     const element = [...(list.value?.children ?? [])].findLast((row) => row.getBoundingClientRect().top < bottom)
     if (element) anchor = { element, top: element.getBoundingClientRect().top }
@@ -42,8 +52,10 @@ export function useMessageScroll(
   function restore() {
     if (!scroller) return
     if (scroller.scrollHeight > scroller.clientHeight) isFilled.value = true
-    if (anchor) scroller.scrollTop += anchor.element.getBoundingClientRect().top - anchor.top
-    else if (distance() > 0) scrollToBottom()
+    const moved = anchor && anchor.element.getBoundingClientRect().top - anchor.top
+    if (moved)
+      scroller.scrollTop += moved // not by 0, which would stop a running scroll
+    else if (!anchor && distance() > 0) void scrollToBottom()
   }
 
   watch(content, hold, { flush: 'pre' })
@@ -52,9 +64,13 @@ export function useMessageScroll(
   onMounted(() => {
     scroller = scrollerOf(list.value)
     scroller?.addEventListener('scroll', follow, { passive: true })
+    for (const type of userScrolls) scroller?.addEventListener(type, interrupt, { passive: true })
     restore()
   })
-  onBeforeUnmount(() => scroller?.removeEventListener('scroll', follow))
+  onBeforeUnmount(() => {
+    scroller?.removeEventListener('scroll', follow)
+    for (const type of userScrolls) scroller?.removeEventListener(type, interrupt)
+  })
 
   return { scrollShow, isFilled, scrollToBottom }
 }

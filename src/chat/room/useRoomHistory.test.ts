@@ -19,7 +19,7 @@ const record = ({ Id, clientId }: (typeof stored)[number]) => ({
   Content: `${Id}`,
   Extras: null,
   Sender: { UserId: clientId ? 'me' : 'vendor', Name: '', AvatarUrl: null },
-  UpdateAt: '2026-01-14T14:02:00+08:00',
+  UpdateAt: new Date().toISOString(),
 })
 
 let failures = 0
@@ -102,6 +102,25 @@ it('fills the gap after a lost connection, whatever arrives first, and tries aga
   expect(shown()).toEqual(numbers(16, 60))
 })
 
+it('fills the gap also when the messages are read while the room is being joined again', async () => {
+  failures = 1
+  await reconnect()
+  await room.catchUp()
+  for (let id = 26; id <= 59; id++) put(id)
+  put(60, 1)
+  live({ Id: 60, clientId: 1 })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(shown()).toEqual(numbers(16, 60))
+})
+
+it('drops an older page that arrives after the messages were replaced', async () => {
+  const older = room.loadOlder()
+  for (let id = 26; id <= 200; id++) put(id)
+  await reconnect()
+  await older
+  expect(shown()).toEqual(numbers(101, 200))
+})
+
 it('starts over after missing too much', async () => {
   for (let id = 26; id <= 200; id++) put(id)
   await reconnect()
@@ -125,6 +144,17 @@ it('replaces an own message by the copy of the service, once, and ignores a late
   expect([shown().slice(-2), useOutgoing('room').value]).toEqual([['26', '27'], []])
 })
 
+it('finds an own message that seemed to fail, although many have followed it', async () => {
+  const { id } = addOutgoing({ roomId: 'room', text: 'new' })
+  setOutgoingState(id, 'failed')
+  put(26, id)
+  for (let id = 27; id <= 50; id++) put(id)
+  room.leave()
+  room = useRoomHistory('room', { onReceived: vi.fn(), onClosed: vi.fn() })
+  await room.enter()
+  expect([shown().at(-1), useOutgoing('room').value]).toEqual(['50', []])
+})
+
 it('shows a message after a moment of typing, marks it as read, and ignores other rooms', async () => {
   live({ Id: 90 }, 'other')
   live({ Id: 26 })
@@ -134,6 +164,13 @@ it('shows a message after a moment of typing, marks it as read, and ignores othe
   expect([room.typingMessage.value, shown()]).toEqual([null, numbers(16, 27)])
   const cursors = backEnd.to('/Room/ReadCursor').filter(({ method }) => method === 'PUT')
   expect(JSON.parse(cursors.at(-1)?.body ?? '')).toMatchObject({ ReadCursorMessageId: 27 })
+})
+
+it('loads what it has missed when the app returns from the background', async () => {
+  put(26)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+  expect(shown().at(-1)).toBe('26')
 })
 
 it('keeps what has just arrived when the room is left, and is silent from then on', async () => {

@@ -6,6 +6,7 @@ import { dataOf } from '@/backend/http'
 import { readChatAuth } from '@/backend/live/chatAuth'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
+import { onResume } from '@/device/lifeCycle'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
 import { removeOutgoing, useOutgoing } from './outbox'
@@ -18,6 +19,8 @@ const pageSize = 10
 const mostMissed = 100
 const typingTime = 1000
 const retryTime = 3000
+/** How far the device's clock may be ahead of the chat service's. */
+const clockError = 5 * 60_000
 
 interface RoomEvents {
   /** A message of another user has been added. */
@@ -38,7 +41,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
   const failedOlder = ref(false)
   const typingMessage = shallowRef<Pick<ChatBubble, 'name' | 'avatar'> | null>(null)
   let ownId = ''
-  /** Changes whenever the room is entered or left. */
+  /** Changes whenever the room is entered, joined again after a lost connection, or left. */
   let visit = 0
   const cursors = useReadCursors(roomId, () => ownId)
 
@@ -60,13 +63,19 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     return listOf(Messages).map((message) => toBubble(message, ownId))
   }
 
-  /** Up to this id no message is missing. Live messages count only while none can have been missed before them. */
+  /** Up to this id no message is missing. */
   let completeUpTo = 0
+  /** Whether the live messages continue the loaded ones without a gap. */
   let isComplete = false
+
+  /** Whether own unconfirmed messages may be stored before this one: even one that seemed to fail may have arrived. */
+  const mayFollowOwn = (bubble: ChatBubble | undefined) =>
+    outgoing.value.some(({ sentAt }) => sentAt - clockError < (bubble?.sentAt ?? 0))
 
   /** Loads what is newer than the loaded messages; at first, the newest page. */
   async function catchUp() {
     const own = visit
+    const seen = completeUpTo
     const sent = outgoing.value.filter(({ state }) => state === 'sent')
     const fresh: ChatBubble[] = []
     let page: ChatBubble[]
@@ -75,15 +84,19 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       page = await readPage(fresh.length)
       fresh.push(...page)
       hasMissed = page.length === pageSize && page.every((bubble) => idOf(bubble) > completeUpTo)
-    } while (hasMissed && completeUpTo && fresh.length < mostMissed)
+    } while (hasMissed && (completeUpTo || mayFollowOwn(page.at(-1))) && fresh.length < mostMissed)
 
-    if (hasMissed) held.value = held.value.filter((bubble) => idOf(bubble) > Math.max(...fresh.map(idOf)))
+    if (hasMissed) {
+      held.value = held.value.filter((bubble) => idOf(bubble) > Math.max(...fresh.map(idOf)))
+      removeOutgoing((message) => sent.includes(message)) // its copy is on an older page, or will arrive live
+    }
     isLoadingDataEnd.value = page.length < pageSize || (!hasMissed && isLoadingDataEnd.value)
     add(fresh)
-    removeOutgoing((message) => sent.includes(message)) // also if it is on an older page
-    completeUpTo = Math.max(0, ...held.value.map(idOf))
-    isComplete = hasLoaded.value = true
-    if (completeUpTo && own === visit) void cursors.update(completeUpTo)
+    completeUpTo = Math.max(completeUpTo, ...fresh.map(idOf))
+    hasLoaded.value = true
+    if (own !== visit || !completeUpTo) return
+    void cursors.update(completeUpTo)
+    if (seen) for (const bubble of held.value) if (idOf(bubble) > seen && bubble.type === 'received') onReceived(bubble)
   }
 
   async function loadOlder() {
@@ -91,7 +104,8 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     waitingOlder.value = true
     failedOlder.value = false
     try {
-      const oldest = held.value[0]?.id ?? Infinity
+      const first = held.value[0]
+      const oldest = first?.id ?? Infinity
       let offset = held.value.length
       let page: ChatBubble[]
       let older: ChatBubble[]
@@ -100,6 +114,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
         offset += page.length
         older = page.filter((bubble) => idOf(bubble) < oldest)
       } while (page.length === pageSize && !older.length) // newer messages have moved the pages
+      if (held.value[0] !== first) return // the messages have been replaced meanwhile
       isLoadingDataEnd.value = page.length < pageSize
       add(older)
     } catch {
@@ -147,14 +162,21 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
   const subscribe = ({ connectionId }: ChatConnection) =>
     roomSubscribe({ RoomId: roomId, ConnectionId: connectionId ?? '' })
 
-  /** After a reconnection, which changes the connection's id. Tries until it succeeds or the room is left. */
-  async function rejoin(connection: ChatConnection) {
+  async function join(connection: ChatConnection) {
     const own = visit
     isComplete = false
+    await startStep(t('ChatDetail.RoomFail'), subscribe(connection))
+    if (own !== visit) return
+    await catchUp()
+    if (own === visit) isComplete = true
+  }
+
+  /** After a reconnection, which changes the connection's id. Tries until it succeeds or the room is left. */
+  async function rejoin(connection: ChatConnection) {
+    const own = ++visit
     while (own === visit && connection.state === 'Connected') {
       try {
-        await subscribe(connection)
-        return await catchUp()
+        return await join(connection)
       } catch {
         await $sleep(retryTime)
       }
@@ -163,7 +185,6 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
 
   async function enter() {
     const own = ++visit
-    isComplete = false
     await getChatAuthToken()
     ownId = String(readChatAuth()?.ChatUserId ?? ownId)
     const connection = await connectToHub()
@@ -176,6 +197,8 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       }),
       connection.onreconnected(() => void rejoin(connection)),
       connection.onclose(() => void onClosed(connection)),
+      // After a while in the background, a dead connection seems to work for another half a minute.
+      onResume(() => void catchUp().catch(() => undefined)),
     ]
     stop = () => {
       for (const end of stops) end()
@@ -188,8 +211,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       const ConnectionId = connection.connectionId
       if (ConnectionId) void roomUnsubscribe({ RoomId: roomId, ConnectionId }).catch(() => undefined)
     }
-    await startStep(t('ChatDetail.RoomFail'), subscribe(connection))
-    if (own === visit) await catchUp()
+    await join(connection)
   }
 
   function leave() {

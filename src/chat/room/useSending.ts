@@ -61,7 +61,9 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     const message = addOutgoing({ roomId, ...content })
     onAdded()
     try {
-      await inOrder(async () => requireSuccess(await post(message)))
+      await inOrder(async () => {
+        if (findOutgoing(message.id)) requireSuccess(await post(message)) // gone after a sign-out
+      })
       setOutgoingState(message.id, 'sent')
       return true
     } catch {
@@ -82,8 +84,9 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
   const takeTapLock = createTapLock()
   const clickQuickMsg = (text: string) => (takeTapLock(500) ? sendQuickMsg(text) : undefined)
 
-  async function sendQuickMsg(text: string) {
-    if (!store.onLineType) return $disconnectionShowToast()
+  const sendQuickMsg = (text: string) => (store.onLineType ? deliverText(text) : $disconnectionShowToast())
+
+  async function deliverText(text: string) {
     if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)
     if (!(await deliver({ text }))) $showToast(t('ChatDetail.SendMessageFailToast'))
   }
@@ -120,8 +123,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     const unsent = findOutgoing(id)
     if (!unsent) return
     removeOutgoing((message) => message.id === id)
-    if (unsent.picture) await sendPic(unsent.picture.file)
-    else await sendQuickMsg(unsent.text)
+    await (unsent.picture ? deliver(unsent) : deliverText(unsent.text))
   }
 
   return { draft, sendDirectMsg, clickQuickMsg, openCamera, resend }

@@ -4,6 +4,7 @@ import { listOf } from '@/base/data'
 import { roomRooms, type ChatRoomRecord } from '@/backend/endpoints/chatRooms'
 import { chatUserExists } from '@/backend/endpoints/signIn'
 import { dataOf } from '@/backend/http'
+import { readChatAuth } from '@/backend/live/chatAuth'
 import { fetchChatUnread } from '@/backend/live/chatHub'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
@@ -33,7 +34,8 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
   function moveToTop({ Room, Message }: ReceivedMessage<ChatRoomRecord>) {
     void fetchChatUnread()
     if (list.waiting) return void list.load() // its answer may not have the message yet
-    const UnreadCount = { Count: 1, Limit: 99, OverLimit: false }
+    const isOwn = String(Message.Sender?.UserId) === String(readChatAuth()?.ChatUserId)
+    const UnreadCount = { Count: isOwn ? 0 : 1, Limit: 99, OverLimit: false }
     const others = list.items.filter(({ RoomId }) => RoomId !== Room.RoomId)
     list.items = [{ ...Room, LastMessage: Message, UnreadCount }, ...others]
   }

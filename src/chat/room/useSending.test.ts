@@ -1,0 +1,110 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import {
+  chatRoomSendFile,
+  chatRoomSendMessage,
+  platformConsultationChatRoomSendMessage,
+} from '@/backend/endpoints/serviceChat'
+import type { ApiResponse } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { getPhoto } from '@/shell/photos/choosePhoto'
+import { removeOutgoing, useOutgoing } from './outbox'
+import { useSending } from './useSending'
+
+vi.mock('@/backend/endpoints/serviceChat')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/photos/choosePhoto')
+
+const answer = (Status: number) => ({ data: { Status, Data: null } }) as ApiResponse<unknown>
+const outgoing = useOutgoing('room')
+const shown = () => outgoing.value.map(({ text, state }) => `${text} ${state}`)
+const catchUp = vi.fn(() => Promise.resolve())
+const start = (type = 'EcConsultation') =>
+  useSending({ id: 'room', type, cannedMessages: ref([]), catchUp, onAdded: () => {} })
+
+async function write(text: string, sending = start()) {
+  sending.draft.value = text
+  await sending.sendDirectMsg()
+  return sending
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  useAppStore().toggleOnLineType(1)
+  removeOutgoing(() => true)
+  vi.mocked(chatRoomSendMessage).mockResolvedValue(answer(1))
+})
+
+it('sends a text as it was typed, through the host of its room', async () => {
+  await write(' a\nb ')
+  expect(chatRoomSendMessage).toHaveBeenCalledWith(expect.objectContaining({ RoomId: 'room', Content: ' a\nb ' }))
+  await write('c', start('EcPlatformConsultation'))
+  expect(platformConsultationChatRoomSendMessage).toHaveBeenCalledOnce()
+})
+
+it('keeps a text that is blank, too long or written offline in the field', async () => {
+  const long = 'a'.repeat(8000)
+  expect([(await write(' \n')).draft.value, (await write(long)).draft.value]).toEqual([' \n', long])
+  useAppStore().toggleOnLineType(0)
+  expect((await write('a')).draft.value).toBe('a')
+  expect(outgoing.value).toEqual([])
+  expect(chatRoomSendMessage).not.toHaveBeenCalled()
+})
+
+it('sends one text after the other', async () => {
+  let finish: (answer: ApiResponse<unknown>) => void = () => {}
+  vi.mocked(chatRoomSendMessage).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)))
+  void write('a')
+  void write('b')
+  await flushPromises()
+  expect(vi.mocked(chatRoomSendMessage).mock.calls.map(([{ Content }]) => Content)).toEqual(['a'])
+  finish(answer(1))
+  await flushPromises()
+  expect(shown()).toEqual(['a sent', 'b sent'])
+})
+
+it('offers a refused text again, and sends it unless it has arrived after all', async () => {
+  vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockResolvedValueOnce(answer(0))
+  const sending = await write('a')
+  await write('b')
+  expect(shown()).toEqual(['a failed', 'b failed'])
+  const [a, b] = outgoing.value.map(({ id }) => id)
+
+  useAppStore().toggleOnLineType(0)
+  await sending.resend(a ?? 0)
+  useAppStore().toggleOnLineType(1)
+  catchUp.mockRejectedValueOnce(new Error('busy'))
+  await sending.resend(a ?? 0)
+  expect(shown()).toEqual(['a failed', 'b failed'])
+
+  await sending.resend(a ?? 0)
+  expect(shown()).toEqual(['b failed', 'a sent'])
+  catchUp.mockImplementationOnce(() => Promise.resolve(removeOutgoing(({ id }) => id === b)))
+  await sending.resend(b ?? 0)
+  expect(chatRoomSendMessage).toHaveBeenCalledTimes(3)
+})
+
+it('keeps a text whose connection is lost just before it is sent again', async () => {
+  vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockRejectedValueOnce(new Error('offline'))
+  const sending = await write('a')
+  catchUp.mockImplementationOnce(() => Promise.resolve(useAppStore().toggleOnLineType(0)))
+  await sending.resend(outgoing.value[0]?.id ?? 0)
+  expect(shown()).toEqual(['a failed'])
+})
+
+it('sends pictures of up to 8 MB under the name of the moment', async () => {
+  vi.mocked(chatRoomSendFile).mockResolvedValue(answer(1))
+  const photo = (bytes: number) => new File([new Uint8Array(bytes)], 'a.jpg', { type: 'image/jpeg' })
+  const limit = 8 * 1_048_576
+  vi.mocked(getPhoto)
+    .mockResolvedValueOnce(photo(limit))
+    .mockResolvedValueOnce(photo(limit + 1))
+  const sending = start()
+  await sending.openCamera('library')
+  await sending.openCamera('library')
+  const sent = vi.mocked(chatRoomSendFile).mock.calls.map(([form]) => form.get('FormFile') as File)
+  expect(sent.map(({ name, size }) => [/^\d{17}\.jpg$/.test(name), size])).toEqual([[true, limit]])
+  expect($showToast).toHaveBeenCalledExactlyOnceWith('上傳照片單張最多可為8MB')
+})
