@@ -27,6 +27,7 @@ test('a member accepts one quotation with a code and points, and rejects another
   await button(page, '確認預約').dblclick()
   await isOn(page, '訂單詳情')
   await expect(section(page, '訂單明細')).toContainText(amount)
+  await expect(section(page, '訂單明細')).toContainText('滿 1 件以上每件折扣 $100')
   await expect(button(page, '前往確認報價細節')).toHaveCount(0)
 })
 

@@ -14,11 +14,15 @@ export interface OrderLine {
   count: number
 }
 
+/** A promotion that an order has reached, and what it takes off. */
+export type PromotionTier = NonNullable<OrderDetail['PromotionData']>['detail_list'][number]
+
 /** What an order costs: `cost` is `subtotal` less the promotions, the code, the coupon, the points and the coins. */
 export interface Pricing {
   lines: OrderLine[]
   subtotal: number
   promotionDiscount: number
+  promotionTiers?: PromotionTier[]
   code: { code: string; amount: number } | null
   coupon: { id: number; name: string; amount: number } | null
   bonusUsed: number

@@ -50,6 +50,9 @@ export const sampleCodes = new Map<string, SampleCode>([
 
 const referralRule: Rule = { minimum: 1000, amount: 150 }
 
+/** The rule that an order's code has followed. */
+export const ruleOf = (code: string) => sampleCodes.get(code)?.rule ?? referralRule
+
 /** Who has redeemed which gift or enterprise code. */
 export const redeemedIn = defineData((): { code: string; member: string }[] => [])
 

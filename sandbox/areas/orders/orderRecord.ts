@@ -6,6 +6,7 @@ import { findService } from '../../world/services.ts'
 import { zonedText } from '../../world/time.ts'
 import { channels } from '../homeservice/channels.ts'
 import { optionsOf } from '../homeservice/serviceOptions.ts'
+import { ruleOf } from './discountCodes.ts'
 import { orderPhotos } from './orderPhotos.ts'
 import { subtotalOf } from './pricing.ts'
 
@@ -202,6 +203,21 @@ function customerOrder(order: Order): CustomerOrder {
   }
 }
 
+function codeDetail(order: Order): OrderDetail['RecommendOfferOrCodeDiscountDetail'] {
+  if (!order.code) return null
+  const { minimum, amount = 0, percent = 0 } = ruleOf(order.code.code)
+  return {
+    DetailData: {
+      OrderDiscountAmount: order.code.amount,
+      IsValid: !isCancelled(order),
+      DiscountRuleId: percent ? 2 : 1,
+      MinAmount: minimum,
+      DiscountAmount: amount,
+      DiscountPercent: percent,
+    },
+  }
+}
+
 /** The answer of GetOrderDetailsInfo. */
 export function orderDetail(order: Order, { fileUrl }: Pick<Request, 'fileUrl'>): OrderDetail {
   const canEdit = [newOrder, handled].includes(order.stage)
@@ -213,17 +229,8 @@ export function orderDetail(order: Order, { fileUrl }: Pick<Request, 'fileUrl'>)
     ...answersOf(order),
     ServiceTask: null,
     Payment: { AmountToPay: amountToPay(order) },
-    PromotionData: null,
-    RecommendOfferOrCodeDiscountDetail: order.code && {
-      DetailData: {
-        OrderDiscountAmount: order.code.amount,
-        IsValid: !isCancelled(order),
-        DiscountRuleId: 1,
-        MinAmount: 300,
-        DiscountAmount: order.code.amount,
-        DiscountPercent: 0,
-      },
-    },
+    PromotionData: order.promotionTiers?.length ? { detail_list: order.promotionTiers } : null,
+    RecommendOfferOrCodeDiscountDetail: codeDetail(order),
     LogisticOrderServiceInfo: order.processMode?.endsWith('Logistic')
       ? { TrackingNumber: '', ProgressDetailList: [] }
       : null,

@@ -4,7 +4,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { coinsOf, takesEnterpriseCoins } from '../../world/enterpriseCoins.ts'
 import { feeOptions } from '../../world/fees.ts'
 import { pointsOf, usableCoupons } from '../../world/memberLedger.ts'
-import type { Order, OrderLine, Pricing } from '../../world/orders.ts'
+import type { Order, OrderLine, Pricing, PromotionTier } from '../../world/orders.ts'
 import { findService, type SampleService } from '../../world/services.ts'
 import type { World } from '../../world/world.ts'
 import { surchargesOf } from '../homeservice/delivery.ts'
@@ -94,7 +94,7 @@ function applyPromotions(
   lines: PromotedLine[],
   running = service.isQuotation ? [] : currentPromotions(world, service),
 ) {
-  let discount = 0
+  const promotionTiers: PromotionTier[] = []
   let allowsCoupons = true
   for (const id of new Set(ids)) {
     const promotion = running.find(({ PromotionId }) => PromotionId === id)
@@ -105,10 +105,12 @@ function applyPromotions(
       (a, b) => b.Quantity - a.Quantity,
     )
     if (!tier) continue
-    discount += tier.DiscountAmount * pieces
+    const { Quantity: quantity, DiscountAmount: discount_amount } = tier
+    promotionTiers.push({ quantity, discount_amount, total_discount: discount_amount * pieces, is_delete: false })
     allowsCoupons &&= promotion.IsCombineDiscountTicket
   }
-  return { discount, allowsCoupons }
+  const promotionDiscount = promotionTiers.reduce((total, tier) => total + tier.total_discount, 0)
+  return { promotionTiers, promotionDiscount, allowsCoupons }
 }
 
 function applyCode(world: World, { member }: Buyer, service: SampleService, code: string, total: number) {
@@ -144,13 +146,13 @@ export function priceOrder(shop: Shop, buyer: Buyer, cart: Cart): Pricing {
   const service = findService(cart.service_id)
   const lines = priceLines(shop, service, cart.details)
   const subtotal = subtotalOf(lines)
-  const promotions = applyPromotions(world, service, cart.promotion_id_list, lines)
-  let cost = subtotal - promotions.discount
+  const { allowsCoupons, ...promotions } = applyPromotions(world, service, cart.promotion_id_list, lines)
+  let cost = subtotal - promotions.promotionDiscount
 
   const code = cart.DiscountCode ? applyCode(world, buyer, service, cart.DiscountCode, cost) : null
   cost -= code?.amount ?? 0
 
-  if (cart.TicketInstanceId && !promotions.allowsCoupons) throw new Refusal(404009, '無效的優惠券')
+  if (cart.TicketInstanceId && !allowsCoupons) throw new Refusal(404009, '無效的優惠券')
   const coupon = cart.TicketInstanceId ? applyCoupon(world, buyer, service, cart.TicketInstanceId, cost) : null
   cost -= coupon?.amount ?? 0
 
@@ -160,7 +162,7 @@ export function priceOrder(shop: Shop, buyer: Buyer, cart: Cart): Pricing {
     throw new Refusal(404011, 'Mobbo幣不足，或超過訂單金額')
   cost -= bonusUsed + coinsUsed
 
-  return { lines, subtotal, promotionDiscount: promotions.discount, code, coupon, bonusUsed, coinsUsed, cost }
+  return { lines, subtotal, ...promotions, code, coupon, bonusUsed, coinsUsed, cost }
 }
 
 /** Prices a vendor's quotation with all running promotions. Points and coins pay as much of it as they can. */
@@ -174,7 +176,7 @@ export function priceQuotation(
   const running = currentPromotions(world, service)
   const ids = running.map(({ PromotionId }) => PromotionId)
   const subtotal = subtotalOf(lines)
-  const promotionDiscount = applyPromotions(world, service, ids, lines, running).discount
+  const { promotionTiers, promotionDiscount } = applyPromotions(world, service, ids, lines, running)
   let cost = subtotal - promotionDiscount
 
   const code = choice.code ? applyCode(world, { member }, service, choice.code, cost) : null
@@ -185,5 +187,5 @@ export function priceQuotation(
     ? spendable(world, { member }, service, cost)
     : { points: 0, coins: 0 }
   cost -= bonusUsed + coinsUsed
-  return { lines, subtotal, promotionDiscount, code, coupon, bonusUsed, coinsUsed, cost }
+  return { lines, subtotal, promotionTiers, promotionDiscount, code, coupon, bonusUsed, coinsUsed, cost }
 }

@@ -91,7 +91,7 @@ export function templateOf(category: number): PictureTemplate[] {
 
 /** The first visit's photos come with its job, and the second's were added to the order. */
 export function photosOf(order: Order, category: number, fileUrl: (path: string) => string): ServicePictures {
-  const days = (order.customerOrder?.ScheduleDateList ?? []).slice(0, 2)
+  const days = (order.customerOrder?.ScheduleDateList ?? []).slice(0, 2).filter((day) => Date.parse(day) < Date.now())
   const ofVisit = (visit: number) =>
     days[visit] === undefined
       ? []

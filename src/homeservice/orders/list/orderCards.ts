@@ -33,11 +33,14 @@ export function withConfirmedData(order: OrderSummary): OrderSummary {
 export const needsAttention = (order: OrderSummary) =>
   isEnded(order) ? isDone(order) && !order.completed_order_is_read : order.IsQuotedPrice
 
+/** An order without a payment status must not break the list. */
+const canPay = ({ PaymentStatus }: Partial<OrderSummary>) => PaymentStatus?.CanPay
+
 /** The tabs: to be paid, to be confirmed, in service, ended. An unpaid order is also in the tab of its stage. */
 export const groupByTab = (orders: OrderSummary[]): OrderSummary[][] => {
   const open = orders.filter((order) => !isEnded(order))
   return [
-    open.filter(({ PaymentStatus }) => PaymentStatus.CanPay),
+    open.filter(canPay),
     open.filter((order) => !isInService(order)),
     open.filter(isInService),
     orders.filter(isEnded),
