@@ -31,10 +31,10 @@ async function timeNewMessage(page, address, count) {
     await page.locator('.page-current textarea').fill(`第 ${round} 次`)
     const time = await page.evaluate(
       () =>
-        new Promise((resolve) => {
+        new Promise((resolve, reject) => {
           const list = document.querySelector('.page-current .message-list ol')
-          const send = document.querySelector('.page-current .message-bar .send')
-          if (!list || !(send instanceof HTMLElement)) return
+          const send = document.querySelector('.page-current .message-bar textarea + button')
+          if (!list || !(send instanceof HTMLElement)) return reject(new Error('The page has no list or send button'))
           const start = performance.now()
           new MutationObserver((_, observer) => {
             observer.disconnect()
