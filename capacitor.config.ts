@@ -1,6 +1,4 @@
-import type { CapacitorConfig } from '@capacitor/cli'
-
-const config: CapacitorConfig = {
+export default {
   appId: 'com.dovrin.life',
   appName: 'Dovrin',
   webDir: 'dist',
@@ -13,5 +11,3 @@ const config: CapacitorConfig = {
     SplashScreen: { launchAutoHide: false, backgroundColor: '#faf9f0' },
   },
 }
-
-export default config

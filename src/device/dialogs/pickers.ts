@@ -1,5 +1,4 @@
 import { registerPlugin } from '@capacitor/core'
-import type { ShowActionsResult } from '@capacitor/action-sheet'
 import { t, type KeyOf } from '@/i18n/messages'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
@@ -8,7 +7,7 @@ import { createWheel } from './wheel'
 import { toDate, toParts, wheelChoices, type DateMode, type Parts } from './wheelChoices'
 
 interface ActionSheetPlugin {
-  showActions(sheet: { title: string; options: { title: string; style?: 'CANCEL' }[] }): Promise<ShowActionsResult>
+  showActions(sheet: { title: string; options: { title: string; style?: 'CANCEL' }[] }): Promise<{ index: number }>
 }
 
 const ActionSheet = registerPlugin<ActionSheetPlugin>('ActionSheet', {
