@@ -105,14 +105,14 @@ test('older messages appear above without moving the others', async ({ page }) =
   const moved = scroller.evaluate(
     (scroller) =>
       new Promise<number>((resolve) => {
-        const list = scroller.querySelector('ol')
+        const list = scroller.querySelector('[role=list]')
         if (!list) return
         scroller.scrollTop = -(scroller.scrollHeight - scroller.clientHeight - 300)
-        const marked = list.children[2]
+        const marked = list.querySelectorAll('[role=listitem]')[2]
         const top = marked?.getBoundingClientRect().top ?? 0
         new MutationObserver(() => {
           requestAnimationFrame(() => resolve((marked?.getBoundingClientRect().top ?? NaN) - top))
-        }).observe(list, { childList: true })
+        }).observe(list, { childList: true, subtree: true })
       }),
   )
   expect(Math.abs(await moved)).toBeLessThan(1)

@@ -32,14 +32,14 @@ async function timeNewMessage(page, address, count) {
     const time = await page.evaluate(
       () =>
         new Promise((resolve, reject) => {
-          const list = document.querySelector('.page-current .message-list ol')
+          const list = document.querySelector('.page-current .message-list [role=list]')
           const send = document.querySelector('.page-current .message-bar textarea + button')
           if (!list || !(send instanceof HTMLElement)) return reject(new Error('The page has no list or send button'))
           const start = performance.now()
           new MutationObserver((_, observer) => {
             observer.disconnect()
             requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
-          }).observe(list, { childList: true })
+          }).observe(list, { childList: true, subtree: true })
           send.click()
         }),
     )

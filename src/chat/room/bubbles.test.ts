@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChatMessageRecord } from '@/backend/endpoints/chatRooms'
-import { isTooLong, mergeBubbles, splitAtLinks, toBubble, toRows } from './bubbles'
+import { isTooLong, mergeBubbles, splitAtLinks, toBubble, toHours, toRows } from './bubbles'
 
 const message = (Id: number, given: Partial<ChatMessageRecord> = {}): ChatMessageRecord => ({
   Id,
@@ -58,6 +58,12 @@ it('groups bubbles into runs, marks days, and shows one time for each minute', (
     [day && 'day', isFirst && 'first', isLast && 'last', hasTime && 'time', isRead && 'read'].filter(Boolean).join(' '),
   )
   expect(marks).toEqual(['day first', 'time', 'last time', 'first time read', 'last time', 'day first last time'])
+})
+
+it('splits the rows by the hour, in their order, also if a clock is wrong', () => {
+  const at = (id: number, time: string) => bubbleOf(id, { UpdateAt: `2026-01-14T${time}:00+08:00` })
+  const rows = toRows([at(1, '13:50'), at(2, '14:01'), at(3, '13:59'), at(4, '14:30'), at(5, '16:00')], 0)
+  expect(toHours(rows).map(({ rows }) => rows.map(({ bubble }) => bubble.id))).toEqual([[1], [2, 3, 4], [5]])
 })
 
 it.each([

@@ -126,6 +126,23 @@ export function toRows(bubbles: ChatBubble[], readUpTo: number): MessageRow[] {
   })
 }
 
+const hourOf = ({ sentAt }: ChatBubble) => Math.floor(sentAt / 3_600_000)
+
+/**
+ * Splits the rows by the hour, so that the browser can lay out a long room piece by piece. Older and newer messages
+ * don't change the other hours.
+ */
+export function toHours(rows: MessageRow[]) {
+  const hours: { hour: number; rows: MessageRow[] }[] = []
+  for (const row of rows) {
+    const hour = hourOf(row.bubble) || 0
+    const current = hours.at(-1)
+    if (current && hour <= current.hour) current.rows.push(row)
+    else hours.push({ hour, rows: [row] })
+  }
+  return hours
+}
+
 /** Splits a text at its web addresses. Every second piece is one. */
 export const splitAtLinks = (text: string) => text.split(/(https?:\/\/\S+)/)
 

@@ -11,6 +11,7 @@ const userScrolls = ['touchstart', 'wheel']
  * message and negative above it, so older messages appear above without moving the others.
  */
 export function useMessageScroll(
+  /** Holds groups of messages. */
   list: Readonly<ShallowRef<HTMLElement | null>>,
   content: () => unknown,
   onScrolled: () => void,
@@ -40,22 +41,28 @@ export function useMessageScroll(
 
   /** Keeps what the user reads in place while messages are added below it. */
   let anchor: { element: Element; top: number } | undefined
+  let isAtEnd = true
+
+  const lastAbove = (parent: Element | null | undefined, bottom: number) =>
+    [...(parent?.children ?? [])].findLast((child) => child.getBoundingClientRect().top < bottom)
 
   function hold() {
     anchor = undefined
+    isAtEnd = distance() <= 0
     if (!scroller || isReturning || distance() <= nearEnd) return
-    const bottom = scroller.getBoundingClientRect().bottom
-    const element = [...(list.value?.children ?? [])].findLast((row) => row.getBoundingClientRect().top < bottom)
+    const { bottom } = scroller.getBoundingClientRect()
+    const element = lastAbove(lastAbove(list.value, bottom), bottom)
     if (element) anchor = { element, top: element.getBoundingClientRect().top }
   }
 
+  /** Measures as little as possible: each time, the browser has to lay out the page at once. */
   function restore() {
     if (!scroller) return
-    if (scroller.scrollHeight > scroller.clientHeight) isFilled.value = true
+    if (!isFilled.value && scroller.scrollHeight > scroller.clientHeight) isFilled.value = true
     const moved = anchor && anchor.element.getBoundingClientRect().top - anchor.top
     if (moved)
       scroller.scrollTop += moved // not by 0, which would stop a running scroll
-    else if (!anchor && distance() > 0) void scrollToBottom()
+    else if (!anchor && !isAtEnd) void scrollToBottom()
   }
 
   watch(content, hold, { flush: 'pre' })
