@@ -18,6 +18,19 @@ const layers = {
   i18n: [],
 }
 
+/** The areas that others build on. Each may use only those before it. */
+const sharedAreas = ['ads', 'community', 'member', 'settings', 'payments', 'homeservice']
+
+const areas = readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
+  .filter((entry) => entry.isDirectory() && !(entry.name in layers))
+  .map(({ name }) => name)
+
+/** @param {string} area */
+const closedTo = (area) => {
+  const open = sharedAreas.includes(area) ? sharedAreas.slice(0, sharedAreas.indexOf(area)) : sharedAreas
+  return areas.filter((other) => other !== area && !open.includes(other))
+}
+
 const importDirections = [
   ...Object.entries(layers).map(([layer, below]) => ({
     target: `./src/${layer}`,
@@ -25,13 +38,16 @@ const importDirections = [
     except: [layer, ...below].map((folder) => `./${folder}`),
     message: `${layer}/ may import ${below.join(', ') || 'no other folder'}.`,
   })),
-  ...readdirSync(new URL('src', import.meta.url), { withFileTypes: true })
-    .filter((entry) => entry.isDirectory() && !(entry.name in layers))
-    .map(({ name }) => ({
-      target: `./src/${name}`,
-      from: [`./src/!(${name}|ui)/**/*Page.vue`, './src/*.ts'],
-      message: "Open another area's page by its route name.",
-    })),
+  ...areas.map((area) => ({
+    target: `./src/${area}`,
+    from: [`./src/!(${area}|ui)/**/*Page.vue`, './src/*.ts'],
+    message: "Open another area's page by its route name.",
+  })),
+  ...areas.map((area) => ({
+    target: `./src/${area}`,
+    from: closedTo(area).map((other) => `./src/${other}/**/!(*.json)`), // texts may be shared
+    message: 'Areas may not depend on each other: see sharedAreas in eslint.config.js.',
+  })),
   { target: './src', from: './sandbox', message: 'The app knows its hosts by their addresses only.' },
 ]
 

@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
 import { orderNotices } from './adRules'
-import { refreshAds } from './refreshAds'
+import { refreshAds } from '@/ads/refreshAds'
 
 const turnInterval = 6000
 

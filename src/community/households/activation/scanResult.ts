@@ -1,4 +1,4 @@
-import { connectorSnOf } from '@/charging/chargerCode'
+import { connectorSnOf } from '@/navigation/links/chargerCode'
 
 /** `oldApp` is the code of an outdated app version; `deviceCode` is another phone's barcode instead of its QR code. */
 export type ScanResult =
