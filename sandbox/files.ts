@@ -27,10 +27,7 @@ export const picture = (width: number, height: number, content: string): StoredF
 
 const utf16Hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
 
-/**
- * A one-page PDF with a title and lines of up to 35 characters, in the reader's own Chinese font.
- * @public
- */
+/** A one-page PDF with a title and lines of up to 35 characters, in the reader's own Chinese font. */
 export function pdf(title: string, lines: string[]): StoredFile {
   const text = `BT /F 22 Tf 64 760 Td <${utf16Hex(title)}> Tj /F 13 Tf 0 -16 Td 26 TL ${lines.map((line) => `<${utf16Hex(line)}> '`).join(' ')} ET`
   const objects = [

@@ -139,5 +139,4 @@ export const EnvConfig = {
   MaintenanceAnnouncementSystemKey: settings.VITE_MAINTENANCE_KEY ?? '',
 }
 
-/** @public */
 export const getEnvData = (key: string) => new Map<string, string | number>(Object.entries(EnvConfig)).get(key)

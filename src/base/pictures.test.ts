@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { $imageLoading, $uriToblob } from './pictures'
+import { $imageLoading, $uriToblob, getImageSize } from './pictures'
 
 it.each([
   ['https://files.test/a/photo.jpg?x=1/2', 'photo.jpg'],
@@ -26,4 +26,8 @@ it('pictures that neither come nor fail are waited for ten seconds', async () =>
   expect(done).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(1)
   expect(done).toHaveBeenCalledTimes(2)
+})
+
+it("a picture's size is in megabytes, with two decimals", () => {
+  expect(getImageSize(new Blob(['x'.repeat(1_572_000)]))).toBe(1.5)
 })

@@ -28,10 +28,7 @@ export async function $uriToblob(address: string) {
   return new File([content], name, { type: content.type })
 }
 
-/**
- * In megabytes, with two decimals.
- * @public
- */
+/** In megabytes, with two decimals. */
 export const getImageSize = ({ size }: Blob) => Math.round((size / 1_048_576) * 100) / 100
 
 /** Compresses a photo. Returns the original if it can't be made smaller. */

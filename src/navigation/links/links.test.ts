@@ -16,6 +16,7 @@ import { featureSwitch, openPath, pushDefaultSwitch } from './pageCodes'
 import type { Values } from './targets'
 import { applicationShortcutTouch } from './shortcuts'
 import { openByUrlScheme } from './urlScheme'
+import { getLinkRuleGaType } from './usageLabels'
 
 const paths: Record<string, string> = { ...pagePaths }
 
@@ -543,4 +544,13 @@ it('opens the targets of the shortcuts on the phone', async () => {
     'page /zoduzavo/memberCards',
     'page /zoduzavo/zoduzavoList/0/no/no',
   ])
+})
+
+it.each([
+  ['0', 'Addetail_'],
+  ['19', '外開連結_'],
+  ['23', '兌換優惠券_'],
+  ['40', ''],
+])('link rule %s is counted under "%s"', (code, label) => {
+  expect(getLinkRuleGaType(code)).toEqual({ label })
 })

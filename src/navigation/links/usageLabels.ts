@@ -73,10 +73,7 @@ const ruleLabels = {
   兌換優惠券_: ['23'],
 }
 
-/**
- * The prefix of a link rule's analytics label.
- * @public
- */
+/** The prefix of a link rule's analytics label. */
 export const getLinkRuleGaType = (code: string) => ({
   label: Object.entries(ruleLabels).find(([, codes]) => codes.includes(code))?.[0] ?? '',
 })

@@ -10,7 +10,6 @@ type Guard = (context: Router.RouteCallbackCtx) => void
 /**
  * Makes a route guard. `check` returns nothing to let the user in, or a function that runs after the navigation is
  * cancelled, to show why or to go elsewhere. Going back is always allowed, so that nobody is trapped on a page.
- * @public
  */
 export const defineGuard =
   (check: (context: Router.RouteCallbackCtx) => (() => unknown) | undefined): Guard =>
