@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, inApp, refuse, settled, startAs } from '../app.ts'
+import { act, currentPage, goBack, inApp, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -199,6 +199,9 @@ test('the partner store plans show until when they are valid, to members only', 
   await expect(plans.filter({ hasText: /\d ～ \d/ })).toHaveCount(1)
   await plans.filter({ hasText: '～' }).click()
   await expect(currentPage(page).getByText('特約方案期間')).toBeVisible()
+  await page.getByRole('dialog', { name: '需要幫忙嗎？' }).getByRole('button', { name: '下次再說' }).click()
+  await goBack(page)
+  await expect(plans).toHaveCount(3)
 
   await startAs(page, 'visitor', '/#/orderRecord/orderRecord')
   await button(page, '我的特約方案').click()
