@@ -5,13 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { requirePin } from '@/settings/pin/pinGate'
-import {
-  $alert,
-  $confirm,
-  $disconnectionShowToast,
-  $errorAlert,
-  alertAndWait,
-} from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
