@@ -92,10 +92,10 @@ function placeFact(order: OrderSummary) {
   return [{ label, value: `${order.post_id || ''} ${place}`.trim() }]
 }
 
-function amountFact({ process_id, QuotationAmount, cost }: Partial<OrderSummary>) {
+function amountFact({ process_id, QuotationAmount, cost }: OrderSummary) {
   const isQuoted = process_id === 8 && typeof QuotationAmount === 'number'
   const amount = isQuoted ? QuotationAmount : cost
-  if (typeof amount !== 'number') return []
+  if (!Number.isFinite(amount)) return []
   const label = t(`ServiceOrderList.${isQuoted ? 'Quotation' : 'Order'}AmountTitle`)
   return [{ label, value: `$${$priceFormat(amount)}` }]
 }
