@@ -3,7 +3,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
-import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
+import { shareContent } from '@/device/sharing/share'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { t } from '../texts'
 import { withoutCredentials } from './disclosure'
@@ -24,7 +24,7 @@ const instructionOf = (address: string) => $getURLParameter('ZQTMethod', address
 export function followShare(address: string, types: string[]) {
   const read = (name: string) => withoutCredentials($getURLParameter(name, address) ?? '')
   if (instructionOf(address) !== 'share' || !types.includes(read('type'))) return
-  void shareOrCopy({ text: shareText(read('type'), read('title')), url: address.split('?')[0] })
+  void shareContent({ text: shareText(read('type'), read('title')), url: address.split('?')[0] })
 }
 
 const instructions = new Map<string | null, () => unknown>([
