@@ -79,7 +79,7 @@ test('an invitation activates one other phone, whose owner signs in and gets the
   await startAs(page, 'yijun', '/#/barcode/')
   await press(page, '邀請家庭成員')
   await press(page, '分享序號連結邀請家庭成員')
-  await expect(page.getByText('已複製至剪貼簿')).toBeVisible()
+  await expect(page.getByText('複製成功')).toBeVisible()
   const message = await page.evaluate(() => navigator.clipboard.readText())
   expect(message).toContain('【晴川苑 - B 棟 12 樓之 3】')
   const link = message.split('\n').at(-1) ?? ''

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, inApp, refuse, settled, startAs } from '../app.ts'
+import { act, currentPage, goBack, inApp, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -189,4 +189,21 @@ test("the bank's payment records open with a fresh link, or a toast says that th
   await page.unrouteAll()
   await button(page, '停車費').click()
   await expect(page.locator('iframe').last().contentFrame().getByRole('heading', { name: '繳費紀錄' })).toBeVisible()
+})
+
+test('the partner store plans show until when they are valid, to members only', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderRecord/orderRecord')
+  await button(page, '我的特約方案').click()
+  const plans = currentPage(page).getByRole('button', { name: '寵物美容套票' })
+  await expect(plans).toHaveCount(3)
+  await expect(plans.filter({ hasText: /\d ～ \d/ })).toHaveCount(1)
+  await plans.filter({ hasText: '～' }).click()
+  await expect(currentPage(page).getByText('特約方案期間')).toBeVisible()
+  await page.getByRole('dialog', { name: '需要幫忙嗎？' }).getByRole('button', { name: '下次再說' }).click()
+  await goBack(page)
+  await expect(plans).toHaveCount(3)
+
+  await startAs(page, 'visitor', '/#/orderRecord/orderRecord')
+  await button(page, '我的特約方案').click()
+  await expect(page.getByRole('dialog', { name: '註冊/登入會員' })).toBeVisible()
 })

@@ -61,7 +61,7 @@ test('the download link is shared, and the system information is copied with its
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await startAs(page, 'yijun', '/#/appInfo/')
   await row(page, '分享App').click()
-  await expect.poll(clipboard).toMatch(/便利的生活： http/)
+  await expect.poll(clipboard).toMatch(/便利的生活：\s+http/)
   await row(page, '系統資訊').click()
   await press(page, '複製')
   await sees(page, '複製成功')

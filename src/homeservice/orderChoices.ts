@@ -1,16 +1,15 @@
 import { platform } from '@/device/platform'
+import { t } from './booking/texts'
 
-const timeSlots = [
-  { title: '早上', reservation: 1 },
-  { title: '下午', reservation: 2 },
-  { title: '晚上', reservation: 4 },
-  { title: '皆可', reservation: 7 },
-]
+const slotCodes = [1, 2, 4, 7] as const
 
 /** The times of day for a reservation code; all of them if the code is missing or unknown. */
 export function $getTimeSlot(reservation?: number) {
-  const slots = timeSlots.filter((slot) => slot.reservation === reservation)
-  return slots.length ? slots : timeSlots
+  const codes = slotCodes.filter((code) => code === reservation)
+  return (codes.length ? codes : slotCodes).map((code) => ({
+    title: t(`ServiceBooking.Slot.${code}`),
+    reservation: code,
+  }))
 }
 
 interface PaymentOption {

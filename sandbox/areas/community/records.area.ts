@@ -19,5 +19,7 @@ export default {
     { title: '訂單及紀錄', address: '/orderRecord/orderRecord', as: 'yijun' },
     { title: '訂單及紀錄，試辦社區', address: '/orderRecord/orderRecord', as: 'zhiming' },
     { title: '生活繳費紀錄', address: '/orderRecord/paymentRecord', as: 'yijun' },
+    { title: '我的特約方案', address: '/appointedStore/appointedStoreOrderRecord', as: 'yijun' },
+    { title: '我的特約方案，沒有方案', address: '/appointedStore/appointedStoreOrderRecord', as: 'jiahao' },
   ],
 } satisfies Area

@@ -43,7 +43,8 @@ export const orderGetIntegrationOrderWriteoff = (query: { OrderId: Id }) =>
   device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query)
 
 /** The partner store plan that this order activated; empty if the activation failed. */
-export const orderGetAppointedStoreData = (query: { orderId: Id }) => device.get('/Order/GetAppointedStoreData', query)
+export const orderGetAppointedStoreData = (query: { orderId: Id }) =>
+  device.get<{ Start: string; Due: string } | null>('/Order/GetAppointedStoreData', query)
 
 // Changing orders
 

@@ -1,10 +1,10 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { useAppStore } from '@/backend/store/appStore'
-import { copyText } from '@/device/clipboard'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { playHaptic } from '@/device/haptics'
 import { openInSystem } from '@/device/openAddress'
 import { openByUrlScheme } from '@/navigation/links/urlScheme'
+import { copyWithToast } from '@/shell/dialogs/copyWithToast'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { openPhotoViewer } from '@/shell/photos/openPhotoViewer'
 import type { ChatBubble } from './bubbles'
@@ -33,7 +33,7 @@ export function openBubble({ image, link = '' }: ChatBubble, roomType: string, r
 export async function openMenu({ text, image, canResend }: ChatBubble, resend: () => unknown) {
   const actions = [
     ...(canResend ? [{ label: t('ChatDetail.Resend'), run: resend }] : []),
-    ...(text && !image ? [{ label: t('ChatDetail.Copy'), run: () => copy(text) }] : []),
+    ...(text && !image ? [{ label: t('ChatDetail.Copy'), run: () => copyWithToast(text) }] : []),
   ]
   if (!actions.length) return
   playHaptic('medium')
@@ -43,8 +43,4 @@ export async function openMenu({ text, image, canResend }: ChatBubble, resend: (
     cancel: t('General.Cancel'),
   })
   if (choice !== null) await actions[choice]?.run()
-}
-
-async function copy(text: string) {
-  if (await copyText(text)) $showToast(t('General.CopyToClipboard'))
 }

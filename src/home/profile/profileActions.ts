@@ -1,10 +1,10 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { useAppStore } from '@/backend/store/appStore'
-import { copyText } from '@/device/clipboard'
 import { Browser } from '@/navigation/browser/browser'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { copyWithToast } from '@/shell/dialogs/copyWithToast'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
 import { t } from './texts'
 
@@ -21,10 +21,9 @@ export const openContactPage = () =>
 
 export const openReferralOffer = ifOnline(() => openPage('adDetail', { BdId: referralOfferId }))
 
-export const copyReferralCode = ifOnline(async () => {
-  if (await copyText(useAppStore().personalInfo?.ReferralCode ?? '')) $showToast(t('General.CopySuccess'))
-  else await $errorAlert()
-})
+export const copyReferralCode = ifOnline(() =>
+  copyWithToast(useAppStore().personalInfo?.ReferralCode ?? '', t('General.CopySuccess')),
+)
 
 export const openGameCenter = ifOnline(() => {
   void $firebaseLogEvent('個人', 'click_button_遊戲專區')

@@ -2,19 +2,11 @@ import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
-import { copyText } from '@/device/clipboard'
 import { isWeb, parseAddress } from '@/device/openAddress'
-import { shareContent } from '@/device/sharing/share'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { requirePin } from '@/settings/pin/pinGate'
-import {
-  $alert,
-  $confirm,
-  $disconnectionShowToast,
-  $errorAlert,
-  $showToast,
-  alertAndWait,
-} from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -65,12 +57,10 @@ export function useBillDetail(host: BillHost, billId: string) {
   // A payment method page of this bill may lie further back in the history, and must not offer a stale amount.
   watch(bill, (loaded) => billStore.findBill(host.origin, billId) && billStore.setBillDetail(loaded))
 
-  async function shareBillDetail() {
+  function shareBillDetail() {
     if (!bill.value) return
     log('繳費明細分享')
-    const text = shareText(bill.value, host.pageCode)
-    const { outcome } = await shareContent({ text })
-    if (outcome === 'unavailable' && (await copyText(text))) $showToast(t('BillDetail.ShareCopied'))
+    void shareOrCopy({ text: shareText(bill.value, host.pageCode) })
   }
 
   const { run: saveMark } = useAction(

@@ -38,6 +38,9 @@ export const communityRequiredGuard = defineGuard(() =>
   useAppStore().comInfo?.length ? undefined : $noCommunityConfirm,
 )
 
+/** For pages that need a signed-in member. */
+export const memberGuard = defineGuard(() => (useAppStore().loginStatus ? undefined : membershipConfirm))
+
 /** For pages that need a community and a signed-in member. */
 export const communityMemberGuard = defineGuard(() => {
   const store = useAppStore()

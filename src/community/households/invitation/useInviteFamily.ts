@@ -6,10 +6,10 @@ import { tabletGetUserCommunityTablet, validDeviceCreateSN } from '@/backend/end
 import { shortLink } from '@/backend/endpoints/shortLinks'
 import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { copyText } from '@/device/clipboard'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { shareContent } from '@/device/sharing/share'
+import { copyWithToast } from '@/shell/dialogs/copyWithToast'
 import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { useInviteFamilyStore } from '../inviteFamilyStore'
@@ -28,11 +28,6 @@ async function pickOther(title: string, entries: Choice[], selected?: string) {
   const items = entries.map(({ id, name }) => ({ value: id, text: name }))
   const picked = await pickFromList({ title, items, selected, done: t('General.Choose'), cancel: t('General.Cancel') })
   return entries.find(({ id }) => id === picked && id !== selected)
-}
-
-async function copy(text: string) {
-  if (await copyText(text)) $showToast(t('General.CopyToClipboard'))
-  else void $errorAlert()
 }
 
 export function useInviteFamily() {
@@ -102,7 +97,7 @@ export function useInviteFamily() {
   async function copySerial() {
     if (!serial.value) return
     log('複製戶別開通序號')
-    await copy(serial.value)
+    await copyWithToast(serial.value)
   }
 
   async function prepareShare() {
@@ -117,10 +112,7 @@ export function useInviteFamily() {
       t('InviteFamily.shareSerialNumberContent3'),
     ].join('')
     const { ShortLink: url } = dataOf(await shortLink({ url: launchLink('acceptInvite', { serialNum }) }))
-    return async () => {
-      const { outcome } = await shareContent({ text, url })
-      if (outcome === 'unavailable') await copy(`${text}\n${url}`)
-    }
+    return () => shareOrCopy({ text, url })
   }
   const { run: share } = useAction(prepareShare, { spinner: true, errors: { default: $disconnectionShowToast } })
 

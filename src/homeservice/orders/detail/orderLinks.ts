@@ -1,10 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { url } from '@/backend/http'
-import { copyText as writeClipboard } from '@/device/clipboard'
 import { t } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { copyWithToast } from '@/shell/dialogs/copyWithToast'
 
 /** The order's page in the web shop, for what the app can't do. */
 export const goWebOrder = ({ order_id, order_sn }: { order_id: number; order_sn: string }) =>
@@ -17,8 +16,7 @@ export function openLink(address: string) {
   void openExternalLink(address)
 }
 
-export async function copyText(text: string, kind?: 'shipmentSn') {
+export function copyText(text: string, kind?: 'shipmentSn') {
   if (kind) void $firebaseLogEvent('訂單詳情頁', 'button_複製物流單號')
-  if (await writeClipboard(text)) $showToast(t('General.CopySuccess'))
-  else void $errorAlert()
+  return copyWithToast(text, t('General.CopySuccess'))
 }

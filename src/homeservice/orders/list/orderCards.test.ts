@@ -61,6 +61,7 @@ const parcels = (MultiContact: boolean) => ({ MultiContact }) as OrderSummary['O
 it.each([
   ['報價金額', { process_id: 8, QuotationAmount: 0 }, '$0'],
   ['訂單金額', { process_id: 8, QuotationAmount: null }, '$1,680'],
+  ['訂單金額', { cost: null as unknown as number }, undefined],
   ['預計出貨日', { process_id: 8, OrderShipment: shipment }, '2026/03/09 週一'],
   ['預計出貨日', { OrderShipment: { ...shipment, EstimatedShippingDate: '' } as typeof shipment }, '等待服務人員確認'],
   ['出貨日', { process_id: 10, OrderShipment: shipment, OrderStatus: [] }, ''],

@@ -94,10 +94,10 @@ function placeFact(order: OrderSummary) {
 
 function amountFact({ process_id, QuotationAmount, cost }: OrderSummary) {
   const isQuoted = process_id === 8 && typeof QuotationAmount === 'number'
-  return {
-    label: t(`ServiceOrderList.${isQuoted ? 'Quotation' : 'Order'}AmountTitle`),
-    value: `$${$priceFormat(isQuoted ? QuotationAmount : cost)}`,
-  }
+  const amount = isQuoted ? QuotationAmount : cost
+  if (!Number.isFinite(amount)) return []
+  const label = t(`ServiceOrderList.${isQuoted ? 'Quotation' : 'Order'}AmountTitle`)
+  return [{ label, value: `$${$priceFormat(amount)}` }]
 }
 
 /** What a card tells about its order. */
@@ -109,6 +109,6 @@ export function factsOf(order: OrderSummary): { label: string; value: string }[]
     ...(showsTime ? [{ label: t('ServiceOrderList.ServiceTimeTitle'), value: serviceTime(order) }] : []),
     ...shippingFact(order),
     ...placeFact(order),
-    amountFact(order),
+    ...amountFact(order),
   ]
 }

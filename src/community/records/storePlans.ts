@@ -1,0 +1,25 @@
+import { orderGetAppointedStoreData, orderGetOrderInfo } from '@/backend/endpoints/orders'
+import { dataOf, requireSuccess } from '@/backend/http'
+import type { OrderSummary } from '@/backend/records/orders'
+import { formatDate } from '@/base/dates'
+import { listOf } from '@/base/data'
+import { doneStages } from '@/homeservice/orders/stages'
+
+const rows = 30
+
+/** When the plan is valid; empty if it isn't active. */
+async function periodOf({ order_id: orderId, process_id }: OrderSummary) {
+  if (!doneStages.includes(process_id)) return ''
+  const plan = await orderGetAppointedStoreData({ orderId })
+    .then(requireSuccess)
+    .catch(() => null)
+  return plan ? [plan.Start, plan.Due].map((date) => formatDate(date, 'YYYY/MM/DD')).join(' ～ ') : ''
+}
+
+/** One page of the member's orders, reduced to those of partner store plans. */
+export async function readStorePlans(page = 1) {
+  const orders = listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+  const plans = orders.filter(({ ServiceProcessMode }) => ServiceProcessMode?.Mode === 'AppointedStore')
+  const items = await Promise.all(plans.map(async (order) => ({ ...order, period: await periodOf(order) })))
+  return { items, next: orders.length < rows ? null : page + 1 }
+}
