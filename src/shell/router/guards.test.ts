@@ -67,6 +67,10 @@ it('keeps links to communities out that the member has not joined', () => {
   expect(enter(joinedCommunityGuard, { query: { comId: '9' } })[0]).toEqual(['stay'])
   expect(enter(joinedCommunityGuard, { query: { comId: '18091001' } })[0]).toEqual(['in'])
   expect(enter(joinedCommunityGuard)[0]).toEqual(['in'])
+  expect($noCommunityConfirm).not.toHaveBeenCalled()
+  join()
+  expect(enter(joinedCommunityGuard)[0]).toEqual(['stay'])
+  expect($noCommunityConfirm).toHaveBeenCalledOnce()
 })
 
 it('asks for a community first, then for a sign-in', () => {

@@ -56,10 +56,11 @@ export const trialCommunityGuard = defineGuard(() =>
   useAppStore().communityPoc ? () => $alert(t('General.CommunityPocBlockAlert')) : undefined,
 )
 
-/** Rejects a `comId` in the query that isn't one of the user's communities. */
-export const joinedCommunityGuard = defineGuard(({ to: { query } }) =>
-  !query.comId || isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated')),
-)
+/** For pages that take a `comId` in the query: it must be one of the user's communities. */
+export const joinedCommunityGuard = defineGuard(({ to: { query } }) => {
+  if (!query.comId) return useAppStore().comInfo?.length ? undefined : $noCommunityConfirm
+  return isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated'))
+})
 
 /** When the home page is reached from a route with `replaced` in its query, continues to the community page. */
 export const indexGuard: Guard = ({ from, router, resolve }) => {
