@@ -20,11 +20,17 @@ const devices = {
   ios: { manufacturer: 'Apple', model: 'iPhone17,1', osVersion: '18.5', operatingSystem: 'ios' },
 }
 
+export const pushToken = 'push-token-of-the-phone'
+
 /** What every start of the app asks for. */
 const usualAnswers = (platform: Platform): Answers => ({
   'App.getLaunchUrl': {},
+  'Badge.set': {},
   'Device.getId': { identifier: `5a4db0c5-${platform}` },
   'Device.getInfo': { platform, ...devices[platform] },
+  'FirebaseMessaging.checkPermissions': { receive: 'granted' },
+  'FirebaseMessaging.getToken': { token: pushToken },
+  'FirebaseMessaging.requestPermissions': { receive: 'granted' },
   'Keyboard.hide': {},
   'Keyboard.setAccessoryBarVisible': {},
   'LocalNotifications.getPending': { notifications: [] },

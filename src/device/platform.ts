@@ -15,12 +15,25 @@ export type ScriptPart<Plugin> = {
 /** Loaded at the first call if it is a function. */
 type Implementation<Plugin> = ScriptPart<Plugin> | (() => Promise<ScriptPart<Plugin>>)
 
+/** Without it, only the first import would wait for preloaded files, and later calls would overtake that one. */
+function loadOnce<Plugin>(implementation?: Implementation<Plugin>) {
+  if (typeof implementation !== 'function') return implementation
+  let loading: Promise<ScriptPart<Plugin>> | undefined
+  return () =>
+    (loading ??= implementation().catch((error: unknown) => {
+      loading = undefined
+      throw error
+    }))
+}
+
 /**
  * Registers a capability of the app's own. `phone` replaces the web implementation on phones. The prefix keeps Capacitor
  * from calling a published plugin of the same name instead.
  */
-export const ownPlugin = <Plugin>(name: string, web?: Implementation<Plugin>, phone = web) =>
-  registerPlugin<Plugin>(`Dovrin${name}`, { web, android: phone, ios: phone })
+export function ownPlugin<Plugin>(name: string, web?: Implementation<Plugin>, phone = web) {
+  const onPhone = loadOnce(phone)
+  return registerPlugin<Plugin>(`Dovrin${name}`, { web: loadOnce(web), android: onPhone, ios: onPhone })
+}
 
 /** Resolves to whether the call succeeded, instead of rejecting. For calls that a platform may not support. */
 export const succeeded = (call: Promise<unknown>) =>
