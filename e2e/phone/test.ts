@@ -1,10 +1,16 @@
 import type { Page } from '@playwright/test'
+import { startServer } from '../server.ts'
 import { test as base } from '../test.ts'
 import { createPhone, type FakePhone } from './fakePhone.ts'
 import type { Platform } from './pluginHeaders.ts'
 
 const test = base.extend<{ platform: Platform; phone: FakePhone }>({
   platform: ['android', { option: true }],
+  baseURL: async ({}, use) => {
+    const server = await startServer({ hostsApart: true })
+    await use(server.address)
+    server.stop()
+  },
   phone: async ({ page, platform }, use) => use(await createPhone(page, platform)),
 })
 
