@@ -2,7 +2,7 @@ import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core'
 import type { FirebaseMessagingPlugin, Notification } from '@capacitor-firebase/messaging'
 import { Badge } from '@capawesome/capacitor-badge'
 import { getDeviceInfo } from '../deviceInfo'
-import { platform } from '../platform'
+import { platform, succeeded } from '../platform'
 import type { PushNotification } from './push'
 
 // Importing the package's code would need Firebase's web SDK.
@@ -39,14 +39,14 @@ const whenOpen = () =>
 class PushPhone extends WebPlugin {
   private listening?: Promise<unknown>
   /** iOS asks the user for the permission once, at the first start. */
-  private asked?: Promise<{ isEnabled: boolean }>
+  private asked?: Promise<boolean>
   private token = ''
 
   async init() {
     this.token = ''
     // Builds without Firebase get no pushes, but the back end identifies devices by their registration.
     if (!Capacitor.isPluginAvailable('FirebaseMessaging')) return this.register((await getDeviceInfo()).uuid)
-    if (platform === 'ios') this.asked ??= this.requestPermission()
+    if (platform === 'ios') this.asked ??= succeeded(this.requestPermission())
     await (this.listening ??= this.listen())
     try {
       this.register((await Messaging.getToken()).token)
@@ -101,7 +101,7 @@ class PushPhone extends WebPlugin {
 
   async setBadge(badge: { count: number }) {
     // Before the answer, the badge plugin would ask for badges alone, and pushes would stay silent.
-    if (platform === 'android' || (await this.asked)?.isEnabled) await Badge.set(badge)
+    if (platform === 'android' || (await this.asked)) await Badge.set(badge)
   }
 }
 
