@@ -2,7 +2,9 @@ import { expect, type Page } from '@playwright/test'
 import { inApp, startAs, tab } from '../app.ts'
 import { enterPin } from '../settings/steps.ts'
 import { fakeBrowser } from './fakeBrowser.ts'
-import { onPhones } from './test.ts'
+import { onPhones, test } from './test.ts'
+
+test.use({ hostsApart: true })
 
 type Browser = ReturnType<typeof fakeBrowser>
 
