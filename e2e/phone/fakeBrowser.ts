@@ -44,6 +44,12 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
     return { id }
   }
 
+  const setHidden = (isHidden: boolean) => (target: Target) => {
+    view(target)
+    if (isHidden) hidden.add(target.id)
+    else hidden.delete(target.id)
+  }
+
   Object.assign(phone.answers, {
     'CapgoInAppBrowser.openWebView': open,
     'CapgoInAppBrowser.setUrl': (target: Target & { url: string }) =>
@@ -56,8 +62,8 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
         .catch(() => {}),
     'CapgoInAppBrowser.goBack': async (target: Target) => ({ canGoBack: (await view(target).goBack()) !== null }),
     'CapgoInAppBrowser.updateDimensions': {},
-    'CapgoInAppBrowser.show': (target: Target) => hidden.delete(view(target).id),
-    'CapgoInAppBrowser.hide': (target: Target) => hidden.add(view(target).id),
+    'CapgoInAppBrowser.show': setHidden(false),
+    'CapgoInAppBrowser.hide': setHidden(true),
     'CapgoInAppBrowser.close': (target: Target) => view(target).close(),
     'StatusBar.getInfo': { height: 24 },
   })

@@ -2,7 +2,9 @@ import { expect, type Page } from '@playwright/test'
 import { inApp, startAs, tab } from '../app.ts'
 import { enterPin } from '../settings/steps.ts'
 import { fakeBrowser } from './fakeBrowser.ts'
-import { onPhones } from './test.ts'
+import { onPhones, test } from './test.ts'
+
+test.use({ hostsApart: true })
 
 type Browser = ReturnType<typeof fakeBrowser>
 
@@ -69,11 +71,11 @@ onPhones('links to the app leave the window, and the back key closes it', async 
   await page.waitForTimeout(500) // a tap that follows at once counts as a double tap
   await tab(page, '到府服務').click()
   const site = await pageOf(browser)
-  await site.evaluate(() => {
-    document.body.innerHTML = '<a href="redezedavared://bill">帳單</a>'
-  })
-  await site.getByRole('link', { name: '帳單' }).click()
-  await expect(page).toHaveURL(/bill/i)
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  const link = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
+  await site.evaluate((link) => document.body.insertAdjacentHTML('afterbegin', `<a href="${link}">拆禮物</a>`), link)
+  await site.getByRole('link', { name: '拆禮物' }).click()
+  await expect(page.getByRole('dialog', { name: '拆禮物！' })).toBeVisible()
   await expect.poll(() => browser.shown()).toHaveLength(0)
 })
 

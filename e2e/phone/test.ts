@@ -4,10 +4,12 @@ import { test as base } from '../test.ts'
 import { createPhone, type FakePhone } from './fakePhone.ts'
 import type { Platform } from './pluginHeaders.ts'
 
-const test = base.extend<{ platform: Platform; phone: FakePhone }>({
+export const test = base.extend<{ platform: Platform; hostsApart: boolean; phone: FakePhone }>({
   platform: ['android', { option: true }],
-  baseURL: async ({}, use) => {
-    const server = await startServer({ hostsApart: true })
+  /** For web pages, which the app refuses to open on its own host. */
+  hostsApart: [false, { option: true }],
+  baseURL: async ({ hostsApart }, use) => {
+    const server = await startServer({ hostsApart })
     await use(server.address)
     server.stop()
   },
