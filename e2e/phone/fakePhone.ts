@@ -20,8 +20,6 @@ const devices = {
   ios: { manufacturer: 'Apple', model: 'iPhone17,1', osVersion: '18.5', operatingSystem: 'ios' },
 }
 
-export const pushToken = 'push-token-of-the-phone'
-
 /** What every start of the app asks for. */
 const usualAnswers = (platform: Platform): Answers => ({
   'App.getLaunchUrl': {},
@@ -29,7 +27,8 @@ const usualAnswers = (platform: Platform): Answers => ({
   'Device.getId': { identifier: `5a4db0c5-${platform}` },
   'Device.getInfo': { platform, ...devices[platform] },
   'FirebaseMessaging.checkPermissions': { receive: 'granted' },
-  'FirebaseMessaging.getToken': { token: pushToken },
+  // A new token would make the phone register anew in the middle of a journey.
+  'FirebaseMessaging.getToken': () => new Promise(() => {}),
   'FirebaseMessaging.requestPermissions': { receive: 'granted' },
   'Keyboard.hide': {},
   'Keyboard.setAccessoryBarVisible': {},

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { currentPage, startAs } from '../app.ts'
-import { pushToken, type FakePhone } from './fakePhone.ts'
+import type { FakePhone } from './fakePhone.ts'
 import { onPhones } from './test.ts'
 
 const parcel = {
@@ -25,8 +25,8 @@ onPhones('the push token reaches the back end, once the phone has one', async (p
   }
   await page.goto('/')
   await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1)
-  await phone.emit('FirebaseMessaging.tokenReceived', { token: pushToken })
-  expect((await registration).postDataJSON()).toMatchObject({ fcmPushSn: pushToken })
+  await phone.emit('FirebaseMessaging.tokenReceived', { token: 'push-token' })
+  expect((await registration).postDataJSON()).toMatchObject({ fcmPushSn: 'push-token' })
 })
 
 onPhones('a tapped push starts the app on its page', async (phone, page) => {
