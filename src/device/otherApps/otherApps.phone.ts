@@ -18,8 +18,8 @@ export const otherApps: ScriptPart<OtherAppsPlugin> = {
     return { isInstalled: Boolean(url && (await AppLauncher.canOpenUrl({ url })).value) }
   },
   async start(app) {
-    const address = app.address && parseAddress(app.address)
-    if (address === undefined || (address && !isOpenable(address))) throw new Error('The address is blocked')
+    const address = app.address ? parseAddress(app.address) : undefined
+    if (app.address && !(address && isOpenable(address))) throw new Error('The address is blocked')
     const { completed } = await AppLauncher.openUrl({ url: app.address || (nameOf(app) ?? '') })
     if (!completed) throw new Error('The app did not open')
   },
