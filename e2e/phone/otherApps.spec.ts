@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs } from '../app.ts'
+import { currentPage, startAs } from '../app.ts'
 import { onPhones } from './test.ts'
 
 const row = (page: Page, title: string) => page.locator('.list-row', { hasText: title })
@@ -20,7 +20,7 @@ onPhones('the intercom app opens once it is installed, and home screen shortcuts
   expect(phone.calls('AppLauncher.canOpenUrl')).toEqual([{ url: name }, { url: name }])
 
   await phone.emit('AppShortcuts.click', { shortcutId: 'memberCards' })
-  await expect(page.getByRole('heading', { name: '會員卡' }).first()).toBeVisible()
+  await expect(currentPage(page).getByRole('heading', { name: '行動卡夾' })).toBeVisible()
 })
 
 onPhones('an event is added once the user has given access and saved it', async (phone, page) => {
