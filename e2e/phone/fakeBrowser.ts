@@ -14,6 +14,7 @@ interface Target {
 /** Gives the phone the in-app browser's plugin. Every native view is a page of its own here. */
 export function fakeBrowser(phone: FakePhone, app: Page) {
   const views = new Map<string, Page>()
+  let opened = 0
   const hidden = new Set<string>()
   const view = ({ id }: Target) => {
     const page = views.get(id)
@@ -23,7 +24,7 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
   const emit = (event: string, data: object) => void phone.emit(`CapgoInAppBrowser.${event}`, data).catch(() => {}) // the app may be gone at the end
 
   async function open({ url, height, preShowScript }: OpenOptions) {
-    const id = `view-${views.size + 1}`
+    const id = `view-${++opened}`
     const page = await app.context().newPage()
     const { width } = app.viewportSize() ?? { width: 390 }
     await page.setViewportSize({ width, height })
@@ -64,7 +65,10 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
     'CapgoInAppBrowser.updateDimensions': {},
     'CapgoInAppBrowser.show': setHidden(false),
     'CapgoInAppBrowser.hide': setHidden(true),
-    'CapgoInAppBrowser.close': (target: Target) => view(target).close(),
+    'CapgoInAppBrowser.close': async (target: Target) => {
+      await view(target).close()
+      await app.bringToFront() // a browser draws nothing in the background
+    },
     'StatusBar.getInfo': { height: 24 },
   })
 
