@@ -26,7 +26,8 @@ if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   if (missing.length) throw new Error(`Please set ${missing.join(', ')} for this build.`)
   const standIns = ['PUSH_STREAM', 'PUSH_VENDOR_SDK', 'SOCIAL_ACCOUNTS', 'PHONE_STAND_INS', 'AD_UNITS']
   const samples = ['DEMO_SERIAL', 'LINE_ACCOUNT', 'LINE_ACCOUNT_5', 'LINE_ACCOUNT_199']
-  for (const name of [...standIns, ...samples]) process.env[`VITE_${name}`] ??= ''
+  const socialSignIn = ['GOOGLE_WEB_CLIENT', 'FACEBOOK_APP', 'FACEBOOK_CLIENT_TOKEN']
+  for (const name of [...standIns, ...samples, ...socialSignIn]) process.env[`VITE_${name}`] ??= ''
 }
 
 /** The check above can't see .env files: a mode set there would keep the sandbox's keys and stand-ins. */

@@ -17,10 +17,11 @@ const contentTypes: Record<string, string> = {
   '.wasm': 'application/wasm',
 }
 
-async function serveBuild({ url = '' }: IncomingMessage, response: ServerResponse) {
+async function serveBuild({ url = '' }: IncomingMessage, response: ServerResponse, hosts: string) {
   const { pathname } = new URL(`http://localhost${url}`)
   const file = join(buildFolder, pathname === '/' ? 'index.html' : pathname)
-  const content = await readFile(file).catch(() => undefined)
+  let content = await readFile(file).catch(() => undefined)
+  if (hosts && file.endsWith('.js')) content = Buffer.from(String(content).replaceAll(/(?<=["'`])\/hosts\//g, hosts))
   const headers = {
     'content-type': contentTypes[extname(file)] ?? 'application/octet-stream',
     'cache-control': pathname.startsWith('/assets/') ? 'max-age=3600' : 'no-cache',
@@ -29,10 +30,27 @@ async function serveBuild({ url = '' }: IncomingMessage, response: ServerRespons
   else response.writeHead(404).end()
 }
 
-/** Serves the built app and a fresh sandbox on a free port. */
-export async function startServer() {
+/** Lets pages from other hosts call this one. Tells whether that was all they asked. */
+function allowOrigin({ method, headers }: IncomingMessage, response: ServerResponse) {
+  const { origin, 'access-control-request-headers': asked } = headers
+  if (!origin || new URL(origin).host === headers.host) return false
+  response.setHeader('access-control-allow-origin', origin)
+  if (method !== 'OPTIONS') return false
+  response.writeHead(204, { 'access-control-allow-headers': asked, 'access-control-allow-methods': '*' }).end()
+  return true
+}
+
+/**
+ * Serves the built app and a fresh sandbox on a free port. With `hostsApart`, the sandbox's hosts have another host name
+ * than the app, as on a phone.
+ */
+export async function startServer({ hostsApart = false } = {}) {
   const sandbox = createSandbox({ keys: keysFrom(process.env) })
-  const server = createServer((call, response) => sandbox.answer(call, response, () => void serveBuild(call, response)))
+  const server = createServer((call, response) => {
+    if (hostsApart && allowOrigin(call, response)) return
+    const hosts = hostsApart ? `http://hosts.${call.headers.host}/hosts/` : ''
+    sandbox.answer(call, response, () => void serveBuild(call, response, hosts))
+  })
   server.on('upgrade', sandbox.connect)
   await once(server.listen(0, '127.0.0.1'), 'listening')
   return {

@@ -27,6 +27,10 @@ interface ImportMetaEnv {
   readonly VITE_LINE_ACCOUNT_5?: string
   readonly VITE_LINE_ACCOUNT_199?: string
   readonly VITE_SOCIAL_ACCOUNTS?: string
+  readonly VITE_GOOGLE_WEB_CLIENT?: string
+  readonly VITE_GOOGLE_IOS_CLIENT?: string
+  readonly VITE_FACEBOOK_APP?: string
+  readonly VITE_FACEBOOK_CLIENT_TOKEN?: string
   readonly VITE_PHONE_STAND_INS?: string
   readonly VITE_HOUSEHOLD_GIFT?: string
   readonly VITE_PRIZE_LINE?: string

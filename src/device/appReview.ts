@@ -1,6 +1,5 @@
-import { ownPlugin, succeeded } from './platform'
-
-const AppReview = ownPlugin<{ request(): Promise<void> }>('AppReview')
+import { InAppReview } from '@capacitor-community/in-app-review'
+import { succeeded } from './platform'
 
 /** Shows the native in-app review prompt; false if it isn't available. */
-export const requestReview = () => succeeded(AppReview.request())
+export const requestReview = () => succeeded(InAppReview.requestReview())

@@ -17,10 +17,13 @@ export function parseAddress(address: string, base?: string) {
   }
 }
 
+/** Whether another app may get the URL. */
+export const isOpenable = (url: URL) => !closedSchemes.includes(url.protocol) && !isLocalFile(url)
+
 /** Opens a URL in the system browser, the dialler or the app for its scheme. False if the URL is blocked. */
 export function openInSystem(address: string): boolean {
   const url = parseAddress(address)
-  if (!url || closedSchemes.includes(url.protocol) || isLocalFile(url)) return false
+  if (!url || !isOpenable(url)) return false
   if (isWeb(url)) window.open(url.href, '_blank', 'noopener')
   else location.assign(url.href)
   return true

@@ -1,13 +1,10 @@
-import type { PluginListenerHandle } from '@capacitor/core'
-import { ownPlugin, succeeded } from './platform'
+import { AppShortcuts } from '@capawesome/capacitor-app-shortcuts'
+import { isNative } from './platform'
 
-interface ShortcutPlugin {
-  /** Also fires for the shortcut that launched the app. */
-  addListener(name: 'touched', handler: (shortcut: { key: string }) => void): Promise<PluginListenerHandle>
+/**
+ * Listens for home screen quick actions (a long press on the app icon), including the one that launched the app. They
+ * are defined in `capacitor.config.ts`.
+ */
+export function onShortcut(handler: (key: string) => void) {
+  if (isNative) void AppShortcuts.addListener('click', ({ shortcutId }) => handler(shortcutId))
 }
-
-const Shortcuts = ownPlugin<ShortcutPlugin>('AppShortcuts')
-
-/** Listens for home screen quick actions (a long press on the app icon). */
-export const onShortcut = (handler: (key: string) => void) =>
-  succeeded(Shortcuts.addListener('touched', ({ key }) => handler(key)))

@@ -21,7 +21,11 @@ export interface CalendarPlugin {
   createEvent(options: { event: PhoneEvent; calendarId: string; withEditor: boolean }): Promise<{ isSaved: boolean }>
 }
 
-const Calendar = ownPlugin<CalendarPlugin>('PhoneCalendar', async () => (await import('./calendar.web')).calendar)
+const Calendar = ownPlugin<CalendarPlugin>(
+  'Calendar',
+  async () => (await import('./calendar.web')).calendar,
+  async () => (await import('./calendar.phone')).calendar,
+)
 
 const fields = ['title', 'location', 'notes', 'start', 'end'] as const
 

@@ -7,10 +7,10 @@ export interface PhotoRequest {
   saveToAlbum?: boolean
 }
 
-type PickedPhoto = { outcome: 'picked'; file: File } | { outcome: 'cancelled' | 'denied' | 'failed' }
+export type PickedPhoto = { outcome: 'picked'; file: File } | { outcome: 'cancelled' | 'denied' | 'failed' }
 
-const Photos = ownPlugin<{ pick(request: PhotoRequest): Promise<PickedPhoto> }>('Photos', {
-  pick: ({ source }) =>
+const inBrowser = {
+  pick: ({ source }: PhotoRequest) =>
     new Promise<PickedPhoto>((resolve) => {
       const input = element('input', { type: 'file', accept: 'image/*', hidden: '' })
       if (source === 'camera') input.setAttribute('capture', 'environment')
@@ -25,7 +25,13 @@ const Photos = ownPlugin<{ pick(request: PhotoRequest): Promise<PickedPhoto> }>(
       document.body.append(input) // Safari fires no events on a detached input
       input.click()
     }),
-})
+}
+
+const Photos = ownPlugin<{ pick(request: PhotoRequest): Promise<PickedPhoto> }>(
+  'Photos',
+  inBrowser,
+  async () => (await import('./photos.phone')).photos,
+)
 
 /**
  * Takes a photo or picks one from the library. Safari before 16.4 doesn't report a cancelled picker, so don't block the

@@ -1,10 +1,16 @@
 // @vitest-environment-options { "settings": { "enableIframePageLoading": true } }
 import { expect, it, vi } from 'vitest'
 import { openInAppBrowser } from './inAppBrowser'
-import './inAppBrowser.web' // loaded on demand otherwise, which can outlast `waitFor` on a busy machine
+import './browserWindow' // loaded on demand otherwise, which can outlast `waitFor` on a busy machine
 import { onBackKey } from '../lifeCycle'
 
-vi.mock('../platform', async (load) => ({ ...(await load<object>()), isNative: true }))
+const phone = vi.hoisted(() => ({ isNative: false }))
+vi.mock('../platform', async (load) => ({
+  ...(await load<object>()),
+  get isNative() {
+    return phone.isNative
+  },
+}))
 
 const pressBack = () => window.dispatchEvent(new PopStateEvent('popstate'))
 const frame = () => document.querySelector<HTMLIFrameElement>('dialog[open] iframe')
@@ -55,6 +61,7 @@ it.each([
   'redezedavared://bill',
   `${location.origin}/_capacitor_file_/a.html`,
 ])('does not open %s', async (address) => {
+  phone.isNative = true
   const exit = vi.fn()
   openInAppBrowser(address).addEventListener('exit', exit)
   await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())

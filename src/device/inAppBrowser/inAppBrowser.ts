@@ -1,5 +1,4 @@
 import { isLocalFile, isWeb, parseAddress } from '../openAddress'
-import { ownPlugin } from '../platform'
 
 export interface BrowserButton {
   icon: 'back' | 'close' | 'home' | 'group'
@@ -20,7 +19,7 @@ export interface BrowserOptions {
   browserProgress?: { showProgress: boolean }
   /** The user can minimise the window and return to it later. */
   canBePutAside?: boolean
-  /** Swiping back and forward between pages, in the native window. On unless false. */
+  /** Swiping back and forward between pages, on phones. On unless false. */
   allowsBackForwardNavigationGestures?: boolean
 }
 
@@ -29,6 +28,7 @@ interface BrowserEvents {
   loadstop: { url: string }
   /** A non-http(s) URL. No other event is emitted for it. */
   customscheme: { url: string }
+  /** Posted by the window's page, not by a frame inside it. */
   message: { data: unknown; origin: string }
   show: { instanceId: string }
   hide: { instanceId: string }
@@ -41,8 +41,8 @@ export interface BrowserInstance {
   readonly instanceId: string
   /** Listens to the events above, or to the event of a custom button. */
   addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void): BrowserInstance
-  /** The callback gets an array with the script's result, or an empty array if the page can't be scripted. */
-  executeScript(script: { code: string }, callback?: (values: unknown[]) => void): void
+  /** Runs in whichever page the window shows by then, so `code` has to check the page's origin first. */
+  executeScript(script: { code: string }): void
   /** Navigates the window to another URL. */
   load(address: string): void
   close(): void
@@ -50,36 +50,6 @@ export interface BrowserInstance {
   show(): void
   showNotification(notice: { title: string; message: string }, onTap: () => void): void
 }
-
-export interface WindowEvent {
-  name: string
-  detail: object
-}
-
-interface Window {
-  instanceId: string
-}
-
-/** Hides the content of native browser windows in the app switcher. */
-const privacyScreen = { backgroundColor: '#FFFFFF' }
-
-export interface InAppBrowserPlugin {
-  open(
-    window: Window & { address: string; options: BrowserOptions; privacyScreen: typeof privacyScreen },
-    onEvent: (event: WindowEvent) => void,
-  ): Promise<unknown>
-  load(window: Window & { address: string }): Promise<void>
-  close(window: Window): Promise<void>
-  hide(window: Window): Promise<void>
-  show(window: Window): Promise<void>
-  executeScript(script: Window & { code: string }): Promise<{ values: unknown[] }>
-  showNotification(notice: Window & { title: string; message: string }): Promise<{ tapped: boolean }>
-}
-
-const InAppBrowser = ownPlugin<InAppBrowserPlugin>(
-  'InAppBrowser',
-  async () => (await import('./inAppBrowser.web')).inAppBrowserWeb,
-)
 
 let opened = 0
 
@@ -94,16 +64,25 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
   const events = new EventTarget()
   let open = true
 
-  function raise({ name, detail }: WindowEvent) {
+  function raise(name: string, detail: object = { instanceId }) {
     if (!open) return
     if (name === 'exit') open = false
     events.dispatchEvent(new CustomEvent(name, { detail }))
   }
-  const exit = () => raise({ name: 'exit', detail: { instanceId } })
 
-  const address = webAddress(start)
-  if (address) InAppBrowser.open({ instanceId, address, options, privacyScreen }, raise).catch(exit)
-  else setTimeout(exit)
+  async function openWindow() {
+    const address = webAddress(start)
+    if (!address) throw new Error('Not a web page')
+    return (await import('./browserWindow')).openWindow(address, options, raise)
+  }
+  const opening = openWindow()
+  opening.catch(() => raise('exit'))
+  type BrowserWindow = Awaited<typeof opening>
+  const act = (work: (window: BrowserWindow) => unknown) =>
+    void opening.then(
+      (window) => open && work(window),
+      () => {},
+    )
 
   const instance: BrowserInstance = {
     instanceId,
@@ -111,22 +90,15 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
       events.addEventListener(name, (event) => handler((event as CustomEvent<EventOf<Name>>).detail))
       return instance
     },
-    executeScript({ code }, callback = () => {}) {
-      InAppBrowser.executeScript({ instanceId, code }).then(
-        ({ values }) => callback(values),
-        () => callback([]),
-      )
-    },
+    executeScript: ({ code }) => act((window) => window.execute(code)),
     load(next) {
       const address = webAddress(next)
-      if (open && address) void InAppBrowser.load({ instanceId, address })
+      if (address) act((window) => window.load(address))
     },
-    close: () => void (open && InAppBrowser.close({ instanceId }).catch(exit)),
-    hide: () => void (open && InAppBrowser.hide({ instanceId })),
-    show: () => void (open && InAppBrowser.show({ instanceId })),
-    showNotification({ title, message }, onTap) {
-      void InAppBrowser.showNotification({ instanceId, title, message }).then(({ tapped }) => tapped && onTap())
-    },
+    close: () => act((window) => window.exit()),
+    hide: () => act((window) => window.hide()),
+    show: () => act((window) => window.show()),
+    showNotification: (notice, onTap) => act(async (window) => (await window.notify(notice)) && onTap()),
   }
   return instance
 }

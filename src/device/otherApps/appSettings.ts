@@ -1,12 +1,13 @@
+import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-settings'
 import { showAlert } from '../dialogs/dialogs'
-import { isNative, ownPlugin, succeeded } from '../platform'
+import { isNative, succeeded } from '../platform'
 import { t } from './texts'
 
-const AppSettings = ownPlugin<{ open(): Promise<void> }>('AppSettings')
+const appPage = { optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App }
 
 /** Opens the app's page in the system settings. Where that can't be done, a dialog explains the way there. */
 export async function openAppSettings(): Promise<{ outcome: 'opened' | 'explained' }> {
-  if (await succeeded(AppSettings.open())) return { outcome: 'opened' }
+  if (await succeeded(NativeSettings.open(appPage))) return { outcome: 'opened' }
   await showAlert({
     title: t('AppSettings.Title'),
     message: t(isNative ? 'AppSettings.OnPhone' : 'AppSettings.InBrowser'),

@@ -1,9 +1,12 @@
 import { ownPlugin } from '../platform'
 
-interface OtherApp {
-  /** Only this app gets the address, even if another app has registered the same scheme. */
+export interface OtherApp {
+  /** The app's package name on Android. */
   package: string
-  /** A URL with the app's own scheme. Without it the app opens on its first screen. */
+  /**
+   * A URL with the app's own scheme. Without it the app opens on its first screen. The phone can't be told which app
+   * gets it: if another one has registered the same scheme, Android lets the user choose, and iOS chooses itself.
+   */
   address?: string
 }
 
@@ -16,6 +19,7 @@ export interface OtherAppsPlugin {
 const OtherApps = ownPlugin<OtherAppsPlugin>(
   'OtherApps',
   import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./otherApps.web')).otherApps : undefined,
+  async () => (await import('./otherApps.phone')).otherApps,
 )
 
 export const isAppInstalled = (app: OtherApp) =>

@@ -46,7 +46,7 @@ export interface PushInstance {
   addEventListener<Name extends keyof PushEvents>(name: Name, handler: (event: PushEvents[Name]) => void): PushInstance
 }
 
-const Push = ownPlugin<PushPlugin>('Push', pushWeb)
+const Push = ownPlugin<PushPlugin>('Push', pushWeb, async () => (await import('./push.phone')).pushPhone)
 
 let newest: PushInstance | undefined
 

@@ -1,10 +1,11 @@
-import { ownPlugin } from '../platform'
-
-interface AdvertisingIdPlugin {
-  read(): Promise<{ id: string }>
-}
-
-const AdvertisingId = ownPlugin<AdvertisingIdPlugin>('AdvertisingId')
+import { AdvertisingId } from '@capacitor-community/advertising-id'
+import { platform } from '../platform'
 
 /** Reads the advertising id. Rejects if the user or the platform withholds it. */
-export const readAdvertisingId = async () => (await AdvertisingId.read()).id
+export async function readAdvertisingId() {
+  // iOS has no id until the user has allowed tracking
+  if (platform === 'ios') await AdvertisingId.requestTracking()
+  const { id, status } = await AdvertisingId.getAdvertisingId()
+  if (status !== 'Authorized') throw new Error(`Advertising id: ${status}`)
+  return id
+}

@@ -1,22 +1,16 @@
-import { ownPlugin, succeeded } from '../platform'
+import { registerPlugin } from '@capacitor/core'
+import type { FirebaseAnalyticsPlugin } from '@capacitor-firebase/analytics'
+import { succeeded } from '../platform'
 
-type Parameters = Record<string, string | number>
-
-interface AnalyticsPlugin {
-  logEvent(event: { name: string; parameters: Parameters }): Promise<void>
-  setScreen(screen: { name: string }): Promise<void>
-  setUserId(user: { id: string }): Promise<void>
-  setUserProperty(property: { name: string; value: string }): Promise<void>
-  enable(): Promise<void>
-}
-
-const Analytics = ownPlugin<AnalyticsPlugin>('Analytics')
+// Importing the package's code would need Firebase's web SDK.
+const Analytics = registerPlugin<FirebaseAnalyticsPlugin>('FirebaseAnalytics')
 
 /** Every call resolves to false where analytics isn't available. */
 export const analytics = {
-  logEvent: (name: string, parameters: Parameters = {}) => succeeded(Analytics.logEvent({ name, parameters })),
-  setScreen: (name: string) => succeeded(Analytics.setScreen({ name })),
-  setUserId: (id: string) => succeeded(Analytics.setUserId({ id })),
-  setUserProperty: (name: string, value: string) => succeeded(Analytics.setUserProperty({ name, value })),
-  enable: () => succeeded(Analytics.enable()),
+  logEvent: (name: string, params: Record<string, string | number> = {}) =>
+    succeeded(Analytics.logEvent({ name, params })),
+  setScreen: (screenName: string) => succeeded(Analytics.setCurrentScreen({ screenName })),
+  setUserId: (userId: string) => succeeded(Analytics.setUserId({ userId })),
+  setUserProperty: (key: string, value: string) => succeeded(Analytics.setUserProperty({ key, value })),
+  enable: () => succeeded(Analytics.setEnabled({ enabled: true })),
 }

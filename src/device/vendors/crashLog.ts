@@ -1,22 +1,20 @@
-import { ownPlugin, succeeded } from '../platform'
-
-interface CrashLogPlugin {
-  write(entry: { line: string }): Promise<void>
-  recordError(error: { name: string; message: string }): Promise<void>
-  setKey(key: { name: string; value: string }): Promise<void>
-  setUserId(user: { id: string }): Promise<void>
-}
+import { registerPlugin } from '@capacitor/core'
+import type { FirebaseCrashlyticsPlugin } from '@capacitor-firebase/crashlytics'
+import { succeeded } from '../platform'
 
 const print = (entry: object) => {
   console.debug('[crash log]', ...Object.values<string>({ ...entry }))
 }
-const developerConsole = { write: print, recordError: print, setKey: print, setUserId: print }
+const developerConsole = { log: print, recordException: print, setCustomKey: print, setUserId: print }
 
-const CrashLog = ownPlugin<CrashLogPlugin>('CrashLog', import.meta.env.DEV ? developerConsole : undefined)
+const Crashlytics = registerPlugin<FirebaseCrashlyticsPlugin>('FirebaseCrashlytics', {
+  web: import.meta.env.DEV ? developerConsole : undefined,
+})
 
 export const crashLog = {
-  write: (line: string) => succeeded(CrashLog.write({ line })),
-  recordError: (name: string, message: string) => succeeded(CrashLog.recordError({ name, message })),
-  setKey: (name: string, value: string) => succeeded(CrashLog.setKey({ name, value })),
-  setUserId: (id: string) => succeeded(CrashLog.setUserId({ id })),
+  write: (message: string) => succeeded(Crashlytics.log({ message })),
+  recordError: (name: string, message: string) =>
+    succeeded(Crashlytics.recordException({ message: `${name}: ${message}` })),
+  setKey: (key: string, value: string) => succeeded(Crashlytics.setCustomKey({ key, value, type: 'string' })),
+  setUserId: (userId: string) => succeeded(Crashlytics.setUserId({ userId })),
 }

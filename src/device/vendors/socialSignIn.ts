@@ -45,11 +45,17 @@ export interface FacebookPlugin {
 
 const standIn = () => import('./socialSignIn.web')
 const hasStandIn = Boolean(import.meta.env.VITE_SOCIAL_ACCOUNTS)
+const onPhone = () => import('./socialSignIn.phone')
 
-const Google = ownPlugin<GooglePlugin>('GoogleSignIn', hasStandIn ? async () => (await standIn()).google : undefined)
+const Google = ownPlugin<GooglePlugin>(
+  'GoogleSignIn',
+  hasStandIn ? async () => (await standIn()).google : undefined,
+  async () => (await onPhone()).google,
+)
 const Facebook = ownPlugin<FacebookPlugin>(
   'FacebookSignIn',
   hasStandIn ? async () => (await standIn()).facebook : undefined,
+  async () => (await onPhone()).facebook,
 )
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -81,7 +87,7 @@ export async function signInWithGoogle(): Promise<SocialSignIn> {
     }
     return { outcome: 'signedIn', identity, picture: imageUrl }
   } catch (failure) {
-    const isCancelled = says(failure, '12501', 'The user canceled the sign-in flow.')
+    const isCancelled = says(failure, 'USER_CANCELLED', '12501', 'The user canceled the sign-in flow.')
     return { outcome: isCancelled ? 'cancelled' : 'failed' }
   }
 }
@@ -116,6 +122,6 @@ export async function signInWithFacebook({ isRetry = false } = {}): Promise<Soci
     return { outcome: 'signedIn', identity, picture: `https://graph.facebook.com/${userId}/picture?type=normal` }
   } catch (failure) {
     if (says(failure, lapsed) && !isRetry) return signInWithFacebook({ isRetry: true })
-    return { outcome: says(failure, '4201', 'User cancelled.') ? 'cancelled' : 'failed' }
+    return { outcome: says(failure, 'USER_CANCELLED', '4201', 'User cancelled.') ? 'cancelled' : 'failed' }
   }
 }

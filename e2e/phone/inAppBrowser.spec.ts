@@ -1,0 +1,95 @@
+import { expect, type Page } from '@playwright/test'
+import { inApp, startAs, tab } from '../app.ts'
+import { enterPin } from '../settings/steps.ts'
+import { fakeBrowser } from './fakeBrowser.ts'
+import { onPhones, test } from './test.ts'
+
+test.use({ hostsApart: true })
+
+type Browser = ReturnType<typeof fakeBrowser>
+
+/** The web page that the user sees. */
+async function pageOf(browser: Browser): Promise<Page> {
+  await expect.poll(() => browser.shown()).toHaveLength(1)
+  const [page] = browser.shown()
+  if (!page) throw new Error('No page shows')
+  return page
+}
+
+onPhones('the storefront asks for the PIN and gets the answer', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = await pageOf(browser)
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  await expect(site.getByText('驗證結果：success')).toBeVisible()
+  expect(await pageOf(browser)).toBe(site)
+
+  await site.getByRole('button', { name: '以別的會員編號驗證' }).click()
+  await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect.poll(() => site.isClosed()).toBe(true)
+})
+
+const hostile = (app: Page) => `http://hostile.localhost:${new URL(app.url()).port}/hosts/hostile/`
+
+onPhones('a frame inside the storefront can neither ask nor listen', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = await pageOf(browser)
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  await site.evaluate(
+    (src) => document.body.append(Object.assign(document.createElement('iframe'), { src })),
+    hostile(page),
+  )
+  const frame = site.frameLocator('iframe')
+  await expect(frame.getByText('拿到的資料：沒有')).toBeVisible()
+  await frame.locator('body').evaluate(() => {
+    const { mobileApp } = window as unknown as { mobileApp: { postMessage(message: object): void } }
+    mobileApp.postMessage({ news: 'message', data: { type: 'transactionPinRequest', memberId: '1' } })
+  })
+  await site.getByRole('button', { name: '以別的會員編號驗證' }).click() // heard after the frame's messages
+  await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
+  expect(browser.shown()).toEqual([site])
+  expect(await frame.locator('body').evaluate(() => 'geolocation' in navigator)).toBe(false)
+})
+
+onPhones('links to the app leave the window, and the back key closes it', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  await expect((await pageOf(browser)).getByText('林怡君，您好')).toBeVisible()
+  await phone.emit('App.backButton')
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+
+  await page.waitForTimeout(500) // a tap that follows at once counts as a double tap
+  await tab(page, '到府服務').click()
+  const site = await pageOf(browser)
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  const link = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
+  await site.evaluate((link) => document.body.insertAdjacentHTML('afterbegin', `<a href="${link}">拆禮物</a>`), link)
+  await site.getByRole('link', { name: '拆禮物' }).click()
+  await expect(page.getByRole('dialog', { name: '拆禮物！' })).toBeVisible()
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+})
+
+onPhones('a foreign page gets nothing, whatever it asks for', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await inApp(
+    page,
+    async (address) => {
+      const { openWebPage } = await import('@/shell/webPages')
+      await openWebPage(address)
+    },
+    hostile(page),
+  )
+  await expect((await pageOf(browser)).getByText('拿到的資料：沒有')).toBeVisible()
+})

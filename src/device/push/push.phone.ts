@@ -1,0 +1,108 @@
+import { Capacitor, registerPlugin, WebPlugin } from '@capacitor/core'
+import type { FirebaseMessagingPlugin, Notification } from '@capacitor-firebase/messaging'
+import { Badge } from '@capawesome/capacitor-badge'
+import { getDeviceInfo } from '../deviceInfo'
+import { platform, succeeded } from '../platform'
+import type { PushNotification } from './push'
+
+// Importing the package's code would need Firebase's web SDK.
+const Messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging')
+
+/** A token can come by itself after a failed request: on iOS once Apple has registered the phone. */
+const patience = 10_000
+
+const filled = (...texts: unknown[]) => texts.find((text): text is string => typeof text === 'string' && text !== '')
+
+/** A tapped push has its texts only in the data on Android. */
+function toPush({ title, body, subtitle, data }: Notification, foreground: boolean): PushNotification {
+  const fields = Object(data) as Record<string, unknown>
+  return {
+    title: filled(title, fields.title),
+    message: filled(body, fields.message, fields.body),
+    subtitle: filled(subtitle, fields.subtitle),
+    additionalData: { ...fields, foreground },
+  }
+}
+
+/** Resolves at once while the app is open. */
+const whenOpen = () =>
+  new Promise<void>((resolve) => {
+    const check = () => {
+      if (document.hidden) return
+      document.removeEventListener('visibilitychange', check)
+      resolve()
+    }
+    document.addEventListener('visibilitychange', check)
+    check()
+  })
+
+class PushPhone extends WebPlugin {
+  private listening?: Promise<unknown>
+  /** iOS asks the user for the permission once, at the first start. */
+  private asked?: Promise<boolean>
+  private token = ''
+
+  async init() {
+    this.token = ''
+    // Builds without Firebase get no pushes, but the back end identifies devices by their registration.
+    if (!Capacitor.isPluginAvailable('FirebaseMessaging')) return this.register((await getDeviceInfo()).uuid)
+    if (platform === 'ios') this.asked ??= succeeded(this.requestPermission())
+    await (this.listening ??= this.listen())
+    try {
+      this.register((await Messaging.getToken()).token)
+    } catch (error) {
+      setTimeout(() => this.token || this.fail(error), patience)
+    }
+  }
+
+  private listen() {
+    return Promise.all([
+      Messaging.addListener('tokenReceived', ({ token }) => this.register(token)),
+      Messaging.addListener('notificationActionPerformed', ({ notification }) =>
+        this.notifyListeners('notification', toPush(notification, false), true),
+      ),
+      // a push without a notice also arrives while the app is in the background
+      Messaging.addListener(
+        'notificationReceived',
+        ({ notification }) =>
+          void whenOpen().then(() => this.notifyListeners('notification', toPush(notification, true), true)),
+      ),
+    ])
+  }
+
+  private register(registrationId: string) {
+    if (registrationId === this.token) return
+    this.token = registrationId
+    this.notifyListeners('registration', { registrationId }, true)
+  }
+
+  private fail(error: unknown) {
+    const text = error instanceof Error ? error.message : String(error)
+    const message = /SERVICE_NOT_AVAILABLE/.exec(text)?.[0] ?? text
+    this.notifyListeners('error', { message }, true)
+  }
+
+  async hasPermission() {
+    await this.asked
+    return { isEnabled: (await Messaging.checkPermissions()).receive === 'granted' }
+  }
+
+  async requestPermission() {
+    return { isEnabled: (await Messaging.requestPermissions()).receive === 'granted' }
+  }
+
+  async createChannel(channel: { id: string; description: string }) {
+    await Messaging.createChannel({ ...channel, name: channel.description })
+  }
+
+  async deleteChannel(channel: { id: string }) {
+    await Messaging.deleteChannel(channel)
+  }
+
+  async setBadge(badge: { count: number }) {
+    // Before the answer, the badge plugin would ask for badges alone, and pushes would stay silent.
+    if (platform === 'android' || (await this.asked)) await Badge.set(badge)
+  }
+}
+
+export const pushPhone = new PushPhone()
