@@ -77,6 +77,9 @@ export default defineConfig({
             { name: 'frame', tags: ['$initial'] },
             // Every start loads these and their imports. As separate chunks they would be some 80 requests.
             { name: 'start', test: /\/src\/(start\.ts|home\/HomeContent\.vue)/ },
+            // Left to itself, a page would be up to a hundred small files, which load one by one on a phone.
+            { name: 'shared', minShareCount: 12 },
+            { name: (id) => /\/src\/(\w+)\//.exec(id)?.[1] ?? null, minShareCount: 2 },
           ],
         },
       },
