@@ -45,7 +45,7 @@ const compileEagerly: Plugin = {
     order: 'post',
     handler(_, files) {
       for (const file of Object.values(files))
-        if (file.type === 'chunk' && (file.isEntry || file.name === 'vendor'))
+        if (file.type === 'chunk' && (file.isEntry || file.name === 'vue' || file.name === 'vendor'))
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },
@@ -73,6 +73,8 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
+            // Two files, because a browser compiles them at the same time.
+            { name: 'vue', test: /node_modules\/(@vue|vue|@noble|@capacitor)\//, tags: ['$initial'] },
             { name: 'vendor', test: /node_modules/, tags: ['$initial'] },
             { name: 'frame', tags: ['$initial'] },
             // Every start loads these and their imports. As separate chunks they would be some 80 requests.
