@@ -128,6 +128,7 @@ const whenIdle: Steps = {
   announcements: triggerUpdateNotice,
   oldFiles: clearExpireCache,
   pushCheck: () => $sleep(500).then(indexBackgroundPushCheck),
+  pages: async () => (await import('./preloadPages')).preloadPages(idle),
 }
 
 /** When the app returns to the foreground. */
