@@ -1,11 +1,19 @@
-import { onMounted, ref } from 'vue'
+import { getCurrentInstance, onMounted, ref } from 'vue'
 import { afterNextPaint } from '../afterNextPaint'
 
-/** True once the component has been drawn. What a long page shows below the screen can wait for that. */
+/** The components that have been drawn since the start. */
+const drawn = new WeakSet<object>()
+
+/**
+ * True once the page has been drawn. The first time, its code runs slowly, so let what is below the screen wait for
+ * this. Later it is true at once: on the way back to a page, the scroll position needs the full height.
+ */
 export function useFirstFrame() {
-  const isDrawn = ref(false)
+  const component = getCurrentInstance()?.type ?? {}
+  const isDrawn = ref(drawn.has(component))
   onMounted(async () => {
     await afterNextPaint()
+    drawn.add(component)
     isDrawn.value = true
   })
   return isDrawn
