@@ -255,6 +255,6 @@ const rows = [
   { measured: 'message in a chat of 1,000, against 20', result: chatRatio, aim: 2 },
 ]
 for (const { measured, result, aim } of rows)
-  console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(38)}${result.toFixed(2).padStart(7)}   aim ${aim}`)
+  console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(40)}${result.toFixed(2).padStart(7)}   aim ${aim}`)
 for (const origin of memory.left) console.log(`\nleft behind: ${origin}`)
 if (process.argv.includes('--check') && rows.some(({ result, aim }) => !(result <= aim))) process.exitCode = 1

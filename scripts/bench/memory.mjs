@@ -106,7 +106,7 @@ export async function measureMemory(context, address) {
     return (await devTools.send('Runtime.getHeapUsage')).usedSize
   }
   async function listLeftovers() {
-    await wait(2000)
+    await wait(3000) // the file cache saves its index after two
     /** @type {string[]} */
     const origins = await page.evaluate('listLeftovers()')
     return [...origins, ...[...requests].map((request) => request.url())]
