@@ -46,7 +46,11 @@ function watchLeftovers() {
     const own = listeners.get(inputs[1]) ?? new Map()
     listeners.set(inputs[1], own.set(keyOf(inputs), origin()))
   })
-  follow(EventTarget.prototype, 'removeEventListener', (inputs) => listeners.get(inputs[1])?.delete(keyOf(inputs)))
+  follow(EventTarget.prototype, 'removeEventListener', (inputs) => {
+    const own = listeners.get(inputs[1])
+    own?.delete(keyOf(inputs))
+    if (!own?.size) listeners.delete(inputs[1]) // a kept listener would keep its page in memory
+  })
 
   Reflect.set(window, 'listLeftovers', () => {
     /** @type {Record<string, unknown[]>} */
