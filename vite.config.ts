@@ -46,7 +46,7 @@ const compileEagerly: Plugin = {
     order: 'post',
     handler(_, files) {
       for (const file of Object.values(files))
-        if (file.type === 'chunk' && (file.isEntry || file.name === 'vendor'))
+        if (file.type === 'chunk' && (file.isEntry || file.name === 'vue' || file.name === 'vendor'))
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },
@@ -74,10 +74,15 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
+            // Two files, because a browser compiles them at the same time.
+            { name: 'vue', test: /node_modules\/(@vue|vue|@noble|@capacitor)\//, tags: ['$initial'] },
             { name: 'vendor', test: /node_modules/, tags: ['$initial'] },
             { name: 'frame', tags: ['$initial'] },
             // Every start loads these and their imports. As separate chunks they would be some 80 requests.
             { name: 'start', test: /\/src\/(start\.ts|home\/HomeContent\.vue)/ },
+            // Left to itself, a page would be up to a hundred small files, which load one by one on a phone.
+            { name: 'shared', minShareCount: 12 },
+            { name: (id) => /\/src\/(\w+)\//.exec(id)?.[1] ?? null, minShareCount: 2 },
           ],
         },
       },

@@ -9,7 +9,7 @@ import { lazy } from './base/lazy'
 import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
-import { fetchChatUnread } from './backend/live/chatHub'
+import { fetchChatUnread } from './backend/live/chatUnread'
 import { committeeUnread, loadCommunityList } from './backend/community/communityList'
 import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/cache/fileCache'
@@ -128,6 +128,7 @@ const whenIdle: Steps = {
   announcements: triggerUpdateNotice,
   oldFiles: clearExpireCache,
   pushCheck: () => $sleep(500).then(indexBackgroundPushCheck),
+  pages: async () => (await import('./preloadPages')).preloadPages(idle),
 }
 
 /** When the app returns to the foreground. */

@@ -4,10 +4,19 @@ import { chromium } from '@playwright/test'
 import { build, preview } from 'vite'
 import { needChromium } from '../chromium.mjs'
 import { measureChat } from './chat.mjs'
+import { measureMemory } from './memory.mjs'
+import { goBack, openLink, signIn } from './pages.mjs'
 
 const rounds = Number(process.env.ROUNDS ?? 15)
 const viewport = { width: 390, height: 844 }
-const pages = ['/guideline/Button', '/guideline/input', '/guideline/List', '/guideline/Signs']
+
+/** The pages with the most to load and to draw. */
+const heavyPages = [
+  { name: 'community main page', href: '/communityMain' },
+  { name: 'chat room', href: '/chat/chatDetail/vendor-403-yijun/EcConsultation' },
+  { name: 'order detail', href: '/service/serviceOrderDetail/47002/' },
+  { name: 'checkout', href: '/service/serviceCheckout/' },
+]
 
 /** @param {import('vite').InlineConfig} config */
 async function serve(config) {
@@ -58,21 +67,8 @@ const readLayoutShift = () => {
   return observer.takeRecords().reduce((sum, shift) => sum + Number(Reflect.get(shift, 'value')), 0)
 }
 
-/**
- * Opens the sandbox as a sample person, with the records of an earlier start.
- * @param {string} address
- * @param {string} person
- */
-async function signIn(address, person) {
-  const page = await browser.newPage({ viewport })
-  await page.goto(`${address}sandbox/`)
-  const session = await page.request.post(`${address}sandbox/session`, { data: { person } })
-  await page.evaluate(
-    (text) => Object.assign(localStorage, Reflect.get(Object(JSON.parse(text)), 'localStorage')),
-    await session.text(),
-  )
-  return page
-}
+/** @param {string} person */
+const pageOf = async (person) => signIn(await browser.newContext({ viewport }), app.address, person)
 
 /**
  * Waits until the home page has loaded its layout and the content of its sections.
@@ -90,7 +86,7 @@ async function openHome(page, address) {
  * @param {string} address
  */
 async function storeHome(address) {
-  const page = await signIn(address, 'yijun')
+  const page = await pageOf('yijun')
   await openHome(page, address)
   const storageState = await page.context().storageState()
   await page.close()
@@ -120,42 +116,29 @@ async function openOnce(address, storageState) {
 }
 
 /**
- * Bytes in use after opening and leaving the first five pages, and after thirty.
+ * Opens pages from the first screen, each for the first time since the start. Gives the milliseconds from the tap to the
+ * first frame, by address.
  * @param {string} address
+ * @param {string[]} links
+ * @param {Awaited<ReturnType<typeof storeHome>>} [storageState] for the app; the bare page has none
  */
-async function measureMemory(address) {
-  const page = await browser.newPage({ viewport })
-  const devTools = await page.context().newCDPSession(page)
+async function timeFirstOpenings(address, links, storageState) {
+  const context = await browser.newContext({ viewport, storageState })
+  const page = await context.newPage()
+  const devTools = await context.newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   await page.goto(address)
-  await page.locator('.page-current').waitFor()
-
-  /** @param {{ href: string, className: string }} link */
-  const follow = async (link) => {
-    const left = await page.locator('.view-main > .page-current').elementHandle()
-    await left.evaluate((element, link) => {
-      const anchor = Object.assign(document.createElement('a'), link)
-      element.append(anchor)
-      anchor.click()
-      anchor.remove()
-    }, link)
-    await page.waitForFunction(
-      (left) => !left.matches('.page-current') && !document.querySelector('.router-transition'),
-      left,
-    )
-    await left.dispose()
+  if (storageState) await page.locator('.home-section').nth(4).waitFor()
+  await page.waitForTimeout(storageState ? 4000 : 500) // people look at the home page before they leave it
+  /** @type {Record<string, number>} */
+  const times = {}
+  for (const link of links) {
+    times[link] = await openLink(page, link)
+    await goBack(page)
+    await page.waitForTimeout(500)
   }
-  const measure = async () => {
-    await devTools.send('HeapProfiler.collectGarbage')
-    return (await devTools.send('Runtime.getHeapUsage')).usedSize
-  }
-
-  let early = 0
-  for (let opened = 1; opened <= 30; opened++) {
-    await follow({ href: pages[opened % pages.length] ?? '', className: 'link' })
-    await follow({ href: '#', className: 'link back' })
-    if (opened === 5) early = await measure()
-  }
-  return { early, late: await measure() }
+  await context.close()
+  return times
 }
 
 /**
@@ -164,7 +147,7 @@ async function measureMemory(address) {
  * @param {string} address
  */
 async function measurePaging(address) {
-  const page = await signIn(address, 'visitor')
+  const page = await pageOf('visitor')
   await page.goto(`${address}#/guideline/PagedList`)
   const scroller = page.locator('.page-current .page-content:has(.paged-list .list-row)')
   const devTools = await page.context().newCDPSession(page)
@@ -224,34 +207,54 @@ for (let round = 0; round < rounds; round++) {
   bareTimes.push(await openOnce(bare.address))
   appTimes.push(await openOnce(app.address, storedHome))
 }
-const memory = await measureMemory(app.address)
+/** @type {Record<string, number>[]} */
+const openings = []
+for (let round = 0; round < rounds / 3; round++) {
+  const links = heavyPages.map(({ href }) => href)
+  const first = round % links.length // the first page after the start takes longest, so each has its turn
+  const inTurn = [...links.slice(first), ...links.slice(0, first)]
+  openings.push({
+    ...(await timeFirstOpenings(bare.address, ['/second'])),
+    ...(await timeFirstOpenings(`${app.address}?prepare=checkOutCleaning#/`, inTurn, storedHome)),
+  })
+}
+const memory = await measureMemory(await browser.newContext({ viewport }), app.address)
 /** @type {number[]} */
 const pagingRatios = []
 for (let round = 0; round < 3; round++) pagingRatios.push(await measurePaging(app.address))
-const chatPage = await signIn(app.address, 'yijun')
+const chatPage = await pageOf('yijun')
 const chatRatio = await measureChat(chatPage, app.address)
 await browser.close()
 await Promise.all([bare.server.close(), app.server.close()])
 
 /** @param {'paint' | 'answer'} moment */
 const ratio = (moment) => median(appTimes.map((time) => time[moment])) / median(bareTimes.map((time) => time[moment]))
+/** @param {string} link */
+const openingTime = (link) => median(openings.map((times) => times[link] ?? NaN))
 /** @param {string[]} scripts */
 const kilobytesOf = (scripts) =>
   scripts.reduce((sum, path) => sum + gzipSync(readFileSync(`dist${path}`)).length, 0) / 1024
 
 const rows = [
-  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.3 },
-  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.3 },
+  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.2 },
+  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.2 },
   {
     measured: 'script for the first screen, KB',
     result: median(appTimes.map(({ scripts }) => kilobytesOf(scripts))),
     aim: 200,
   },
   { measured: 'layout shift of the home page', result: Math.max(...appTimes.map(({ shift }) => shift)), aim: 0.05 },
-  { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.3 },
+  ...heavyPages.map(({ name, href }) => ({
+    measured: `first opening of the ${name}`,
+    result: openingTime(href) / openingTime('/second'),
+    aim: 1.5,
+  })),
+  { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.2 },
+  { measured: 'timers, listeners, requests left', result: memory.left.length, aim: 0 },
   { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 2 },
   { measured: 'message in a chat of 1,000, against 20', result: chatRatio, aim: 2 },
 ]
 for (const { measured, result, aim } of rows)
-  console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(38)}${result.toFixed(2).padStart(7)}   aim ${aim}`)
+  console.log(`${result <= aim ? '✓' : '✗'} ${measured.padEnd(40)}${result.toFixed(2).padStart(7)}   aim ${aim}`)
+for (const origin of memory.left) console.log(`\nleft behind: ${origin}`)
 if (process.argv.includes('--check') && rows.some(({ result, aim }) => !(result <= aim))) process.exitCode = 1

@@ -26,6 +26,16 @@ describe('encrypted storage', () => {
     expect($getLocalStorage('Membership')).toBe(record)
   })
 
+  it('reads what another tab has changed or removed since', () => {
+    $setLocalStorage('deviceName', 'Pixel')
+    $setLocalStorage('accountMail', 'a@b.tw')
+    expect($getLocalStorage('deviceName')).toBe('Pixel')
+    localStorage.setItem('deviceName', localStorage.getItem('accountMail') ?? '')
+    expect($getLocalStorage('deviceName')).toBe('a@b.tw')
+    localStorage.removeItem('deviceName')
+    expect($getLocalStorage('deviceName')).toBeNull()
+  })
+
   it('tells an absent value from an empty and an unreadable one', () => {
     const logEvent = vi.spyOn(analytics, 'logEvent')
     localStorage.setItem('accountMail', '')

@@ -46,9 +46,18 @@ export function $setLocalStorage(key: string, value: string) {
 /** Stores JSON unencrypted, so not for secrets. Read it with `parseRecord`. */
 export const storePlain = (key: string, record: object | boolean) => storeText(key, JSON.stringify(record))
 
+/** What each key was last decrypted from and to. Every request reads its tokens, and decrypting takes long. */
+const decrypted = new Map<string, { cipherText: string; text: string }>()
+
 export function $getLocalStorage(key: string): string | null {
-  const stored = localStorage.getItem(key)
-  return stored === null ? null : $decrypt(stored, key)
+  const cipherText = localStorage.getItem(key)
+  const known = decrypted.get(key)
+  if (known && known.cipherText === cipherText) return known.text
+  decrypted.delete(key)
+  if (cipherText === null) return null
+  const text = $decrypt(cipherText, key)
+  if (text) decrypted.set(key, { cipherText, text })
+  return text
 }
 
 export const $localStorageCheck = (key: string) => Boolean(localStorage.getItem(key))
@@ -76,6 +85,6 @@ export function transformLocastorageToAES256() {
   }
   for (const key of encipheredTexts) {
     const stored = localStorage.getItem(key)
-    if (stored && !$decrypt(stored, key)) $setLocalStorage(key, stored)
+    if (stored && !$getLocalStorage(key)) $setLocalStorage(key, stored)
   }
 }

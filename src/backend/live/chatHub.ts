@@ -3,7 +3,6 @@ import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { succeeded } from '@/device/platform'
 import { dropChatAuth } from './chatAuth'
-import { roomUnreadCount } from '../endpoints/chatRooms'
 import { getChatAuthToken } from '../hosts'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
@@ -116,12 +115,3 @@ let opening: Promise<ChatConnection> | null = null
 
 /** Opens a connection to the chat hub and stores it, replacing the previous one. */
 export const initChatConnection = () => (opening ??= openConnection().finally(() => (opening = null)))
-
-/** On failure the count stays unchanged. */
-export async function fetchChatUnread() {
-  const store = useAppStore()
-  if (!store.loginStatus) return store.setChatUnreadCount(0)
-  const answer = await roomUnreadCount().catch(() => null)
-  const count = answer?.data.Data?.Count
-  if (typeof count === 'number') store.setChatUnreadCount(count)
-}

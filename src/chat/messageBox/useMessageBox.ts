@@ -5,7 +5,7 @@ import {
   refreshNotificationUnreadCount,
   type NotificationBoxMessage,
 } from '@/backend/endpoints/notificationBox'
-import { fetchChatUnread } from '@/backend/live/chatHub'
+import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'

@@ -1,6 +1,6 @@
 import type { PageName } from '@/base/pagePaths'
 import { $localStorageCheck, parseRecord } from '@/base/storage'
-import { fetchChatUnread } from '@/backend/live/chatHub'
+import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
 import { refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
 import { useAppStore } from '@/backend/store/appStore'

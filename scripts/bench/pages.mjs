@@ -1,0 +1,72 @@
+/**
+ * Signs a sample person in on the sandbox, with the records of an earlier start.
+ * @param {import('@playwright/test').BrowserContext} context
+ * @param {string} address
+ * @param {string} person
+ */
+export async function signIn(context, address, person) {
+  const page = await context.newPage()
+  await page.goto(`${address}sandbox/`)
+  const session = await page.request.post(`${address}sandbox/session`, { data: { person } })
+  await page.evaluate(
+    (text) => Object.assign(localStorage, Reflect.get(Object(JSON.parse(text)), 'localStorage')),
+    await session.text(),
+  )
+  return page
+}
+
+/**
+ * Taps a link on the current page. Gives the milliseconds until the page that it opens has been drawn for the first
+ * time.
+ * @param {import('@playwright/test').Page} page
+ * @param {string} href
+ */
+export const openLink = (page, href) =>
+  page.evaluate(
+    (href) =>
+      /** @type {Promise<number>} */ (
+        new Promise((resolve, reject) => {
+          const view = document.querySelector('.view-main')
+          const current = view?.querySelector(':scope > .page-current')
+          if (!view || !current) return reject(new Error('No page is open'))
+          const link = Object.assign(document.createElement('a'), { href, className: 'link' })
+          current.append(link)
+          new MutationObserver((changes, observer) => {
+            const added = changes.flatMap(({ addedNodes }) => [...addedNodes])
+            if (!added.some((node) => node instanceof HTMLElement && node.matches('.page'))) return
+            observer.disconnect()
+            const { port1, port2 } = new MessageChannel() // its message arrives before any timer
+            port1.onmessage = () => {
+              clearTimeout(limit)
+              resolve(performance.now() - start)
+            }
+            requestAnimationFrame(() => port2.postMessage(null))
+          }).observe(view, { childList: true })
+          const limit = setTimeout(() => reject(new Error(`${href} did not open`)), 10_000)
+          const start = performance.now()
+          link.click()
+          link.remove()
+        })
+      ),
+    href,
+  )
+
+/**
+ * Leaves the current page, and waits until the one below it has taken its place.
+ * @param {import('@playwright/test').Page} page
+ */
+export async function goBack(page) {
+  await page.waitForFunction(() => !document.querySelector('.router-transition'))
+  const left = await page.locator('.view-main > .page-current').elementHandle()
+  await left.evaluate((page) => {
+    const link = Object.assign(document.createElement('a'), { href: '#', className: 'link back' })
+    page.append(link)
+    link.click()
+    link.remove()
+  })
+  await page.waitForFunction(
+    (left) => !left.matches('.page-current') && !document.querySelector('.router-transition'),
+    left,
+  )
+  await left.dispose()
+}
