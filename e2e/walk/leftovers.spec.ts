@@ -38,7 +38,7 @@ function installTracer() {
   // Advertisements and what a community offers are the same for everybody. Households can stay on the phone.
   const isShared =
     /hosts\/(ads|construction)\/|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo/
-  const send = window.fetch
+  const send = window.fetch.bind(window)
   window.fetch = async (address, options) => {
     const { mark } = tracer
     const headers = new Headers(options?.headers)
