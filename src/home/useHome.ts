@@ -76,6 +76,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
   watch(
     () => store.PushNotificationType,
     (feature) => {
+      if (feature && activePage() === 'index') refreshCommunityCard()
       if (feature === 'ChatRoom') void fetchChatUnread()
       if (feature === 'BA-alert') void alarms.load()
       if (feature === 'disasterAlert') void forecasts.load()

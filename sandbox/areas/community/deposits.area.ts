@@ -2,6 +2,7 @@ import { defineData, type Area } from '../../area.ts'
 import type { Request, Route } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
 import { householdInput } from '../../inputs.ts'
+import { badgeCountersIn } from '../../world/badges.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText, findPerson, type World } from '../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from './office.ts'
@@ -85,19 +86,17 @@ const listRoute = (name: string, belongs: (deposit: Deposit, own: number[]) => b
   },
 })
 
-const waitingFor = (world: World, household: number) =>
-  depositsIn(world).filter(({ to, pickedUp }) => to === household && !pickedUp)
-
-function updateBadge(world: World, household: number) {
-  findHousehold(world, household).community.tools[toolId] = waitingFor(world, household).length
-}
+const waitingFor = (world: World, households: number[]) =>
+  depositsIn(world).filter(({ to, pickedUp }) => households.includes(to) && !pickedUp)
 
 const orange = (x: number, y: number) =>
   `<circle cx="${x}" cy="${y}" r="52" fill="#ff773d"/><path d="M${x} ${y - 44}q8-30 40-26q-8 28-40 26z" fill="#46b49a"/>`
 
 export default {
   title: '寄放物品',
-  seed: (world) => updateBadge(world, 1203),
+  seed(world) {
+    badgeCountersIn(world).set(toolId, (households) => waitingFor(world, households).length)
+  },
   files: {
     [photo]: picture(
       800,
@@ -130,7 +129,6 @@ export default {
           item: text('item'),
           time: Date.now(),
         })
-        updateBadge(world, household.id)
         const push = { message: `有人寄放了${text('item')}給您。`, FeatureName: 'Col', Details: { tab: 'B' } }
         notifyHousehold({ world, pushes }, household.id, push)
         return `${household.note} 有新的寄放物品。`
@@ -140,9 +138,8 @@ export default {
       title: '管理室掃描條碼，交付寄放物品',
       inputs: { household: householdInput },
       run({ world, number }) {
-        const deposits = waitingFor(world, number('household'))
+        const deposits = waitingFor(world, [number('household')])
         for (const deposit of deposits) deposit.pickedUp = Date.now()
-        updateBadge(world, number('household'))
         return `交付了 ${deposits.length} 件物品。`
       },
     },

@@ -1,0 +1,159 @@
+import { expect, type Page } from '@playwright/test'
+import type { Sample } from '../../sandbox/area.ts'
+import { areas } from '../../sandbox/loadAreas.ts'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { button, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
+
+// Whatever the hosts tell a member is marked, and must not show to the next person who uses the phone.
+
+const samples = areas.flatMap(({ samples = [] }) => samples).filter(({ address }) => !address.startsWith('/guideline'))
+
+const distinct = <T>(items: T[], keyOf: (item: T) => string) => [
+  ...new Map(items.map((item) => [keyOf(item), item])).values(),
+]
+
+/** One address of each route. */
+const onePerRoute = distinct(
+  samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack),
+  ({ address }) => address.split(/[/?]/).slice(0, 3).join('/'),
+)
+const everyAddress = distinct(samples, ({ address, prepare }) => `${address} ${prepare}`)
+
+interface Tracer {
+  /** Appended to each Chinese text that a host answers to a signed-in phone. */
+  mark: string
+  pendingRequests: number
+  address: string
+  found: Set<string>
+  observer?: MutationObserver
+}
+declare const tracer: Tracer
+
+function installTracer() {
+  if (window !== top) return
+  const tracer: Tracer = { mark: '', pendingRequests: 0, address: '', found: new Set() }
+  Object.assign(window, { tracer })
+
+  // Advertisements and what a community offers are the same for everybody. Households can stay on the phone.
+  const isShared =
+    /hosts\/(ads|construction)\/|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo/
+  const send = window.fetch.bind(window)
+  window.fetch = async (address, options) => {
+    const { mark } = tracer
+    const headers = new Headers(options?.headers)
+    const needsToken = headers.has('HarvoAuth') || headers.has('Authorization')
+    tracer.pendingRequests++
+    const response = await send(address, options).finally(() => tracer.pendingRequests--)
+    if (!mark || !needsToken || isShared.test(response.url)) return response
+    const text = await response.text()
+    const chineseValue = /"((?:[^"\\]|\\.)*[\u4e00-\u9fff](?:[^"\\]|\\.)*)"(?!\s*:)/g
+    return new Response(text.replace(chineseValue, `"$1${mark}"`), response)
+  }
+}
+
+/** Notes each trace of the member that comes on the screen from now on, however briefly. */
+const watchScreen = (page: Page) =>
+  page.evaluate((traces) => {
+    function check(node: Node) {
+      const text = node instanceof Element ? node.outerHTML : (node.textContent ?? '')
+      for (const words of text.match(new RegExp(traces, 'g')) ?? []) tracer.found.add(`${tracer.address}: ${words}`)
+    }
+    tracer.found.clear()
+    check(document.body)
+    tracer.observer?.disconnect()
+    tracer.observer = new MutationObserver((records) =>
+      records.forEach(({ type, target, addedNodes }) => (type === 'childList' ? addedNodes : [target]).forEach(check)),
+    )
+    tracer.observer.observe(document, { childList: true, subtree: true, characterData: true, attributes: true })
+  }, traces)
+
+const foundTraces = (page: Page) => page.evaluate(() => [...tracer.found])
+
+/** The stored records that bear a trace of the member. */
+const storedTraces = (page: Page) =>
+  inApp(
+    page,
+    async (traces) => {
+      const { $decrypt } = await import('@/base/storage')
+      const { readStore } = await import('@/backend/cache/sqlite')
+      const records = Object.entries(localStorage).map(([key, text]) => [key, $decrypt(text, key) || text])
+      const cards = JSON.stringify(await readStore('*', 'memberCardList'))
+      return [...records, ['cards', cards]].filter(([, text]) => text?.match(traces)).map(([name]) => name)
+    },
+    traces,
+  )
+
+/** Opens pages one after another, each for as long as its requests take, but no longer than `patience` (in ms). */
+const visitAll = (page: Page, samples: Sample[], patience: number) =>
+  inApp(
+    page,
+    async ({ samples, patience }) => {
+      const { prepareSample, openSample } = await import('@/sampleAddresses')
+      const { closeScreens } = await import('@/shell/router/screens')
+      const { routerOf } = await import('@/shell/router/views')
+      for (const { address, view, prepare } of samples) {
+        const start = performance.now()
+        tracer.address = address
+        const props = await prepareSample(prepare).catch(() => undefined)
+        await openSample(address, view, props)
+        do await new Promise((resolve) => setTimeout(resolve, 16))
+        while ((tracer.pendingRequests || !routerOf('main').allowPageChange) && performance.now() - start < patience)
+        await closeScreens()
+      }
+    },
+    { samples, patience },
+  )
+
+const mark = '\uE0A1'
+const traces = `[^<>"]*${mark}|YJ5178D|yijun\\.lin`
+
+test.beforeEach(async ({ page }) => {
+  test.setTimeout(240_000)
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.addInitScript(installTracer)
+  await startAs(page, 'yijun')
+  await page.locator('#service-screen').waitFor({ state: 'attached' })
+  await page.evaluate((mark) => (tracer.mark = mark), mark)
+  await visitAll(page, onePerRoute, 600)
+
+  // The member's own traces are found, so those that stay behind would be too.
+  await watchScreen(page)
+  await visitAll(page, onePerRoute.slice(0, 5), 600)
+  expect(await foundTraces(page)).not.toEqual([])
+  expect(await storedTraces(page)).toEqual(expect.arrayContaining(['Membership', 'cards']))
+})
+
+async function expectNoTraces(page: Page) {
+  await watchScreen(page)
+  await expect.poll(() => storedTraces(page)).toEqual([])
+  await visitAll(page, everyAddress, 60)
+  expect(await foundTraces(page)).toEqual([])
+}
+
+test('no page shows a visitor anything of the member who signed out before', async ({ page }) => {
+  await inApp(page, async () => {
+    await (await import('@/shell/logout')).logout(true)
+    ;(await import('@/shell/router/views')).goHome()
+    tracer.mark = ''
+  })
+  // Now the pages can only show what the phone still has.
+  await page.request.post('/sandbox/faults', { data: { host: '*', fault: 'error' } })
+  await expectNoTraces(page)
+})
+
+test('no page shows the next member anything of the one whose session has ended', async ({ page }) => {
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await inApp(page, async () => {
+    await (await import('@/backend/session/tokens')).refreshMemberToken()
+    tracer.mark = ''
+  })
+  await button(page, '再試一次').click()
+  await page.getByRole('textbox', { name: '手機號碼' }).fill('0933667788')
+  await button(page, '下一步').click()
+  await page.getByRole('textbox', { name: '密碼' }).fill(welcome.password)
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click() // brings no households along
+  await expect(page.locator('#memberlogin-screen')).toBeHidden()
+  await expectNoTraces(page)
+})
