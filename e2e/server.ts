@@ -29,14 +29,17 @@ async function serveBuild({ url = '' }: IncomingMessage, response: ServerRespons
   else response.writeHead(404).end()
 }
 
-/** Serves the built app and a fresh sandbox on a free port. */
+/** Serves the built app and a sandbox on a free port. */
 export async function startServer() {
-  const sandbox = createSandbox({ keys: keysFrom(process.env) })
+  const createFreshSandbox = () => createSandbox({ keys: keysFrom(process.env) })
+  let sandbox = createFreshSandbox()
   const server = createServer((call, response) => sandbox.answer(call, response, () => void serveBuild(call, response)))
-  server.on('upgrade', sandbox.connect)
+  server.on('upgrade', (...call) => sandbox.connect(...call))
+  server.keepAliveTimeout = 0 // a connection that closes while a request is on its way would fail the test
   await once(server.listen(0, '127.0.0.1'), 'listening')
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,
+    renewSandbox: () => (sandbox = createFreshSandbox()),
     stop() {
       server.close()
       server.closeAllConnections()
