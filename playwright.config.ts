@@ -15,6 +15,7 @@ export default defineConfig({
   expect: { timeout: 10_000 },
   forbidOnly: Boolean(process.env.CI),
   use: {
+    reuseContext: true,
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'zh-TW',

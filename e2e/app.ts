@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 
 /** Signs a sample person in on the sandbox and hands the app their records, as an earlier start would have left them. */
 export async function startAs(page: Page, person: string, address = '/') {
-  await page.goto('/sandbox/')
+  await page.goto('/sandbox/people') // a small answer that gives access to the storage
   const answer = await page.request.post('/sandbox/session', { data: { person } })
   const { localStorage: records } = (await answer.json()) as { localStorage: Record<string, string> }
   await page.evaluate(

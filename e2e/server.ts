@@ -41,20 +41,23 @@ function allowOrigin({ method, headers }: IncomingMessage, response: ServerRespo
 }
 
 /**
- * Serves the built app and a fresh sandbox on a free port. With `hostsApart`, the sandbox's hosts have another host name
+ * Serves the built app and a sandbox on a free port. With `hostsApart`, the sandbox's hosts have another host name
  * than the app, as on a phone.
  */
 export async function startServer({ hostsApart = false } = {}) {
-  const sandbox = createSandbox({ keys: keysFrom(process.env) })
+  const createFreshSandbox = () => createSandbox({ keys: keysFrom(process.env) })
+  let sandbox = createFreshSandbox()
   const server = createServer((call, response) => {
     if (hostsApart && allowOrigin(call, response)) return
     const hosts = hostsApart ? `http://hosts.${call.headers.host}/hosts/` : ''
     sandbox.answer(call, response, () => void serveBuild(call, response, hosts))
   })
-  server.on('upgrade', sandbox.connect)
+  server.on('upgrade', (...call) => sandbox.connect(...call))
+  server.keepAliveTimeout = 0 // a connection that closes while a request is on its way would fail the test
   await once(server.listen(0, '127.0.0.1'), 'listening')
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,
+    renewSandbox: () => (sandbox = createFreshSandbox()),
     stop() {
       server.close()
       server.closeAllConnections()

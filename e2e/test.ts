@@ -5,15 +5,35 @@ import { startServer } from './server.ts'
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
 
-/** Every journey gets a sandbox of its own on a free port, and fails on an uncaught error in the app. */
-export const test = base.extend<{ uncaughtErrors: string[] }>({
-  baseURL: async ({}, use) => {
-    const server = await startServer()
-    await use(server.address)
-    server.stop()
-  },
-  // Also for journeys that begin on a new phone. A journey about the ad popup stores a record of its own.
-  context: async ({ context }, use) => {
+type Server = Awaited<ReturnType<typeof startServer>>
+
+/**
+ * Every journey gets a fresh sandbox, and fails on an uncaught error in the app. A worker keeps its address and its
+ * browser context, which Playwright empties between journeys: that way Chromium needn't compile the app each time.
+ */
+export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }>({
+  server: [
+    async ({}, use) => {
+      const server = await startServer()
+      await use(server)
+      server.stop()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ server }, use) => use(server.address),
+  context: async ({ context, server, permissions, offline, geolocation }, use) => {
+    server.renewSandbox()
+    // What Playwright doesn't reset
+    await context.setOffline(offline)
+    await context.clearPermissions()
+    await context.grantPermissions(permissions ?? [])
+    await context.setGeolocation(geolocation ?? null)
+    for (const page of context.pages()) {
+      const devTools = await context.newCDPSession(page)
+      await devTools.send('Page.resetNavigationHistory')
+      await devTools.detach()
+    }
+    // Also for journeys that begin on a new phone. A journey about the ad popup stores a record of its own.
     await context.addInitScript((record) => {
       if (window === top && location.protocol === 'http:' && !localStorage.getItem('adModalStatus'))
         localStorage.setItem('adModalStatus', record)

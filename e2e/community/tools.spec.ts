@@ -75,8 +75,7 @@ test('a gas reading below the last one is saved after a confirmation', async ({ 
 test('a failed household switch keeps the household, and a refused reading can be sent again', async ({ page }) => {
   async function chooseOther() {
     await button(page, 'A 棟 8 樓之 1').click()
-    // The list before it may still be closing.
-    await page.getByRole('button', { name: 'B 棟 12 樓之 3', exact: true }).last().click()
+    await press(page, 'B 棟 12 樓之 3')
   }
   await startAs(page, 'yijun', '/#/communityGas/18030501')
   await refuse(page, '**/GasInfoAndLastTime?*TabletId=1203')

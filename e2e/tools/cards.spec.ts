@@ -44,7 +44,7 @@ async function startAdding(page: Page, store: string, code: string) {
 
 async function chooseFromMenu(page: Page, action: string) {
   await button(page, '卡片選項').tap() // after a swipe, framework7 ignores a mouse click
-  await button(page, action).last().click() // the menu before it may still be closing
+  await button(page, action).click()
 }
 
 test('a card is added once, shared with the household, and deleted with all its copies', async ({

@@ -49,7 +49,7 @@ export class Walker {
     // Not "requestfinished": streams never finish.
     page.on('response', (response) => {
       this.#pending.delete(response.request())
-      if (response.status() >= 400) this.#failedRequests.push(describeFailure(response))
+      if (response.status() >= 400 && !conditions.fault) this.#failedRequests.push(describeFailure(response))
     })
     page.on('console', (message) => {
       if (message.text().startsWith('[crash log]')) this.#problems.push(message.text())
@@ -87,10 +87,10 @@ export class Walker {
     await page.emulateMedia({ reducedMotion: 'reduce' })
     await this.#setFault()
     if (this.#person) {
-      await page.goto('/sandbox/') // a running app would send requests without its tokens
+      await page.goto('/sandbox/people') // a running app would send requests without its tokens
       await page.evaluate(() => localStorage.clear())
     }
-    await startAs(page, person, '/sandbox/')
+    await startAs(page, person, '/sandbox/people')
     if (language) await page.evaluate((language) => localStorage.setItem('language', language), language)
     // Marks the push delivery check as done: it runs when idle, and would fail across a reset of the sandbox.
     await page.evaluate(() => localStorage.setItem('pushCheckLog', '{"checkVersion":"999"}'))

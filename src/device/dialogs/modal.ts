@@ -17,6 +17,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     onBack()
   }
   modal.setAttribute('closedby', 'none')
+  modal.removeAttribute('aria-hidden')
   modal.addEventListener('cancel', back, { signal })
   modal.addEventListener('keydown', (event) => event.key === 'Escape' && back(event), { signal })
   // browsers without `closedby` still close it on the second Escape
@@ -36,6 +37,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     listening.abort()
     removeBackHandler()
     modal.close()
+    modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeMessage) // they outlast the modal
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
