@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { householdIds, useHouseholdChoice } from './householdChoice'
-import type { RestorableHousehold } from './restorable'
+import type { RestorableHousehold } from '@/backend/endpoints/households'
 import { showRestoreResult } from './restoreResult'
 
 interface Options {

@@ -2,11 +2,7 @@ import { $sleep, listOf } from '@/base/data'
 import { storedProfile } from '@/backend/community/communityList'
 import { useAppStore } from '@/backend/store/appStore'
 import { locatePhone } from '@/device/geolocation'
-
-export interface Place {
-  Latitude: number
-  Longitude: number
-}
+import type { Place } from '../distance'
 
 const cityCentre: Place = { Latitude: 25.0475613, Longitude: 121.5173399 }
 

@@ -10,7 +10,8 @@ import { $alert, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/di
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { householdIds, useHouseholdChoice } from '../householdChoice'
-import { isShareable, type RestorableHousehold } from '../restorable'
+import type { RestorableHousehold } from '@/backend/endpoints/households'
+import { isShareable } from '../restorable'
 import { classifyScan } from './scanResult'
 import { t } from './texts'
 
