@@ -51,6 +51,10 @@ export async function act(page: Page, action: string, inputs: Record<string, str
   await expect(await page.request.post(`/sandbox/actions/${action}`, { data: inputs })).toBeOK()
 }
 
+/** Makes a sandbox host, or with "*" all of them, answer like this: "error", "offline" …; without a fault as usual. */
+export const setFault = (page: Page, host: string, fault?: string) =>
+  page.request.post('/sandbox/faults', { data: { host, fault } })
+
 /** The host refuses requests to these addresses with HTTP 200. A text that starts with a slash is a path. */
 export const refuse = (page: Page, address: string | RegExp, { code = 400000, once = false } = {}) =>
   page.route(

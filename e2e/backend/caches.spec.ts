@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs, tab } from '../app.ts'
+import { inApp, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const startApp = async (page: Page, person: string) => {
@@ -50,7 +50,7 @@ const loadCommunities = (page: Page) =>
 const expectColour = (page: Page, colour: string) => expect(page.locator('html')).toHaveCSS('--dv-primary', colour)
 
 const breakHosts = async (page: Page, fault: string) => {
-  for (const host of ['core', 'files']) await page.request.post('/sandbox/faults', { data: { host, fault } })
+  for (const host of ['core', 'files']) await setFault(page, host, fault)
 }
 
 test('cards and pictures are there after a reload without a network, and in a second tab', async ({

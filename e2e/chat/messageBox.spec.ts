@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, startAs } from '../app.ts'
+import { button, setFault, startAs } from '../app.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -44,13 +44,13 @@ test('messages are removed and read together, and a refusal changes nothing', as
   const popup = await edit(page, '我的提醒')
   await popup.getByRole('checkbox', { name: '您有新的包裹' }).first().click()
   await popup.getByRole('checkbox', { name: '訪客即將到訪' }).click()
-  await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: 'error' } })
+  await setFault(page, 'notifications', 'error')
   await popup.getByRole('button', { name: '刪除' }).click()
   await answer(page, '刪除')
   await answer(page, '再試一次')
   await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).toBeChecked()
 
-  await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: '' } })
+  await setFault(page, 'notifications')
   await popup.getByRole('button', { name: '刪除' }).click()
   await answer(page, '刪除')
   await expect(popup).toBeHidden()
@@ -80,10 +80,10 @@ test('leaving with a selection asks first, and keeps it when the user stays', as
 
 test('without an answer the box offers a retry, and the chats stay within reach', async ({ page }) => {
   await startAs(page, 'yijun')
-  await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: 'error' } })
+  await setFault(page, 'notifications', 'error')
   await page.goto('/#/messageBox/')
   await expect(boxTab(page, '聊聊')).toBeVisible()
-  await page.request.post('/sandbox/faults', { data: { host: 'notifications', fault: '' } })
+  await setFault(page, 'notifications')
   await page.getByRole('alert').getByRole('button', { name: '再試一次' }).click()
   await expect(row(page, '您有新的包裹').first()).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, startAs } from '../app.ts'
+import { act, button, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -14,8 +14,6 @@ async function send(page: Page, text: string) {
   await button(page, '送出').click()
 }
 
-const setFault = (page: Page, host: string, fault: string) =>
-  page.request.post('/sandbox/faults', { data: { host, fault } })
 const receive = (page: Page, text: string) => act(page, 'chatText', { room, text })
 
 test('a message is read and answered, and moves its room to the top', async ({ page }) => {

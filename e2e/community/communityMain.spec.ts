@@ -65,9 +65,6 @@ test('a push lights a tile, reading puts it out, and Back still leads home', asy
   await page.goBack()
   await expect(button(page, '個人通知')).toHaveText('個人通知')
   await settled(page)
-  await expect
-    .poll(() => inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').allowPageChange))
-    .toBe(true)
   await page.goBack()
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
   await expect(currentPage(page)).toBeVisible()

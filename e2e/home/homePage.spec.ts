@@ -1,11 +1,10 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, startAs, tab } from '../app.ts'
+import { act, button, calls, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog')
-const failAll = (page: Page, fault?: string) => page.request.post('/sandbox/faults', { data: { host: '*', fault } })
 const backButton = (page: Page, wish: string) =>
   page.getByRole('article').filter({ hasText: wish }).getByRole('button', { name: '我要響應！' })
 
@@ -25,18 +24,18 @@ test('the home page shows its sections, keeps its place, and shows them again wh
   await tab(page, '首頁').click()
   await expect(button(page, /冷藏包裹櫃/)).toBeInViewport()
 
-  await failAll(page, 'error')
+  await setFault(page, '*', 'error')
   await page.reload()
   await expect(button(page, /冷藏包裹櫃/)).toBeAttached()
   await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
 })
 
 test('without a stored copy a failed load says so, until the page is pulled down', async ({ page }) => {
-  await failAll(page, 'error')
+  await setFault(page, '*', 'error')
   await startAs(page, 'yijun')
   await expect(heading(page, '噢不！資料載入錯誤')).toBeVisible()
   await expect(button(page, '交流廳')).toBeVisible()
-  await failAll(page)
+  await setFault(page, '*')
   await swipe(page, [200, 220], [200, 520])
   await expect(heading(page, '社區大小事')).toBeAttached()
   await expect(heading(page, '噢不！資料載入錯誤')).toBeHidden()

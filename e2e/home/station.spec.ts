@@ -1,12 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, inApp, startAs } from '../app.ts'
+import { button, calls, inApp, refuseOnce, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
 const pageTab = (page: Page, name: string) => page.getByRole('tab', { name })
 const shown = (page: Page, text: string) => page.getByText(text).filter({ visible: true })
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
-const refusal = { json: { Status: 0, Data: null } }
 
 async function closeSite(page: Page) {
   const window = page.locator('dialog[open]')
@@ -58,7 +57,7 @@ test('without a share sheet, sharing a quiz copies its link', async ({ page, con
 })
 
 test('a refused quiz list is an error with a retry, not an empty list', async ({ page }) => {
-  await page.route('**/Quiz/List?Status=3*', (route) => route.fulfill(refusal), { times: 1 })
+  await refuseOnce(page, '**/Quiz/List?Status=3*')
   await startAs(page, 'yijun', '/#/informationStation/0')
   await pageTab(page, '已結束').click()
   await expect(page.getByText('目前無法取得問答內容')).toBeVisible()
@@ -96,7 +95,6 @@ test('an article saved on its page joins the favourites', async ({ page }) => {
 })
 
 test('a member clears withdrawn favourites; a refusal is reported and changes nothing', async ({ page }) => {
-  const refuseOnce = () => page.route('**/Committee/AddToFavorites', (route) => route.fulfill(refusal), { times: 1 })
   await startAs(page, 'yijun', '/#/setting/profile')
   await button(page, /^\d+\s*收藏/).click()
   await button(page, '移除所有失效項目').click()
@@ -105,7 +103,7 @@ test('a member clears withdrawn favourites; a refusal is reported and changes no
 
   await pageTab(page, '社區情報站').click()
   const bookmark = button(page, /^收藏年終大掃除/)
-  await refuseOnce()
+  await refuseOnce(page, '/Committee/AddToFavorites')
   await bookmark.click()
   await expect(page.getByText('取消收藏失敗')).toBeVisible()
   await expect(bookmark).toHaveAttribute('aria-pressed', 'true')
@@ -113,7 +111,7 @@ test('a member clears withdrawn favourites; a refusal is reported and changes no
   await expect(bookmark).toHaveAttribute('aria-pressed', 'false')
   await expect.poll(() => calls(page, '/Committee/AddToFavorites')).toHaveLength(1)
 
-  await refuseOnce()
+  await refuseOnce(page, '/Committee/AddToFavorites')
   await button(page, '移除所有失效項目').click()
   await expect(page.getByText('部分取消收藏失敗')).toBeVisible()
   await expect(shown(page, '已下架')).toHaveCount(1)

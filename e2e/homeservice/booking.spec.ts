@@ -1,18 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { calls, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import {
-  addItem,
-  agreeAndGoOn,
-  arriveAt,
-  button,
-  dialog,
-  draftOf,
-  next,
-  setFault,
-  startOrder,
-  step,
-} from './orderSteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, draftOf, next, startOrder, step } from './orderSteps.ts'
 
 const hour = (page: Page, name: string) => page.getByRole('combobox', { name: `${name} 時` })
 

@@ -1,6 +1,6 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, inApp } from '../app.ts'
+import { calls, inApp, setFault } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -12,7 +12,6 @@ import {
   button,
   dialog,
   next,
-  setFault,
   startCheckout,
   startOrder,
   startStep,

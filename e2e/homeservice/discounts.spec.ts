@@ -1,7 +1,8 @@
 import { expect, type Page } from '@playwright/test'
+import { setFault } from '../app.ts'
 import { test } from '../test.ts'
 import { order, orders, payWith, section, total } from './checkoutSteps.ts'
-import { button, dialog, setFault, startCheckout, step } from './orderSteps.ts'
+import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 async function enterCode(page: Page, code: string) {
   await page.getByRole('textbox', { name: '請輸入優惠代碼或推薦碼' }).fill(code)

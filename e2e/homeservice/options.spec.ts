@@ -1,18 +1,7 @@
 import { expect } from '@playwright/test'
-import { calls, inApp } from '../app.ts'
+import { calls, inApp, setFault } from '../app.ts'
 import { test } from '../test.ts'
-import {
-  addItem,
-  agreeAndGoOn,
-  arriveAt,
-  button,
-  dialog,
-  draftOf,
-  next,
-  setFault,
-  startOrder,
-  step,
-} from './orderSteps.ts'
+import { addItem, agreeAndGoOn, arriveAt, button, dialog, draftOf, next, startOrder, step } from './orderSteps.ts'
 
 const leaveQuestion = '訂購尚未完成，離開此頁訂購資料將不會儲存，確定要離開嗎？'
 

@@ -62,6 +62,3 @@ export const draftOf = (page: Page) =>
     const { category = [], selectedPromotionData = [] } = orderData?.optionData ?? {}
     return { ...(JSON.parse(JSON.stringify(orderData)) as object), ...orderTotals(category, selectedPromotionData) }
   })
-
-export const setFault = (page: Page, host: string, fault?: string) =>
-  page.request.post('/sandbox/faults', { data: { host, fault } })

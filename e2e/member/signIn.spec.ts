@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { startAs } from '../app.ts'
+import { setFault, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
@@ -148,22 +148,21 @@ test('social accounts: cancelled, unlinked, failing, and at last a linked one', 
 })
 
 test('a server that fails on the way leaves the member signed in or signed out, never between', async ({ page }) => {
-  const fail = (host: string, fault?: string) => page.request.post('/sandbox/faults', { data: { host, fault } })
   await openSignIn(page)
   await enterPhone(page, welcome.phone)
   await fill(page, '密碼', welcome.password)
-  await fail('accounts', 'nonsense')
+  await setFault(page, 'accounts', 'nonsense')
   await press(page, '登入')
   await press(page, '再試一次')
   expect(await member(page)).toEqual(signedOut)
 
-  await fail('accounts')
-  await fail('core', 'error')
+  await setFault(page, 'accounts')
+  await setFault(page, 'core', 'error')
   await pause(page)
   await press(page, '登入')
   await isHome(page)
   expect(await member(page)).toEqual(signedIn(''))
-  await fail('core')
+  await setFault(page, 'core')
   await page.reload()
   await expect.poll(() => member(page)).toEqual(signedIn('林怡君'))
 })

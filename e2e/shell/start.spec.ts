@@ -1,6 +1,6 @@
 import { expect, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { startAs, tab, watchErrors } from '../app.ts'
+import { setFault, startAs, tab, watchErrors } from '../app.ts'
 import { fill } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -74,12 +74,12 @@ test('two tabs that start together register the phone once', async ({ page, cont
 
 for (const fault of ['error', 'offline', 'nonsense', 'html', 'empty']) {
   test(`keeps the member signed in while every host answers with: ${fault}`, async ({ page }) => {
-    await page.request.post('/sandbox/faults', { data: { host: '*', fault } })
+    await setFault(page, '*', fault)
     await startAs(page, 'yijun')
     await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
     await page.waitForTimeout(500) // the idle tasks meet the fault
     await expect(page.getByRole('dialog')).toHaveCount(0)
-    await page.request.post('/sandbox/faults', { data: { host: '*' } })
+    await setFault(page, '*')
     await page.reload()
     await expect(tab(page, '個人')).toHaveAccessibleName(/有新消息/)
   })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, setFault, settled, startAs, tab } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
@@ -92,12 +92,12 @@ test('a link searches at once, and Back leads to the list', async ({ page }) => 
 test('a failure hides the filters until a retry brings them back', async ({ page }) => {
   await startAs(page, 'yijun', list)
   await expect(names(page)).not.toHaveCount(0)
-  await page.request.post('/sandbox/faults', { data: { host: 'receive', fault: 'error' } })
+  await setFault(page, 'receive', 'error')
   await choice(page, '地區').click()
   await choice(page, '板橋區').click()
   await expect(page.getByText('目前無法取得特約資訊')).toBeVisible()
   await expect(choice(page, '板橋區')).toBeHidden()
-  await page.request.post('/sandbox/faults', { data: { host: 'receive' } })
+  await setFault(page, 'receive')
   await currentPage(page).getByRole('alert').getByRole('button').click()
   await expect(choice(page, '板橋區')).toBeVisible()
   await expect(names(page)).not.toHaveCount(0)

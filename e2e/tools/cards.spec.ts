@@ -1,9 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, goBack, inApp, refuse, settled, startAs } from '../app.ts'
+import { button, calls, currentPage, goBack, inApp, refuse, setFault, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 import { fakeCamera } from '../media/camera.ts'
-import { failHosts } from './steps.ts'
 
 const wallet = '/#/zoduzavo/memberCards'
 const tile = (page: Page, name: string) => page.getByRole('region', { name: '全部卡片' }).getByRole('button', { name })
@@ -80,7 +79,7 @@ test('a card is added once, shared with the household, and deleted with all its 
 test('with the hosts down, a link and the wallet still show the barcode', async ({ page }) => {
   await startAs(page, 'yijun', wallet)
   await expect(tile(page, '好日超市')).toBeVisible()
-  await failHosts(page, 'offline')
+  await setFault(page, '*', 'offline')
   await page.goto('/sandbox/')
   await page.goto('/#redezedavared://mCard?id=1')
   await expect(shownCode(page)).toHaveText('HR20881234')

@@ -1,7 +1,6 @@
 import { expect } from '@playwright/test'
-import { act, button, currentPage, startAs } from '../app.ts'
+import { act, button, currentPage, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { failHosts } from './steps.ts'
 
 test('prices count up, the switch changes the forecast, and a station offers directions', async ({ page, context }) => {
   await context.grantPermissions(['geolocation'])
@@ -18,10 +17,10 @@ test('prices count up, the switch changes the forecast, and a station offers dir
   await expect(page.getByText('是否啟用導航模式')).toBeVisible()
   await button(page, '關閉').click()
 
-  await failHosts(page, 'error')
+  await setFault(page, '*', 'error')
   await button(page, '重新整理').click()
   await expect(currentPage(page).getByText('發生了些錯誤')).toBeVisible()
-  await failHosts(page)
+  await setFault(page, '*')
   await act(page, 'setFuelForecast', { oil: '0', diesel: '0' })
   await currentPage(page).getByRole('button', { name: '返回' }).click()
   await expect(page.locator('.forecast')).toHaveText('不調漲')

@@ -70,9 +70,13 @@ export function removeHouseholds(world: World, device: Device, leaves: (househol
 
 /** The default community stays while the phone has a household in it. */
 function chooseDefault(world: World, device: Device) {
-  const communities = householdsOf(world, device).map(({ community }) => community)
+  const communities = communitiesOf(world, device)
   if (!communities.some((id) => id === device.defaultCommunity)) device.defaultCommunity = communities[0]
 }
 
 export const householdsOf = (world: World, { households }: Device): Household[] =>
   world.households.filter(({ id }) => households.includes(id))
+
+/** The ids of the communities in which the phone has a household. */
+export const communitiesOf = (world: World, device: Device) =>
+  householdsOf(world, device).map(({ community }) => community)

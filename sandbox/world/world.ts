@@ -55,3 +55,6 @@ export function dateText(time: number) {
   const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000)
   return local.toISOString().slice(0, 19).replace('T', ' ')
 }
+
+/** The same to the minute, as some hosts write it for people: "2026/03/01 18:30". */
+export const minuteText = (time: number) => dateText(time).slice(0, 16).replaceAll('-', '/')

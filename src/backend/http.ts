@@ -32,6 +32,9 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const isRefusal = (failure: unknown): failure is ApiFailure =>
   failure instanceof ApiFailure && !failure.data.unreadable
 
+/** Whether a failed write may have been carried out all the same. Then "please try again" could do it twice. */
+export const isOutcomeUnknown = (failure: unknown) => !isRefusal(failure) || failure.status === 504
+
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 

@@ -31,14 +31,38 @@ export async function $uriToblob(address: string) {
 /** In megabytes, with two decimals. */
 export const getImageSize = ({ size }: Blob) => Math.round((size / 1_048_576) * 100) / 100
 
+interface Encoding {
+  type: string
+  quality: number
+  /** By default the picture keeps its size. */
+  sizeFor?: (picture: Size) => Size
+}
+
+export interface Size {
+  width: number
+  height: number
+}
+
+/** Encodes a picture again, which also drops its metadata. Rejects if it can't be read. */
+export async function encodePicture(picture: Blob, { type, quality, sizeFor = (size) => size }: Encoding) {
+  const bitmap = await createImageBitmap(picture)
+  const { width, height } = sizeFor(bitmap)
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('Failed to draw image')
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(bitmap, 0, 0, width, height)
+  bitmap.close()
+  const encoded = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality))
+  if (!encoded) throw new Error('Failed to compress image')
+  return encoded
+}
+
 /** Compresses a photo. Returns the original if it can't be made smaller. */
 export async function getCompressedImage(photo: File, { quality = 0.6 } = {}) {
   try {
-    const bitmap = await createImageBitmap(photo)
-    const canvas = Object.assign(document.createElement('canvas'), { width: bitmap.width, height: bitmap.height })
-    canvas.getContext('2d')?.drawImage(bitmap, 0, 0)
-    const smaller = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, photo.type, quality))
-    if (!smaller || smaller.type !== photo.type || smaller.size >= photo.size) return photo
+    const smaller = await encodePicture(photo, { type: photo.type, quality })
+    if (smaller.type !== photo.type || smaller.size >= photo.size) return photo
     return new File([smaller], photo.name, { type: smaller.type })
   } catch {
     return photo

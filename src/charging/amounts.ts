@@ -17,6 +17,8 @@ export function formateDate(text?: string | null) {
   return time.isValid() ? time.format('YYYY/MM/DD HH:mm') : ''
 }
 
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
+
 /** "01時 05分"; without a start, an end or a full minute "0分". */
 export function displayDuration(
   from: string | undefined,
@@ -25,6 +27,5 @@ export function displayDuration(
 ) {
   const minutes = Math.floor(chargingTime(to).diff(chargingTime(from), 'minute', true))
   if (!(minutes > 0)) return `0${units.minute}`
-  const twoDigits = (value: number) => String(value).padStart(2, '0')
   return `${twoDigits(Math.floor(minutes / 60))}${units.hour} ${twoDigits(minutes % 60)}${units.minute}`
 }

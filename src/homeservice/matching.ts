@@ -19,14 +19,17 @@ export const matchStatuses = {
 const noBooking = 9
 const byKindOfDay = 10
 
-export function needsMatching(order: { supplier_id: number; ServiceTypeId: number }, timeType: number) {
-  const { householdApplianceSupplier, householdApplianceServiceTypeId } = useServiceStore()
-  return (
-    householdApplianceSupplier.includes(order.supplier_id) &&
-    householdApplianceServiceTypeId.includes(order.ServiceTypeId) &&
-    timeType !== noBooking
-  )
+interface Order {
+  supplier_id: number
+  ServiceTypeId: number
 }
+
+export function canBeMatched({ supplier_id, ServiceTypeId }: Order) {
+  const { householdApplianceSupplier, householdApplianceServiceTypeId } = useServiceStore()
+  return householdApplianceSupplier.includes(supplier_id) && householdApplianceServiceTypeId.includes(ServiceTypeId)
+}
+
+export const needsMatching = (order: Order, timeType: number) => canBeMatched(order) && timeType !== noBooking
 
 export interface WantedTime {
   timeType: number

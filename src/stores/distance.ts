@@ -7,7 +7,7 @@ export function distanceText(metres: number | null | undefined) {
   return metres > 1000 ? inKm(metres / 1000) : inMetres(metres)
 }
 
-interface Place {
+export interface Place {
   Latitude: number
   Longitude: number
 }

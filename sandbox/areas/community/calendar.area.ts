@@ -1,7 +1,7 @@
 import type { Area } from '../../area.ts'
 import type { Request } from '../../endpoint.ts'
 import { pdf } from '../../files.ts'
-import { householdsOf } from '../../world/devices.ts'
+import { communitiesOf } from '../../world/devices.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
 
@@ -51,7 +51,7 @@ const events: SampleEvent[] = [
 ]
 
 function eventsOfYear({ world, device, text, fileUrl }: Request) {
-  const own = householdsOf(world, device).map(({ community }) => community)
+  const own = communitiesOf(world, device)
   return events
     .map(({ days, community = qingchuan, times = ['', ''], ...event }) => ({
       com_id: community,

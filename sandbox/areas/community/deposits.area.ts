@@ -4,7 +4,7 @@ import { picture } from '../../files.ts'
 import { householdInput } from '../../inputs.ts'
 import { badgeCountersIn } from '../../world/badges.ts'
 import { inDays } from '../../world/time.ts'
-import { dateText, findPerson, type World } from '../../world/world.ts'
+import { findPerson, minuteText, type World } from '../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from './office.ts'
 
 const toolId = 48
@@ -39,14 +39,12 @@ const depositsIn = defineData((): Deposit[] => [
   { from: 502, to: 1203, item: '一箱橘子', time: inDays(-0.1), note: '老家種的，請你們吃', photo },
 ])
 
-const minuteOf = (time: number) => dateText(time).slice(0, 16).replaceAll('-', '/')
-
 function rowOf({ world, fileUrl }: Request, deposit: Deposit, own: number[]) {
   const from = findHousehold(world, deposit.from)
   const to = findHousehold(world, deposit.to)
   return {
     SerialNum: 2301 + depositsIn(world).indexOf(deposit),
-    Date: minuteOf(deposit.time),
+    Date: minuteText(deposit.time),
     FromName: findPerson(world, from.household.residents[0])?.name ?? '',
     FromTablet: from.household.note,
     ToName: findPerson(world, to.household.residents[0])?.name ?? '',
@@ -59,8 +57,8 @@ function rowOf({ world, fileUrl }: Request, deposit: Deposit, own: number[]) {
     CollectionImage: deposit.photo ? fileUrl(deposit.photo) : '',
     ...(deposit.pickedUp && {
       Mode: own.includes(deposit.from) ? 'A' : 'B',
-      Sdate: minuteOf(deposit.time),
-      Ddate: minuteOf(deposit.pickedUp),
+      Sdate: minuteText(deposit.time),
+      Ddate: minuteText(deposit.pickedUp),
       ReceiveNote: deposit.pickUpNote ?? '',
     }),
   }

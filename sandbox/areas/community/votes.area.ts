@@ -2,7 +2,7 @@ import type { VotingRecordRequest } from '../../../src/backend/endpoints/votes.t
 import type { Area } from '../../area.ts'
 import { Refusal, type Fields, type Request, type Route } from '../../endpoint.ts'
 import { badgeCountersIn } from '../../world/badges.ts'
-import { householdsOf } from '../../world/devices.ts'
+import { communitiesOf, householdsOf } from '../../world/devices.ts'
 import { dateText, findPerson, type World } from '../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from './office.ts'
 import { createVote, optionId, questionId, voteFiles, votesIn, type Vote } from './sampleVotes.ts'
@@ -199,7 +199,7 @@ export default {
       pagedList('IsOverdue', (vote) => !!vote.isClosed),
       get('/v4/Voting/VotingCommunities', { VotingId: 'id' }, ({ world, device, number }) => {
         const vote = findVote(world, number('VotingId'))
-        const own = new Set(householdsOf(world, device).map(({ community }) => community))
+        const own = new Set(communitiesOf(world, device))
         return { ComIds: [...own].filter((id) => isHeldIn(vote, id)) }
       }),
       get('/v4/Voting/Detail', { vid: 'id' }, (request) =>

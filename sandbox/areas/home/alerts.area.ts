@@ -1,6 +1,6 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { householdsOf } from '../../world/devices.ts'
+import { communitiesOf } from '../../world/devices.ts'
 import { openAlarmsOf } from '../../world/indoorUnits.ts'
 import { zonedText } from '../../world/time.ts'
 import type { World } from '../../world/world.ts'
@@ -67,10 +67,7 @@ function communityAlarms(world: World, communities: string[]) {
 
 const alarms = ({ world, device }: Request) => ({
   PrivateBAAlert: householdAlarms(world, device.households),
-  PublicBAAlert: communityAlarms(
-    world,
-    householdsOf(world, device).map(({ community }) => community),
-  ),
+  PublicBAAlert: communityAlarms(world, communitiesOf(world, device)),
 })
 
 function forecasts({ world, text, fileUrl }: Request) {

@@ -6,7 +6,7 @@ import { badgeCountersIn } from '../../world/badges.ts'
 import { householdsOf } from '../../world/devices.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { inDays } from '../../world/time.ts'
-import { dateText, type World } from '../../world/world.ts'
+import { dateText, minuteText, type World } from '../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from '../community/office.ts'
 import { householdsIn, isUnread, markRead, pageOf, type Readable } from './readers.ts'
 
@@ -161,7 +161,7 @@ function detail({ world, device, text, fileUrl }: Request) {
   )
   return {
     Title: announcement.lacksTitle ? null : announcement.title,
-    CreateDate: dateText(announcement.time).slice(0, 16).replaceAll('-', '/'),
+    CreateDate: minuteText(announcement.time),
     Type: typeName(announcement),
     Detail: announcement.html,
     AttachedFile:

@@ -1,7 +1,7 @@
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
-import { householdsOf } from '../../world/devices.ts'
+import { communitiesOf } from '../../world/devices.ts'
 import { builderIds } from '../../world/communities.ts'
 import { lineIcon } from '../community/lineIcons.ts'
 import { builderAnnouncementsIn, reception } from './builderAnnouncements.ts'
@@ -115,7 +115,7 @@ function redirect({ world, number, header, fileUrl }: Request) {
 
 function builderAreas(request: Request) {
   const { world, device, fileUrl } = request
-  const own = householdsOf(world, device).map(({ community }) => community)
+  const own = communitiesOf(world, device)
   return world.communities.flatMap(({ id, builder }) =>
     builder && own.includes(id)
       ? {

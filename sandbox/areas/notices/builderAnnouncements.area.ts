@@ -1,7 +1,7 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { pdf } from '../../files.ts'
-import { householdsOf } from '../../world/devices.ts'
+import { communitiesOf } from '../../world/devices.ts'
 import { dateText } from '../../world/world.ts'
 import { notifyHousehold } from '../community/office.ts'
 import { builderAnnouncementsIn, builderTypes, reception, type BuilderAnnouncement } from './builderAnnouncements.ts'
@@ -11,7 +11,7 @@ const qinghe = '21090302'
 
 /** What this phone may read, in one community or in all. */
 function readable({ world, device }: Request, wanted = '') {
-  const own = householdsOf(world, device).map(({ community }) => community)
+  const own = communitiesOf(world, device)
   return builderAnnouncementsIn(world).filter(
     ({ community }) => own.includes(community) && (!wanted || community === wanted),
   )

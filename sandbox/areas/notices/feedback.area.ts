@@ -6,7 +6,7 @@ import { badgeCountersIn } from '../../world/badges.ts'
 import { createPerson } from '../../world/people.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import { inDays } from '../../world/time.ts'
-import { dateText, type World } from '../../world/world.ts'
+import { minuteText, type World } from '../../world/world.ts'
 import welcome from '../../welcome.json' with { type: 'json' }
 import { notifyHousehold, ownHouseholds } from '../community/office.ts'
 import { pageOf } from './readers.ts'
@@ -63,7 +63,7 @@ const casesIn = defineData(() =>
   })),
 )
 
-const timeText = (time?: number) => (time ? dateText(time).slice(0, 16).replaceAll('-', '/') : '')
+const timeText = (time?: number) => (time ? minuteText(time) : '')
 
 function list(request: Request) {
   const own = ownHouseholds(request)

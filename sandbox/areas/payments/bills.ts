@@ -3,6 +3,7 @@ import { Refusal } from '../../endpoint.ts'
 import type { State } from '../../state.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText, type World } from '../../world/world.ts'
+import { findHousehold } from '../community/office.ts'
 
 export type Way = 'atm' | 'store' | 'card' | 'wallet' | 'bankApp' | 'counter' | 'cash'
 
@@ -109,12 +110,7 @@ export const billedOf = (bill: Bill) => sum(Object.values(bill.items))
 export const paidOf = (bill: Bill) => sum(bill.receipts.map(({ amount }) => amount))
 export const owedOf = (bill: Bill) => billedOf(bill) - paidOf(bill)
 
-export function placeOf(world: World, bill: Bill) {
-  const household = world.households.find(({ id }) => id === bill.household)
-  const community = world.communities.find(({ id }) => id === household?.community)
-  if (!household || !community) throw new Refusal(404002, '找不到帳單的戶別')
-  return { household, community }
-}
+export const placeOf = (world: World, bill: Bill) => findHousehold(world, bill.household)
 
 /** A store's three barcodes: the deadline, the account, and the amount. */
 export function barcodesOf(due: number, account: string, amount: number) {

@@ -126,6 +126,8 @@ export interface ProfileInfo {
   plist?: ProfileHousehold[] | null
 }
 
+export const storedProfile = () => readStored<ProfileInfo>('profileInfo')
+
 function keepProfile(profile: ProfileInfo) {
   $setLocalStorage('profileInfo', JSON.stringify(profile))
   if (!profile.pinfo) return
@@ -142,7 +144,7 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   if (memberId() !== member) return profileGetProfileInfo()
   const sent = answer?.data.Status === 1 && (answer.data.Data ?? {})
   if (isPlainObject(sent)) keepProfile(sent)
-  const profile = readStored<ProfileInfo>('profileInfo')
+  const profile = storedProfile()
   if (!profile) throw new Error('No profile')
   return profile
 }

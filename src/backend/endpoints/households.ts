@@ -42,11 +42,15 @@ interface ScannedPhone {
 export const validScanValidMobile = (body: ScannedPhone) =>
   device.post<{ tabletInfo: ScannedPhone['tabletInfo'] }>('/Valid/scanValidMobile', body)
 
+export interface RestorableHousehold {
+  com_id: string
+  community: string
+  tablet_id: Id
+  tablet_note: string
+}
 /** The member's households that this phone doesn't have yet. */
 export const validGetApiServiceAccountTabletByExternalMap = () =>
-  member.get<{ com_id: string; community: string; tablet_id: Id; tablet_note: string }[]>(
-    '/Valid/GetApiServiceAccountTabletByExternalMap',
-  )
+  member.get<RestorableHousehold[]>('/Valid/GetApiServiceAccountTabletByExternalMap')
 export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId: Id }[] }) =>
   device.post('/Valid/apiLoginTabletReturn', body)
 

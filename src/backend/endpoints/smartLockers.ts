@@ -33,8 +33,14 @@ interface StorageInfo {
   PostalStorageStatusDictionary: Record<string, number> | null
 }
 
+export interface ApplyStorageRecord {
+  StatusId: number
+  CreatedAt: string
+  Note: string
+}
+
 interface StorageRecords {
-  ApplyStorageRecordList: { StatusId: number; CreatedAt: string; Note: string }[] | null
+  ApplyStorageRecordList: ApplyStorageRecord[] | null
   TotalApplyStorage: number
 }
 

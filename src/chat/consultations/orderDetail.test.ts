@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { assortOption, formatOrderDate, formattedPhone } from './orderDetail'
+import { formatOrderDate, formattedPhone } from './orderDetail'
 
 it.each([
   ['0912345678', '+886', true, '(+886) 912***678'],
@@ -17,9 +17,4 @@ it.each([
   [null, ''],
 ])('shows the date %s as "%s"', (date, shown) => {
   expect(formatOrderDate(date, 'yyyy/MM/dd 週W HH:mm')).toBe(shown)
-})
-
-it('groups rows by category, in the order in which the categories occur', () => {
-  const rows = ['客廳', '臥室', '客廳'].map((category_name, id) => ({ category_name, id }))
-  expect(assortOption(rows).map(({ items }) => items.map(({ id }) => id))).toEqual([[0, 2], [1]])
 })

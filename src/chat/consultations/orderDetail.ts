@@ -1,15 +1,9 @@
 import { Format, timeOf } from '@/base/formats'
-
-/** Rows under the categories that they name, in the order in which those first occur. */
-export function assortOption<Row extends { category_name: string }>(rows: Row[]) {
-  const groups = new Map<string, Row[]>()
-  for (const row of rows) groups.set(row.category_name, [...(groups.get(row.category_name) ?? []), row])
-  return Array.from(groups, ([category_name, items]) => ({ category_name, items }))
-}
+import { maskedPhone } from '@/shell/forms/fields'
 
 /** "0912345678" as "0912***678", or with a country code as "(+886) 912***678". */
 export function formattedPhone(phone: string, countryCode: string, isMasked: boolean) {
-  const shown = isMasked ? `${phone.slice(0, 4)}***${phone.slice(7, 11)}` : phone
+  const shown = isMasked ? maskedPhone(phone.slice(0, 11)) : phone
   return countryCode ? `(${countryCode}) ${shown.slice(1, 10)}` : shown
 }
 

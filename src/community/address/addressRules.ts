@@ -24,7 +24,7 @@ export const emptyAddress: AddressForm = {
 }
 
 /** A mobile number, or a landline with its area code and perhaps an extension. */
-const isPhone = (phone: string) => /^(09\d{8}|(?!09)0[\d*#]{8,})$/.test(phone)
+export const isPhone = (phone: string) => /^(09\d{8}|(?!09)0[\d*#]{8,})$/.test(phone)
 
 /** The first field that keeps the address from being saved, with the key of its error message. */
 export function findAddressError(form: AddressForm) {

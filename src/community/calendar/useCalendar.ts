@@ -1,6 +1,5 @@
 import { computed, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
-import { pagePaths } from '@/base/pagePaths'
 import { calendarGetCalendar } from '@/backend/endpoints/communityTools'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -9,7 +8,7 @@ import { $alert } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { activePage, routerOf } from '@/shell/router/views'
+import { activePage, replaceParams, routerOf } from '@/shell/router/views'
 import { eventsByDay, initialDay } from './calendarRules'
 import { t } from './texts'
 
@@ -43,10 +42,8 @@ export function useCalendar(query: Partial<Record<string, string>>) {
   // The address carries the view over to the page that is built after a community switch.
   watch([selectedDate, monthIndex, isInFront], ([{ year, month, day }, index]) => {
     if (!isInFront.value) return
-    const router = routerOf(view.value)
-    const shown = { year: String(year), month: String(index + 1), day: String(month === index + 1 ? day : 1) }
-    const search = new URLSearchParams({ ...router.currentRoute.query, ...shown })
-    router.updateCurrentUrl(`${pagePaths.calendar}?${search}`)
+    const shown = { year, month: index + 1, day: month === index + 1 ? day : 1 }
+    replaceParams(view.value, {}, { ...routerOf(view.value).currentRoute.query, ...shown })
   })
 
   async function changeYear() {

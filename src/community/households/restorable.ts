@@ -1,13 +1,6 @@
-import { validGetApiServiceAccountTabletByExternalMap } from '@/backend/endpoints/households'
-import { listFrom, type Id } from '@/backend/http'
+import { validGetApiServiceAccountTabletByExternalMap, type RestorableHousehold } from '@/backend/endpoints/households'
+import { listFrom } from '@/backend/http'
 import navigationTexts from '@/navigation/zhTW.json'
-
-export interface RestorableHousehold {
-  com_id: string
-  community: string
-  tablet_id: Id
-  tablet_note: string
-}
 
 /** The member's households that this device doesn't have yet; empty if the request fails. */
 export function restorableHouseholds(): Promise<RestorableHousehold[]> {

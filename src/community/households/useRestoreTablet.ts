@@ -1,11 +1,10 @@
 import { loadCommunityList } from '@/backend/community/communityList'
-import { validApiLoginTabletReturn } from '@/backend/endpoints/households'
+import { validApiLoginTabletReturn, type RestorableHousehold } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { householdIds, useHouseholdChoice } from './householdChoice'
-import type { RestorableHousehold } from './restorable'
 import { showRestoreResult } from './restoreResult'
 
 interface Options {

@@ -1,11 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { $checkImageLoad } from '@/base/pictures'
-import type { Reaction } from '@/backend/serverDriven'
 import { useAdvertisingStore, type AdModal } from '@/backend/store/advertising'
 import { useAppStore } from '@/backend/store/appStore'
-import { toggleReaction } from '@/navigation/links/reactions'
+import { logReaction, toggleReaction } from '@/navigation/links/reactions'
 import { homePageGuide } from '@/shell/onboarding/guides'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { afterClosing, chooseAdModal, parseAdModalStatus } from './adRules'
@@ -19,9 +17,6 @@ const loadPicture = (address = '') =>
   )
 
 const isModalOpen = () => document.querySelector('dialog[open], .modal-in') !== null
-
-const log = ({ GoogleAnalytics }: Reaction) =>
-  GoogleAnalytics?.Event && void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
 
 /** The home page's ad popup. It waits until nothing covers the page, and shows once a day. */
 export function useAdModal() {
@@ -69,14 +64,14 @@ export function useAdModal() {
   function dismiss() {
     if (!isOpen.value || !ad.value) return
     close()
-    log(ad.value.close.reaction)
+    logReaction(ad.value.close.reaction)
   }
 
   /** The last button only closes the popup. */
   function press(button: AdModal['buttons'][number]) {
     if (!isOpen.value) return
     close(ad.value)
-    if (!button.reaction.Path) log(button.reaction)
+    if (!button.reaction.Path) logReaction(button.reaction)
     else if (button !== ad.value?.buttons.at(-1)) toggleReaction(button.reaction, { trusted: true })
   }
 

@@ -1,13 +1,11 @@
-import { $checkNoSpecialLetter, $validPhoneNumber } from '@/base/validators'
+import { $checkNoSpecialLetter } from '@/base/validators'
 import type { Delivery } from '@/backend/records/services'
+import { isPhone } from '@/community/address/addressRules'
 import { itemsTotal } from '../order/money'
 import type { Recipient } from '../order/orderDraft'
 import { emptySelection, pricedItems, type Category } from '../order/selection'
 
 export type ContactField = 'name' | 'phone' | 'cityarea' | 'address'
-
-/** A mobile number, or a landline with area code and perhaps an extension. */
-const isPhone = (phone: string) => (phone.startsWith('09') ? $validPhoneNumber(phone) : /^0[\d*#]{8,}$/.test(phone))
 
 /** The first reason why the recipient can't be used, as the key of its message, with the fields that it concerns. */
 export function recipientFault({ name, phone, post_id, city, area, address }: Recipient) {

@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { switchLanguage } from '@/i18n/messages'
-import { formatNumber, newDepthSteps, priceOf, redirectionAddress } from './introRules'
+import { formatNumber, priceOf, redirectionAddress } from './introRules'
 
 it('shortens counts from ten thousand on', async () => {
   expect([0, 9999, 10_000, 29_999].map(formatNumber)).toEqual(['0', '9,999', '1萬+', '2萬+'])
@@ -11,16 +11,6 @@ it('shortens counts from ten thousand on', async () => {
 
 it('tells prices from texts', () => {
   expect([1680, '1680', 0, '現場報價', '', null].map(priceOf)).toEqual([1680, 1680, 0, undefined, undefined, undefined])
-})
-
-it.each([
-  [40, 0, [10, 20, 30, 40]],
-  [30, 40, []],
-  [45, 0, []],
-  [60, 40, [50, 60]],
-  [NaN, 0, []],
-])('at %d percent, with %i logged, logs the scroll depths %j', (percent, logged, steps) => {
-  expect(newDepthSteps(percent, logged)).toEqual(steps)
 })
 
 const form = 'https://docs.google.com/forms/d/1/viewform?entry.1='

@@ -23,12 +23,6 @@ export function orderButtonKey({ ServiceProcessMode, IsProductMode, order_mode_i
   return order_mode_id === 3 ? 'ServiceIntro.ConfirmConsultation' : 'General.Next'
 }
 
-/** The scroll depths to log at this percentage. Only an exact step counts, and brings the skipped ones with it. */
-export const newDepthSteps = (percent: number, deepestLogged: number) =>
-  percent % 10
-    ? []
-    : [10, 20, 30, 40, 50, 60, 70, 80, 90, 100].filter((step) => step > deepestLogged && step <= percent)
-
 const categoryWithForms = 6
 
 /** The web address that a redirection opens. A form with a prefill field gets the member's phone number. */

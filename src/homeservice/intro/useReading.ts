@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { newDepthSteps, scrollDepth } from '@/shell/page/scrollDepth'
 import { reportAll } from '@/shell/reports'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
 import { isScrolledToEnd, lastReached, useScrollFollow } from '@/ui/layout/useScrollFollow'
 import { canShowRatingInfo, type Intro } from './fetchMainData'
-import { newDepthSteps } from './introRules'
 import { tList } from './texts'
 
 export type Reading = ReturnType<typeof useReading>
@@ -53,7 +53,7 @@ export function useReading(intro: Ref<Intro | null>, sections: () => HTMLElement
   function handleScroll({ target }: Event) {
     const content = scroller()
     if (!content || target !== content || !intro.value) return
-    percent.value = Math.round((content.scrollTop / (content.scrollHeight - content.clientHeight)) * 100)
+    percent.value = scrollDepth(content)
     isReviewDeep.value = percent.value > 50
     const { service_title, service_id } = intro.value.service
     for (const step of newDepthSteps(percent.value, deepestLogged)) {

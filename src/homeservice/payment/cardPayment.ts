@@ -3,9 +3,8 @@ import { orderPaymentByCardToken } from '@/backend/endpoints/payments'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
 import { dataOf, url } from '@/backend/http'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
-import { $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { openCashier } from './cashierWindow'
+import { openCashier, wantsToStay } from './cashierWindow'
 import { logPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
@@ -83,12 +82,6 @@ async function attempt(payment: Payment, options: CardOptions) {
   })
 }
 
-async function wantsToStay() {
-  let stays = false
-  await $confirm(t('ServiceCheckout.PaymentBrowserExit'), undefined, () => (stays = true))
-  return stays
-}
-
 /**
  * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
  * page could not be opened, and the user hasn't been told.
@@ -101,7 +94,9 @@ export async function payByCard(
   if (!outcome) return 'notStarted'
   if (outcome === 'closed') return 'left'
   if (outcome === 'interrupted')
-    return payment.isWanted() && (await wantsToStay()) ? payByCard(payment, options) : 'left'
+    return payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))
+      ? payByCard(payment, options)
+      : 'left'
   logPayment(payment, outcome === 'notPayable' ? 'failed' : outcome)
   return outcome === 'cancelled' ? 'left' : outcome
 }

@@ -17,6 +17,13 @@ interface Cashier<Outcome> {
   onStart?: (address: string, browser: BrowserInstance) => unknown
 }
 
+/** Asks whether to leave a payment that was interrupted. */
+export async function wantsToStay(question: string) {
+  let stays = false
+  await $confirm(question, undefined, () => (stays = true))
+  return stays
+}
+
 /**
  * Opens a web page on which a card is charged, and resolves once its window has closed. "cancelled": by its own button.
  * "interrupted": in another way, on a payment page. Rejects if the page can't be opened.

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { completeSignIn } from '@/backend/session/signIn'
-import { isShareable, restorableHouseholds, type RestorableHousehold } from '@/community/households/restorable'
+import type { RestorableHousehold } from '@/backend/endpoints/households'
+import { isShareable, restorableHouseholds } from '@/community/households/restorable'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'

@@ -1,7 +1,8 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { $getURLParameter, addQuery } from '@/base/links'
-import { $getLocalStorage, readStored } from '@/base/storage'
+import { $getLocalStorage } from '@/base/storage'
+import { storedProfile } from '@/backend/community/communityList'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
@@ -23,7 +24,7 @@ const deviceCode = () => $getLocalStorageControl('code')
 function linkValue(source: string) {
   if (source === 'code') return deviceCode()
   if (source !== 'uid') return ''
-  return String(readStored<{ pinfo?: { a_uid?: string | number } }>('profileInfo')?.pinfo?.a_uid ?? '')
+  return String(storedProfile()?.pinfo?.a_uid ?? '')
 }
 
 /** Replaces the final `ZQTParam=name:source,…` of a trusted link with the values that it asks for. */

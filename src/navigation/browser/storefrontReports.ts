@@ -1,11 +1,8 @@
 import { $firebaseLogEventWithParams } from '@/base/analytics'
 import { $mathRandom } from '@/base/data'
 import { sanitizeAnalyticsName } from '@/base/formats'
+import type { Reaction } from '@/backend/serverDriven'
 import { parseAddress } from '@/device/openAddress'
-
-interface Reaction {
-  GoogleAnalytics?: { Event?: string; Value?: string | number | null }
-}
 
 /** The entry point that is reported to the storefront. */
 export function getEntryPointFromReaction({ GoogleAnalytics }: Reaction) {

@@ -16,14 +16,18 @@ import { getEntryPointFromReaction } from '../browser/storefrontReports'
 const send = async <T>({ HttpMethod, ...request }: ServerDrivenRequest, data: object) =>
   callServerDrivenApi<T>({ ...request, HttpMethod: HttpMethod.toUpperCase() as typeof HttpMethod, data })
 
+export function logReaction({ GoogleAnalytics }: Reaction) {
+  if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
+}
+
 /**
  * Carries out a tap on server content: analytics event, webhooks (not awaited) and navigation. A reaction that the
  * maker's server sent is trusted; one built from a link in an announcement or other user-written text is not.
  */
 export function toggleReaction(reaction: Reaction, { trusted }: Required<Trust>) {
-  const { Path, GoogleAnalytics, WebHooks } = reaction
+  const { Path, WebHooks } = reaction
   if (!Path) return
-  if (GoogleAnalytics?.Event) void $firebaseLogEvent(GoogleAnalytics.Event, GoogleAnalytics.Value ?? '')
+  logReaction(reaction)
   const data = personContext()
   for (const hook of recordsOf(WebHooks)) send(hook, data).catch(() => undefined)
   // Loaded on the first tap, to keep it out of the first script.

@@ -1,5 +1,4 @@
-import { readStored } from '@/base/storage'
-import type { ProfileInfo } from '@/backend/community/communityList'
+import { storedProfile } from '@/backend/community/communityList'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { askForNewSignIn } from '@/shell/logout'
@@ -7,7 +6,7 @@ import { askForNewSignIn } from '@/shell/logout'
 /** Asks for a new sign-in if the back end has another sign-in type on record for this device. */
 export function checkMemberSync() {
   const loginType = readMembership()?.loginType
-  const known = String(readStored<ProfileInfo>('profileInfo')?.pinfo?.a_type ?? '')
+  const known = String(storedProfile()?.pinfo?.a_type ?? '')
   if (loginType === undefined || !known || known === String(loginType)) return
   $logout()
   void askForNewSignIn()

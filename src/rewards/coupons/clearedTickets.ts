@@ -1,6 +1,7 @@
 import { recordsOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
-import { parseRecord, readStored, storePlain } from '@/base/storage'
+import { parseRecord, storePlain } from '@/base/storage'
+import { storedProfile } from '@/backend/community/communityList'
 import type { UnusedTicket } from '@/backend/endpoints/tickets'
 
 /** An expired coupon that a member has hidden. The phone keeps one list for everybody who signs in. */
@@ -14,7 +15,7 @@ const keptFor = 90 * 86_400_000
 const read = () => recordsOf(parseRecord<ClearedTicket[]>(localStorage.getItem(key)))
 
 /** Empty right after a sign-in, until the profile has been loaded again. */
-const ownId = () => String(readStored<{ pinfo?: { a_uid?: string | number } }>('profileInfo')?.pinfo?.a_uid ?? '')
+const ownId = () => String(storedProfile()?.pinfo?.a_uid ?? '')
 
 /** The coupons that this member hasn't hidden. The host itself drops coupons 90 days after their end. */
 export function sortClearTickets(expired: UnusedTicket[], now: number) {

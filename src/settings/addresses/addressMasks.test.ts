@@ -1,9 +1,5 @@
 import { expect, it } from 'vitest'
-import { maskAddress, maskPhone } from './addressMasks'
-
-it('masks the middle of a phone number', () => {
-  expect(['0912345678', '022550088'].map((Phone) => maskPhone({ Phone }))).toEqual(['0912***678', '0225***88'])
-})
+import { maskAddress } from './addressMasks'
 
 it('masks every third character of the street address, not counting spaces', () => {
   const address = { PostNumber: '104', City: '臺北市', Area: '中山區', Address: '中山路一段 100 號 5 樓' }

@@ -1,8 +1,5 @@
 import type { SavedAddress } from '@/backend/store/session'
 
-export const maskPhone = ({ Phone }: Pick<SavedAddress, 'Phone'>) =>
-  Phone ? `${Phone.slice(0, 4)}***${Phone.slice(7)}` : ''
-
 /** Hides every third character of the street address. */
 export function maskAddress({
   PostNumber,

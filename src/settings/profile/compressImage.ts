@@ -1,3 +1,5 @@
+import { encodePicture, type Size } from '@/base/pictures'
+
 const defaultQualityMap = [0.45, 0.5, 0.55, 0.6, 0.675] as const
 const topQuality = defaultQualityMap.length - 1
 
@@ -20,11 +22,6 @@ interface CompressOptions {
   mimeType?: string
   /** Prefers WebP, where the web view can encode it. */
   isWebp?: boolean
-}
-
-interface Size {
-  width: number
-  height: number
 }
 
 const clamp = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max)
@@ -55,22 +52,14 @@ let canEncodeWebp: boolean | undefined
 const supportsWebp = () =>
   (canEncodeWebp ??= document.createElement('canvas').toDataURL('image/webp').startsWith('data:image/webp'))
 
-/** Scales a picture down and encodes it again, which also drops its metadata. Rejects if it can't be read. */
-export async function compressImageByQuality(picture: Blob, options: CompressOptions = {}) {
+/** Scales a picture down and encodes it again. Rejects if it can't be read. */
+export function compressImageByQuality(picture: Blob, options: CompressOptions = {}) {
   const { qualityMap, computeOptions, mimeType = 'auto', isWebp } = options
   const quality = clamp(options.quality ?? 2, 0, topQuality)
-  const bitmap = await createImageBitmap(picture)
-  const canvas = Object.assign(document.createElement('canvas'), limitedSize(bitmap, quality, computeOptions))
-  const context = canvas.getContext('2d')
-  if (!context) throw new Error('Failed to draw image')
-  context.imageSmoothingQuality = 'high'
-  context.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
-  bitmap.close()
-
   const askedType = mimeType === 'auto' ? picture.type : mimeType
-  const type = isWebp && supportsWebp() ? 'image/webp' : askedType
-  const factor = qualityFactor(quality, navigator.userAgent, qualityMap)
-  const compressed = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, factor))
-  if (!compressed) throw new Error('Failed to compress image')
-  return compressed
+  return encodePicture(picture, {
+    type: isWebp && supportsWebp() ? 'image/webp' : askedType,
+    quality: qualityFactor(quality, navigator.userAgent, qualityMap),
+    sizeFor: (size) => limitedSize(size, quality, computeOptions),
+  })
 }

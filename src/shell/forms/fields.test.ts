@@ -15,6 +15,8 @@ it.each([
   expect(maskedPhone(account)).toBe('0912***678')
 })
 
+it('masks a landline number too', () => expect(maskedPhone('022550088')).toBe('0225***88'))
+
 it.each(['0812345678', '9123456789', '0223456789', '88612345'])('refuses %s', (typed) => {
   expect($validPhoneNumber(fullPhone(cleanPhone(typed)))).toBe(false)
 })

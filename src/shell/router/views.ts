@@ -33,6 +33,12 @@ const given = (values: Values = {}) =>
 const encoded = (params: Values) =>
   Object.fromEntries(given(params).map(([key, value]) => [key, encodeURIComponent(value)]))
 
+const target = (name: string, params: Values, query?: Values) => ({
+  name,
+  params: encoded(params),
+  query: Object.fromEntries(given(query)),
+})
+
 interface OpenOptions extends Router.RouteOptions {
   view?: ViewName
   query?: Values
@@ -58,8 +64,10 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
-  const target = { name, params: encoded(params), query: Object.fromEntries(given(query)) }
-  router.navigate(target, { reloadCurrent: inPlace && router.currentRoute.name === name, ...routeOptions })
+  router.navigate(target(name, params, query), {
+    reloadCurrent: inPlace && router.currentRoute.name === name,
+    ...routeOptions,
+  })
 }
 
 /** Removes the query from the current history entry, so that a page that is rebuilt doesn't act on it again. */
@@ -71,10 +79,10 @@ export function dropQuery(view: ViewName) {
   router.updateCurrentUrl(router.history.at(-2) === path ? `${path}?again=1` : path)
 }
 
-/** Changes the parameters of the current history entry, so that a page that is rebuilt gets the new ones. */
-export function replaceParams(view: ViewName, params: Values) {
+/** Changes the parameters and the query of the current history entry, so that a page that is rebuilt gets the new ones. */
+export function replaceParams(view: ViewName, params: Values, query?: Values) {
   const router = routerOf(view)
-  router.updateCurrentUrl(router.generateUrl({ name: router.currentRoute.name, params: encoded(params), query: {} }))
+  router.updateCurrentUrl(router.generateUrl(target(router.currentRoute.name, params, query)))
 }
 
 export const isKnownPage = (name: string) => f7.routes.some((route) => route.name === name)

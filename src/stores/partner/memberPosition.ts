@@ -1,20 +1,15 @@
 import { $sleep, listOf } from '@/base/data'
-import { readStored } from '@/base/storage'
-import type { ProfileInfo } from '@/backend/community/communityList'
+import { storedProfile } from '@/backend/community/communityList'
 import { useAppStore } from '@/backend/store/appStore'
 import { locatePhone } from '@/device/geolocation'
-
-export interface Place {
-  Latitude: number
-  Longitude: number
-}
+import type { Place } from '../distance'
 
 const cityCentre: Place = { Latitude: 25.0475613, Longitude: 121.5173399 }
 
 /** The position of the member's household in the first community, or the city centre. */
 function householdPosition(): Place {
   const community = useAppStore().comInfo?.[0]?.id
-  const households = listOf(readStored<ProfileInfo>('profileInfo')?.plist)
+  const households = listOf(storedProfile()?.plist)
   const household = households.find(({ com_id }) => com_id === community)
   const { latitude, longitude } = household ?? {}
   return latitude || longitude ? { Latitude: latitude ?? 0, Longitude: longitude ?? 0 } : cityCentre

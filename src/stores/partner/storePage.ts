@@ -3,9 +3,8 @@ import { listOf } from '@/base/data'
 import { brellanStore, type PartnerStore, type PartnerStoreQuery } from '@/backend/endpoints/partnerStores'
 import { dataOf } from '@/backend/http'
 import { byOffset } from '@/shell/page/usePagedLoad'
-import { distanceText } from '../distance'
+import { distanceText, type Place } from '../distance'
 import type { StoreSummary } from '../list/storeSummary'
-import type { Place } from './memberPosition'
 import { t } from './texts'
 
 const pageSize = 20

@@ -5,7 +5,7 @@ import { householdInput } from '../../../inputs.ts'
 import { badgeCountersIn } from '../../../world/badges.ts'
 import { householdsOf } from '../../../world/devices.ts'
 import { inDays } from '../../../world/time.ts'
-import { dateText, findDevice, findPerson } from '../../../world/world.ts'
+import { dateText, findDevice, findPerson, minuteText } from '../../../world/world.ts'
 import { findHousehold, notifyHousehold, ownHouseholds } from '../office.ts'
 import {
   boxPhoto,
@@ -23,8 +23,6 @@ import {
 
 const toolId = 49
 const scheme = 'CommunityUser'
-
-const minuteOf = (time: number) => dateText(time).slice(0, 16).replaceAll('-', '/')
 
 function rowOf({ world, fileUrl }: Request, parcel: Parcel) {
   const { household } = findHousehold(world, parcel.household)
@@ -46,9 +44,9 @@ function rowOf({ world, fileUrl }: Request, parcel: Parcel) {
     PostalLogisticsText: parcel.carrier ?? '',
     PostalCompanyText: parcel.sender ?? '',
     TransportCode: String(902_600_000_000 + parcel.id * 7919),
-    CreateDate: minuteOf(parcel.time),
+    CreateDate: minuteText(parcel.time),
     OriginCreateDate: dateText(parcel.time),
-    ReceiveDate: parcel.collected ? minuteOf(parcel.collected) : '',
+    ReceiveDate: parcel.collected ? minuteText(parcel.collected) : '',
     ReceviceNote: parcel.pickUpNote ?? '',
     ReceiveType: step === Step.collected ? '4' : parcel.collected ? '1' : '',
     SmartLocker: locker

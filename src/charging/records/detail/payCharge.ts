@@ -4,8 +4,8 @@ import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/end
 import { requireSuccess, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { openCashier } from '@/homeservice/payment/cashierWindow'
-import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
+import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 
@@ -37,27 +37,22 @@ function outcomeAt(address: string) {
   if (/^\/(paymentFail|orderSet|checkOrderFail)/.test(path)) return 'failed'
 }
 
-async function wantsToStay() {
-  let stays = false
-  await $confirm(t('ChargingRecordInfo.ExitPaymentWeb1'), undefined, () => (stays = true))
-  return stays
-}
-
 /** Charges a card on the cashier's web pages. */
 export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
   const { order, isWanted } = payment
+  const leaveQuestion = t('ChargingRecordInfo.ExitPaymentWeb1')
   const path = url`payment/EvChargingCashier/EvChargingPayCheckOut/${order.Bill.TotalFee}/${order.OrderId}`
   const outcome = await openCashier(EnvConfig.ECommerceURI + path, {
     title: t('ChargingRecordInfo.PaymentWebTitle'),
     outcomeAt,
     isPaymentPage: (address) => cashierPath(address).includes('EvChargingPayCheckOut'),
-    leaveQuestion: t('ChargingRecordInfo.ExitPaymentWeb1'),
+    leaveQuestion,
     isWanted,
   }).catch(async () => {
     if (isWanted()) await tellFailure()
     return 'failed' as const
   })
-  if (outcome === 'interrupted') return isWanted() && (await wantsToStay()) ? payByCard(payment) : 'left'
+  if (outcome === 'interrupted') return isWanted() && (await wantsToStay(leaveQuestion)) ? payByCard(payment) : 'left'
   return outcome === 'paid' || outcome === 'failed' ? outcome : 'left'
 }
 

@@ -1,7 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { tabletGetUserCommunityTablet, validScanValidMobile } from '@/backend/endpoints/households'
+import {
+  tabletGetUserCommunityTablet,
+  validScanValidMobile,
+  type RestorableHousehold,
+} from '@/backend/endpoints/households'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { playHaptic } from '@/device/haptics'
@@ -10,7 +14,7 @@ import { $alert, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/di
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { householdIds, useHouseholdChoice } from '../householdChoice'
-import { isShareable, type RestorableHousehold } from '../restorable'
+import { isShareable } from '../restorable'
 import { classifyScan } from './scanResult'
 import { t } from './texts'
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { articleHtml, articleState, codedLinkAt, newDepthMarks, resolveLink } from './articleRules'
+import { articleHtml, articleState, codedLinkAt, resolveLink } from './articleRules'
 
 const Discussion = { Id: 1, Enabled: false }
 
@@ -42,10 +42,3 @@ it.each([
   const tapped = Object.assign(document.createElement('p'), { innerHTML: html }).querySelector('#tapped')
   expect(tapped && codedLinkAt(tapped)?.params).toBe(params)
 })
-
-it.each([
-  [30, 0, [10, 20, 30]],
-  [20, 30, []],
-  [45, 30, []],
-  [NaN, 0, []],
-])('at the depth %d, after %d, logs %j', (depth, logged, marks) => expect(newDepthMarks(depth, logged)).toEqual(marks))

@@ -68,7 +68,3 @@ export function codedLinkAt(target: Element): ArticleLink | undefined {
   const [code, params] = candidates.find((inputs) => inputs.length) ?? []
   return code && { code: code.value, params: params?.value ?? '' }
 }
-
-/** The scroll depths to log at `depth` percent: a multiple of 10, with those that were skipped since `logged`. */
-export const newDepthMarks = (depth: number, logged: number) =>
-  depth % 10 ? [] : [10, 20, 30, 40, 50, 60, 70, 80, 90, 100].filter((mark) => mark > logged && mark <= depth)

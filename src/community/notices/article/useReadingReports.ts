@@ -1,7 +1,7 @@
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { newDepthSteps, scrollDepth } from '@/shell/page/scrollDepth'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { reportAll } from '@/shell/reports'
-import { newDepthMarks } from './articleRules'
 
 /** Reports page views and scroll depth to analytics. Returns the page's scroll listener. */
 export function useReadingReports(id: string, title: () => string) {
@@ -17,14 +17,14 @@ export function useReadingReports(id: string, title: () => string) {
 
   return ({ target }: Event) => {
     if (!(target instanceof Element) || !target.matches('.page-content')) return
-    const depth = Math.round((target.scrollTop / (target.scrollHeight - target.clientHeight)) * 100)
+    const depth = scrollDepth(target)
     if (depth > 50 && !isDeepReadReported) {
       isDeepReadReported = true
       reportAll('pageReviewDeep', { page: 'adDetail', id })
     }
-    for (const mark of newDepthMarks(depth, loggedDepth)) {
-      loggedDepth = mark
-      void $firebaseLogEvent('adDscroll', `${id}_${title()}_${mark}`)
+    for (const step of newDepthSteps(depth, loggedDepth)) {
+      loggedDepth = step
+      void $firebaseLogEvent('adDscroll', `${id}_${title()}_${step}`)
     }
   }
 }

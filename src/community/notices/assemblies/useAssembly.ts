@@ -13,7 +13,7 @@ import { openFile } from '@/shell/documents'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { noticeCache } from '../attachments/noticeCache'
+import { documentCache } from '../attachments/noticeCache'
 import { useTwoTabs, type TabIndex } from '../participation/useTwoTabs'
 import { t } from './texts'
 
@@ -66,8 +66,7 @@ export function useAssembly(id: string, routeTab?: string) {
   const label = () => `${meeting.data?.communityName}-${id}`
 
   function openAttachment({ path, name, extension }: AssemblyFile) {
-    const { subFolder, expiryTime } = noticeCache('assembly')
-    void openFile(path, { subFolder, cacheExpiryTime: expiryTime })
+    void openFile(path, documentCache('assembly'))
     void $firebaseLogEvent('區權會_附檔', `${label()}-${name}${extension}`)
   }
 

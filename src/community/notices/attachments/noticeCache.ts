@@ -1,2 +1,7 @@
-/** Photos and documents of notices stay in the file cache for 30 days, in the folder of their feature. */
-export const noticeCache = (subFolder: string) => ({ subFolder, expiryTime: 30 * 86_400_000 })
+const expiryTime = 30 * 86_400_000
+
+/** Keeps a feature's pictures for 30 days. */
+export const noticeCache = (subFolder: string) => ({ subFolder, expiryTime })
+
+/** The same for documents, as `openFile` takes it. */
+export const documentCache = (subFolder: string) => ({ subFolder, cacheExpiryTime: expiryTime })

@@ -9,14 +9,17 @@ import { builderLinkTarget, requestBuilderService } from './builderService'
 
 type FeatureBlock = BuilderArea['action_list'][number]
 
-/** Unlike the home page's icons, the builder area has no check-in. */
-function featureSwitch(pageCode: string, feature: FeatureBlock, entry: BuilderArea): FollowUp | Promise<FollowUp> {
+/** What a page code of the builder opens. Its icons on the home page also know the check-in. */
+export function featureSwitch(
+  pageCode: string,
+  actionId: number,
+  { com_id, construction_main_id }: Pick<BuilderArea, 'com_id' | 'construction_main_id'>,
+): FollowUp | Promise<FollowUp> {
   switch (pageCode) {
     case 'ConstructionAnn':
-      return () => openPage('constructionAnnouncementList', { com_id: entry.com_id })
+      return () => openPage('constructionAnnouncementList', { com_id })
     case 'ConstructionMember':
-      if (!useAppStore().loginStatus) return membershipConfirm
-      return requestBuilderService(entry.construction_main_id, feature.construction_action_id)
+      return useAppStore().loginStatus ? requestBuilderService(construction_main_id, actionId) : membershipConfirm
     case 'Msg':
       return () => openPage('myMsg')
     default:
@@ -27,5 +30,7 @@ function featureSwitch(pageCode: string, feature: FeatureBlock, entry: BuilderAr
 /** For `useAction`: resolves to the function that opens the feature. */
 export async function openFeature(feature: FeatureBlock, entry: BuilderArea): Promise<FollowUp> {
   if (!feature.app_view) return () => openWebPage(feature.action_link ?? '', { trusted: true })
-  return builderLinkTarget(feature.app_view, (pageCode) => featureSwitch(pageCode, feature, entry))
+  return builderLinkTarget(feature.app_view, (pageCode) =>
+    featureSwitch(pageCode, feature.construction_action_id, entry),
+  )
 }

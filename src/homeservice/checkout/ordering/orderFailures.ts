@@ -1,4 +1,4 @@
-import { errorCode, isRefusal } from '@/backend/http'
+import { errorCode, isOutcomeUnknown } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -93,7 +93,7 @@ async function reportUnknownOutcome({ isHere }: OrderRun) {
 
 /** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
 export async function reportFailure(error: unknown, run: OrderRun) {
-  const mayExist = !isRefusal(error) && !(error instanceof IncompleteOrder)
+  const mayExist = isOutcomeUnknown(error) && !(error instanceof IncompleteOrder)
   // A second consultation is caught by the check for an open one.
   if (mayExist && !run.checkout.isConsultationService) return reportUnknownOutcome(run)
   const code = errorCode(error)

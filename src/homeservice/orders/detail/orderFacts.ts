@@ -1,20 +1,16 @@
 import { listOf } from '@/base/data'
-import { useServiceStore } from '../../service'
+import { canBeMatched } from '../../matching'
 import { cancelledStages, doneStages, inServiceStage, waitingStages } from '../stages'
 import type { LoadedOrder } from './records'
 
 /** The state of an order, as far as it follows from the order and its service alone. */
 export function orderFacts({ orderDetailData, introData }: LoadedOrder) {
   const { CustomerOrders: order, ServiceTask } = orderDetailData
-  const { householdApplianceSupplier, householdApplianceServiceTypeId } = useServiceStore()
   const stage = order.process_id
   const serviceMode = introData.ServiceProcessMode?.Mode
   const isKTJLogistic = serviceMode === 'KTJLogistic'
   const isTCatLogistic = serviceMode === 'TCatLogistic'
   const hasVendors = listOf(order.AuthorizationSupplierIds).length > 0
-  const canBeMatched =
-    householdApplianceServiceTypeId.includes(order.ServiceTypeId) &&
-    householdApplianceSupplier.includes(order.supplier_id)
 
   return {
     orderCancel: cancelledStages.includes(stage),
@@ -28,7 +24,7 @@ export function orderFacts({ orderDetailData, introData }: LoadedOrder) {
     /** It is sent to several recipients. */
     isMultiplePackageOrder: Boolean(order.OrderSend?.MultiContact),
     isQuotationMode: order.NegotiateMode?.Id === 2,
-    canShowMatchStatus: canBeMatched && waitingStages.includes(stage) && !hasVendors,
+    canShowMatchStatus: canBeMatched(order) && waitingStages.includes(stage) && !hasVendors,
     canShowVendorCard:
       Boolean(ServiceTask) && stage === inServiceStage && order.ServiceProcessMode?.Mode === 'Household' && hasVendors,
   }

@@ -1,13 +1,19 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { url } from '@/backend/http'
+import type { OrderSummary } from '@/backend/records/orders'
 import { t } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { copyWithToast } from '@/shell/dialogs/copyWithToast'
 
-/** The order's page in the web shop, for what the app can't do. */
-export const goWebOrder = ({ order_id, order_sn }: { order_id: number; order_sn: string }) =>
-  openExternalLink(EnvConfig.ECommerceWebURI + url`member/order/${order_id}-${order_sn}`)
+type OrderKey = Pick<OrderSummary, 'order_id' | 'order_sn'>
+
+/** The order's page in the web shop. */
+export const webOrderAddress = ({ order_id, order_sn }: OrderKey) =>
+  EnvConfig.ECommerceWebURI + url`member/order/${order_id}-${order_sn}`
+
+/** For what the app can't do. */
+export const goWebOrder = (order: OrderKey) => openExternalLink(webOrderAddress(order))
 
 /** Opens the carrier's tracking page. */
 export function openLink(address: string) {

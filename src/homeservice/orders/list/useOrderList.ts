@@ -1,9 +1,8 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { EnvConfig } from '@/base/env'
 import { listOf } from '@/base/data'
 import { orderGetOrderInfo } from '@/backend/endpoints/orders'
-import { dataOf, url, type Id } from '@/backend/http'
+import { dataOf, type Id } from '@/backend/http'
 import type { OrderSummary } from '@/backend/records/orders'
 import { useAppStore } from '@/backend/store/appStore'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
@@ -15,6 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { useServiceStore } from '../../service'
+import { webOrderAddress } from '../detail/orderLinks'
 import { groupByTab, isLaundryService, isLogisticService, needsAttention, withConfirmedData } from './orderCards'
 import { t, tList } from './texts'
 
@@ -94,14 +94,11 @@ export function useOrderList(firstTab: number) {
     pageBeforeOut: () => (isLeft = true),
   })
 
-  const pathOf = ({ order_id, order_sn }: OrderSummary) =>
-    EnvConfig.ECommerceWebURI + url`member/order/${order_id}-${order_sn}`
-
-  const goDetail = (order: OrderSummary) => void openWebPage(pathOf(order), { trusted: true })
+  const goDetail = (order: OrderSummary) => void openWebPage(webOrderAddress(order), { trusted: true })
 
   function handleRedirectProgress(order: OrderSummary) {
     if (isLogisticService(order) && order.OrderSend?.MultiContact)
-      return openExternalLink(`${pathOf(order)}?openProgressBar=true`)
+      return openExternalLink(`${webOrderAddress(order)}?openProgressBar=true`)
     if (isLogisticService(order)) store.setOpenProcessPopup({ type: 'isLogistics', status: true })
     if (isLaundryService(order)) store.setOpenProcessPopup({ type: 'isLaundry', status: true })
     return goDetail(order)

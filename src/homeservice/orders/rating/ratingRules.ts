@@ -19,9 +19,6 @@ export const withScore = (draft: RatingDraft, score: number): RatingDraft => ({
   tagList: isPositive(score) === isPositive(draft.score) ? draft.tagList : [],
 })
 
-export const isChosen = (chosen: ScoreTag[], { ScoreTagId }: ScoreTag) =>
-  chosen.some((tag) => tag.ScoreTagId === ScoreTagId)
-
 /** A score and a note are needed. A note of spaces doesn't count. */
 export const isComplete = ({ score, note }: RatingDraft) => score > 0 && /[^ ]/.test(note)
 

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { errorCode, isRefusal, requireSuccess } from '@/backend/http'
+import { errorCode, isOutcomeUnknown, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -23,9 +23,6 @@ const itemOf = (line: DiningCartLine) => ({
 })
 
 const pointsShort = 409000
-
-/** Only a refusal proves that the order wasn't placed. After a timeout or a lost response it may have been. */
-const isNotPlaced = (error: unknown) => isRefusal(error) && error.status !== 504
 
 export type Checkout = ReturnType<typeof useCheckout>
 
@@ -107,7 +104,7 @@ export function useCheckout(order: OrderFood) {
     } catch (error) {
       // The alert names the shortfall, so it needs the new balance.
       if (errorCode(error) === pointsShort) await order.households.load()
-      if (isNotPlaced(error)) throw error
+      if (!isOutcomeUnknown(error)) throw error
       void order.households.load()
       return warnOfUnconfirmedOrder
     }

@@ -1,3 +1,4 @@
+import type { ApplyStorageRecord } from '@/backend/endpoints/smartLockers'
 import type { KeyOf } from '@/i18n/messages'
 import type { t } from '../texts'
 
@@ -23,12 +24,6 @@ const statusMap = {
   7: { stepIndex: 3, statusLevel: 'error', title: 'SmartLockerSchedule.StepTitleName4', action: 'applyAgain' },
   8: { stepIndex: 3, statusLevel: 'warning', title: 'SmartLockerSchedule.StepTitleName6' },
 } satisfies Record<number, StorageStatus>
-
-interface ApplyStorageRecord {
-  StatusId: number
-  CreatedAt: string
-  Note: string
-}
 
 export type StorageStep = ApplyStorageRecord & StorageStatus & { StatusId: keyof typeof statusMap }
 

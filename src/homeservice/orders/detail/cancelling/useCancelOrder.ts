@@ -6,18 +6,17 @@ import { orderIntegrationCancelOrder } from '@/backend/endpoints/orders'
 import { dataOf } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { openInSystem } from '@/device/openAddress'
 import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
+import { callCarrier } from '../../carriers'
 import { t, tList } from '../texts'
 import { useOrder } from '../useOrderDetail'
 import { cancelFailure, partialFailure } from './cancelFailure'
 
 const [isCancelled, isPartlyCancelled] = [1, 2]
-const carrierHotline = 'tel:024128999'
 
 function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
   const contact = callsCarrier ? 'ContactKTJ' : 'ContactCustomerService'
@@ -29,7 +28,7 @@ function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>
       cancelButton: t(`ServiceOrderDetail.${contact}`),
     },
     undefined,
-    () => (callsCarrier ? openInSystem(carrierHotline) : openExternalLink(EnvConfig.LineSupportChatUrl)),
+    () => (callsCarrier ? callCarrier('KTJ') : openExternalLink(EnvConfig.LineSupportChatUrl)),
   )
 }
 

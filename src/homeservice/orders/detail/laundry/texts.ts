@@ -1,5 +1,4 @@
 import { defineTexts } from '@/i18n/messages'
-import detail from '../zhTW.json'
 import zhTW from './zhTW.json'
 
-export const { t } = defineTexts(zhTW, detail)
+export const { t } = defineTexts(zhTW)
