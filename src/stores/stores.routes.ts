@@ -1,5 +1,5 @@
 import { defineRoutes } from '@/shell/router/defineRoutes'
-import { communityMemberGuard, communityRouteGuard } from '@/shell/router/guards'
+import { communityMemberGuard, communityRouteGuard, memberGuard } from '@/shell/router/guards'
 
 export const storeRoutes = defineRoutes({
   communityStoreList: {
@@ -20,4 +20,5 @@ export const storeRoutes = defineRoutes({
   },
   appointedStoreDetail: () => import('./partner/PartnerStoreDetailPage.vue'),
   appointedStoreServiceStop: () => import('./partner/ServiceStopPage.vue'),
+  appointedStoreOrderRecord: { page: () => import('./plans/StorePlansPage.vue'), beforeEnter: memberGuard },
 })
