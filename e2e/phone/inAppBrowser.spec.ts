@@ -33,6 +33,8 @@ onPhones('the storefront asks for the PIN and gets the answer', async (phone, pa
   await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
   await page.getByRole('button', { name: '完成' }).click()
   await expect.poll(() => site.isClosed()).toBe(true)
+  expect(browser.log.length).toBeGreaterThan(2)
+  expect(browser.log.filter((message) => !/^\{"sealed":\[[\d,]+\]\}$/.test(message))).toEqual([])
 })
 
 const hostile = (app: Page) => `http://hostile.localhost:${new URL(app.url()).port}/hosts/hostile/`
@@ -52,6 +54,7 @@ onPhones('a frame inside the storefront can neither ask nor listen', async (phon
   await frame.locator('body').evaluate(() => {
     const { mobileApp } = window as unknown as { mobileApp: { postMessage(message: object): void } }
     mobileApp.postMessage({ news: 'message', data: { type: 'transactionPinRequest', memberId: '1' } })
+    mobileApp.postMessage({ sealed: Array(40).fill(1) })
   })
   await site.getByRole('button', { name: '以別的會員編號驗證' }).click() // heard after the frame's messages
   await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
