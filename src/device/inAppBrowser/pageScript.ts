@@ -36,8 +36,9 @@ export function preparePage() {
   function send(news: PageNews) {
     const text = new TextEncoder().encode(JSON.stringify(news))
     sent = sent.then(async () => {
+      const key = await connected // never comes on the blank page, which has no crypto.subtle
       const iv = crypto.getRandomValues(new Uint8Array(12))
-      const encrypted = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await connected, text)
+      const encrypted = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, text)
       page.mobileApp.postMessage({ sealed: [...iv, ...new Uint8Array(encrypted)] })
     })
   }
