@@ -62,6 +62,23 @@ onPhones('a frame inside the storefront can neither ask nor listen', async (phon
   expect(await frame.locator('body').evaluate(() => 'geolocation' in navigator)).toBe(false)
 })
 
+onPhones('a page that takes the place of the storefront does not get its answer', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = await pageOf(browser)
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+  await site.goto(hostile(page))
+  await site.evaluate(() => {
+    addEventListener('AppTransactionPinResult', () => document.body.append('驗證結果'))
+  })
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  expect(await pageOf(browser)).toBe(site)
+  await expect(site.getByText('拿到的資料：沒有')).toBeVisible()
+  await expect(site.getByText('驗證結果')).toHaveCount(0)
+})
+
 onPhones('links to the app leave the window, and the back key closes it', async (phone, page) => {
   const browser = fakeBrowser(phone, page)
   await startAs(page, 'yijun')

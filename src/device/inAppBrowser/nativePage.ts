@@ -55,7 +55,7 @@ function newKey(): PageKey {
 async function unseal(sealed: number[], { key }: PageKey) {
   const bytes = new Uint8Array(sealed)
   const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: bytes.slice(0, 12) }, await key, bytes.slice(12))
-  return JSON.parse(new TextDecoder().decode(text)) as PageNews
+  return Object(JSON.parse(new TextDecoder().decode(text))) as Partial<PageNews>
 }
 
 /**
@@ -101,7 +101,7 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
     connect()
   }
 
-  function onNews(sender: string, event: PageNews) {
+  function onNews(sender: string, event: Partial<PageNews>) {
     if (closing.signal.aborted) return
     if (event.news === 'message') report.message(event.data, sender)
     else if (event.news === 'scheme') report.scheme(String(event.url))
