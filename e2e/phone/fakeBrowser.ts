@@ -16,6 +16,7 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
   const views = new Map<string, Page>()
   let opened = 0
   const hidden = new Set<string>()
+  const log: string[] = []
   const view = ({ id }: Target) => {
     const page = views.get(id)
     if (!page) throw new Error('WebView is not initialized')
@@ -29,9 +30,10 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
     const { width } = app.viewportSize() ?? { width: 390 }
     await page.setViewportSize({ width, height })
     // Frames get it too, as on phones.
-    await page.exposeFunction('tellPlugin', (message: string) =>
-      emit('messageFromWebview', { ...(JSON.parse(message) as object), id }),
-    )
+    await page.exposeFunction('tellPlugin', (message: string) => {
+      log.push(message)
+      emit('messageFromWebview', { ...(JSON.parse(message) as object), id })
+    })
     await page.addInitScript(`
       window.mobileApp = { postMessage: (message) => tellPlugin(JSON.stringify(message)) };
       ${preShowScript}`)
@@ -73,6 +75,8 @@ export function fakeBrowser(phone: FakePhone, app: Page) {
   })
 
   return {
+    /** The messages of web pages, which the plugin writes into the phone's log. */
+    log,
     /** The native views that the user sees. */
     shown: () => [...views].filter(([id]) => !hidden.has(id)).map(([, page]) => page),
   }

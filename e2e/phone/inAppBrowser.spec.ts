@@ -33,6 +33,8 @@ onPhones('the storefront asks for the PIN and gets the answer', async (phone, pa
   await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
   await page.getByRole('button', { name: '完成' }).click()
   await expect.poll(() => site.isClosed()).toBe(true)
+  expect(browser.log.length).toBeGreaterThan(2)
+  expect(browser.log.filter((message) => !/^\{"sealed":\[[\d,]+\]\}$/.test(message))).toEqual([])
 })
 
 const hostile = (app: Page) => `http://hostile.localhost:${new URL(app.url()).port}/hosts/hostile/`
@@ -52,11 +54,29 @@ onPhones('a frame inside the storefront can neither ask nor listen', async (phon
   await frame.locator('body').evaluate(() => {
     const { mobileApp } = window as unknown as { mobileApp: { postMessage(message: object): void } }
     mobileApp.postMessage({ news: 'message', data: { type: 'transactionPinRequest', memberId: '1' } })
+    mobileApp.postMessage({ sealed: Array(40).fill(1) })
   })
   await site.getByRole('button', { name: '以別的會員編號驗證' }).click() // heard after the frame's messages
   await expect(site.getByText('驗證結果：identity_mismatch')).toBeVisible()
   expect(browser.shown()).toEqual([site])
   expect(await frame.locator('body').evaluate(() => 'geolocation' in navigator)).toBe(false)
+})
+
+onPhones('a page that takes the place of the storefront does not get its answer', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await tab(page, '到府服務').click()
+  const site = await pageOf(browser)
+  await site.getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+  await site.goto(hostile(page))
+  await site.evaluate(() => {
+    addEventListener('AppTransactionPinResult', () => document.body.append('驗證結果'))
+  })
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  expect(await pageOf(browser)).toBe(site)
+  await expect(site.getByText('拿到的資料：沒有')).toBeVisible()
+  await expect(site.getByText('驗證結果')).toHaveCount(0)
 })
 
 onPhones('links to the app leave the window, and the back key closes it', async (phone, page) => {

@@ -67,3 +67,12 @@ it.each([
   await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())
   expect(frame()).toBeNull()
 })
+
+it('leaves an unencrypted page to the system browser, as phones show none inside an app', async () => {
+  const openOutside = vi.spyOn(window, 'open').mockReturnValue(null)
+  vi.spyOn(location, 'protocol', 'get').mockReturnValue('https:')
+  const exit = vi.fn()
+  openInAppBrowser('http://www.example.gov.tw/news').addEventListener('exit', exit)
+  await vi.waitFor(() => expect(exit).toHaveBeenCalledOnce())
+  expect(openOutside).toHaveBeenCalledWith('http://www.example.gov.tw/news', '_blank', 'noopener')
+})

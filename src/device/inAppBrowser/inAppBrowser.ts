@@ -1,4 +1,4 @@
-import { isLocalFile, isWeb, parseAddress } from '../openAddress'
+import { isLocalFile, isWeb, openInSystem, parseAddress } from '../openAddress'
 
 export interface BrowserButton {
   icon: 'back' | 'close' | 'home' | 'group'
@@ -58,7 +58,10 @@ function webAddress(address: string) {
   return url && isWeb(url) && !isLocalFile(url) ? url.href : undefined
 }
 
-/** Opens a web page above the app. If the URL can't be opened, the window closes immediately. */
+/** Phones and browsers refuse to show unencrypted pages inside an app that isn't one itself. */
+const needsOwnBrowser = (address: string) => address.startsWith('http:') && location.protocol !== 'http:'
+
+/** Opens a web page above the app. If the URL can't be opened there, the window closes immediately. */
 export function openInAppBrowser(start: string, options: BrowserOptions = {}): BrowserInstance {
   const instanceId = `browser-${++opened}`
   const events = new EventTarget()
@@ -73,6 +76,10 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
   async function openWindow() {
     const address = webAddress(start)
     if (!address) throw new Error('Not a web page')
+    if (needsOwnBrowser(address)) {
+      openInSystem(address)
+      throw new Error('The page opens outside the app')
+    }
     return (await import('./browserWindow')).openWindow(address, options, raise)
   }
   const opening = openWindow()

@@ -12,16 +12,13 @@ import { parseAddress } from '../openAddress'
 import { succeeded } from '../platform'
 import type { PageReports, PageView } from './browserWindow'
 import type { BrowserOptions } from './inAppBrowser'
-import { preparePage, type PageNews } from './pageScript'
-
-/** From any page or frame, so nothing about it is certain. */
-type PageMessage = { secret?: unknown } & Partial<PageNews>
+import { preparePage, type PageNews, type SealedNews } from './pageScript'
 
 interface WebViewEvents {
   urlChangeEvent: { id: string; url: string }
   browserPageLoaded: { id: string }
   pageLoadError: { id: string }
-  messageFromWebview: { id: string } & PageMessage
+  messageFromWebview: { id: string } & Partial<SealedNews>
   popupWindowOpened: { id: string; parentId?: string }
   closeEvent: { id: string }
 }
@@ -44,18 +41,34 @@ const WebViews = registerPlugin<WebViewPlugin>('CapgoInAppBrowser')
 /** Every native page starts here, so that `preparePage` is in place before the first web page loads. */
 const blank = 'about:blank'
 
-const newSecret = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
+interface PageKey {
+  bytes: number[]
+  key: Promise<CryptoKey>
+}
+
+function newKey(): PageKey {
+  const bytes = crypto.getRandomValues(new Uint8Array(32))
+  return { bytes: [...bytes], key: crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['decrypt']) }
+}
+
+/** Rejects unless the message was encrypted with this key. */
+async function unseal(sealed: number[], { key }: PageKey) {
+  const bytes = new Uint8Array(sealed)
+  const text = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: bytes.slice(0, 12) }, await key, bytes.slice(12))
+  return Object(JSON.parse(new TextDecoder().decode(text))) as Partial<PageNews>
+}
 
 /**
  * Shows web pages in a native web view, out of reach of the app's files and storage. It lies above an empty element of
  * the window, and hides while a dialog covers that.
  *
  * The plugin's events prove nothing: they name URLs that aren't shown yet, and any frame can send messages. So there is
- * a secret for each origin, which only the window's own page learns, and only while it is from there.
+ * a key for each origin, which only the window's own page learns, and only while it is from there. Messages encrypted
+ * with it also stay secret in the phone's log, where the plugin writes them.
  */
 export function openNativePage(options: BrowserOptions, report: PageReports): PageView {
   const place = element('div', { class: 'device-browser-page' })
-  const secrets = new Map<string, string>()
+  const keys = new Map<string, PageKey>()
   const popups = new Set<string>()
   const listeners: Promise<PluginListenerHandle>[] = []
   const closing = new AbortController()
@@ -63,15 +76,16 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
   let origin = ''
   let loadedUrl = ''
   let isShown = true
+  let reported = Promise.resolve()
 
   /** Calls the plugin with the native view's id. Without one, it would act on any view. */
   const act = (work: (id: string) => Promise<unknown>) => void opening?.then(work).catch(() => {})
 
   function connect() {
-    const secret = secrets.get(origin) ?? newSecret()
-    secrets.set(origin, secret)
+    const key = keys.get(origin) ?? newKey()
+    keys.set(origin, key)
     // nothing that a page could replace may run before the comparison
-    const code = `if (location.origin === ${JSON.stringify(origin)}) connectToApp(${JSON.stringify(secret)})`
+    const code = `if (location.origin === ${JSON.stringify(origin)}) connectToApp(${JSON.stringify(key.bytes)})`
     act((id) => WebViews.executeScript({ id, code }))
   }
 
@@ -87,15 +101,25 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
     connect()
   }
 
-  function onNews(event: PageMessage) {
-    const sender = [...secrets.keys()].find((origin) => secrets.get(origin) === event.secret)
-    if (!sender) return
+  function onNews(sender: string, event: Partial<PageNews>) {
+    if (closing.signal.aborted) return
     if (event.news === 'message') report.message(event.data, sender)
     else if (event.news === 'scheme') report.scheme(String(event.url))
     else if (event.news === 'loaded' && parseAddress(String(event.url))?.origin === sender) {
       loadedUrl = String(event.url)
       report.loaded(loadedUrl, String(event.title))
     }
+  }
+
+  /** Reports what a page of a known origin sends, in that order, and drops the rest. */
+  function onMessage({ sealed }: Partial<SealedNews>) {
+    if (!Array.isArray(sealed)) return
+    const readings = [...keys].map(async ([origin, key]) => ({ sender: origin, news: await unseal(sealed, key) }))
+    const reading = Promise.any(readings).catch(() => undefined)
+    reported = reported.then(async () => {
+      const message = await reading
+      if (message) onNews(message.sender, message.news)
+    })
   }
 
   /** Native views are placed from the screen's top, where older Android web views leave room for the status bar. */
@@ -125,7 +149,7 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
     const on = <Name extends keyof WebViewEvents>(name: Name, handler: (event: WebViewEvents[Name]) => void) =>
       void listeners.push(WebViews.addListener(name, (event) => event.id === id && handler(event)))
     on('urlChangeEvent', ({ url }) => onUrl(url))
-    on('messageFromWebview', onNews)
+    on('messageFromWebview', onMessage)
     on('pageLoadError', () => report.loaded())
     on('browserPageLoaded', () => {
       connect()
@@ -189,8 +213,11 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
       resizing.disconnect()
       closePopups()
       act((id) => WebViews.close({ id }))
+      // A view that is still opening adds its listeners later.
+      void succeeded(Promise.resolve(opening)).then(() => {
+        for (const listener of listeners) void listener.then(({ remove }) => remove())
+      })
       opening = undefined
-      for (const listener of listeners) void listener.then(({ remove }) => remove())
     },
   }
 }

@@ -2,10 +2,15 @@
 export type PageNews =
   { news: 'message'; data: unknown } | { news: 'loaded'; url: string; title: string } | { news: 'scheme'; url: string }
 
+/** AES-GCM: 12 bytes of initialisation vector, then the encrypted JSON. */
+export interface SealedNews {
+  sealed: number[]
+}
+
 interface NativePage {
-  /** The plugin's way to the app. Frames inside the page have it too. */
-  mobileApp: { postMessage(news: PageNews & { secret: string }): void }
-  connectToApp(secret: string): void
+  /** The plugin's way to the app. Frames inside the page have it too, and the phone's log shows what it carries. */
+  mobileApp: { postMessage(news: SealedNews): void }
+  connectToApp(key: number[]): void
   navigation?: Navigation
 }
 
@@ -22,9 +27,21 @@ export function preparePage() {
 
   if (window !== top) return
   const page = window as unknown as NativePage
-  const unsent: PageNews[] = []
-  let send: (news: PageNews) => void = (news) => unsent.push(news)
+  let connect!: (key: Promise<CryptoKey>) => void
+  const connected = new Promise<CryptoKey>((resolve) => (connect = resolve))
+  let sent = Promise.resolve()
   let lastUrl = ''
+
+  /** Waits for the key, and keeps the order. */
+  function send(news: PageNews) {
+    const text = new TextEncoder().encode(JSON.stringify(news))
+    sent = sent.then(async () => {
+      const key = await connected // never comes on the blank page, which has no crypto.subtle
+      const iv = crypto.getRandomValues(new Uint8Array(12))
+      const encrypted = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, text)
+      page.mobileApp.postMessage({ sealed: [...iv, ...new Uint8Array(encrypted)] })
+    })
+  }
 
   /** Also called after navigations within the page. */
   function reportLoad() {
@@ -33,9 +50,8 @@ export function preparePage() {
     send({ news: 'loaded', url: lastUrl, title: document.title })
   }
 
-  page.connectToApp = (secret) => {
-    send = (news) => page.mobileApp.postMessage({ secret, ...news })
-    unsent.splice(0).forEach(send)
+  page.connectToApp = (key) => {
+    connect(crypto.subtle.importKey('raw', new Uint8Array(key), 'AES-GCM', false, ['encrypt']))
     reportLoad()
   }
   addEventListener('load', reportLoad)

@@ -24,16 +24,23 @@ function toPush({ title, body, subtitle, data }: Notification, foreground: boole
   }
 }
 
-/** Resolves at once while the app is open. */
+const idOf = ({ id, data }: Notification) =>
+  filled((Object(data) as Record<string, unknown>)['gcm.message_id'], id) ?? ''
+
+const lastTapKey = 'lastTappedPush'
+
+const timeToTap = 1000
+
+/** Resolves at once while the app is open, and otherwise after the tap that may have opened it. */
 const whenOpen = () =>
   new Promise<void>((resolve) => {
+    if (!document.hidden) return resolve()
     const check = () => {
       if (document.hidden) return
       document.removeEventListener('visibilitychange', check)
-      resolve()
+      setTimeout(resolve, timeToTap)
     }
     document.addEventListener('visibilitychange', check)
-    check()
   })
 
 class PushPhone extends WebPlugin {
@@ -41,6 +48,8 @@ class PushPhone extends WebPlugin {
   /** iOS asks the user for the permission once, at the first start. */
   private asked?: Promise<boolean>
   private token = ''
+  /** Ids of pushes. iOS reports one twice if it both shows a notice and wakes the app. */
+  private received = new Set<string>()
 
   async init() {
     this.token = ''
@@ -58,16 +67,29 @@ class PushPhone extends WebPlugin {
   private listen() {
     return Promise.all([
       Messaging.addListener('tokenReceived', ({ token }) => this.register(token)),
-      Messaging.addListener('notificationActionPerformed', ({ notification }) =>
-        this.notifyListeners('notification', toPush(notification, false), true),
-      ),
+      Messaging.addListener('notificationActionPerformed', ({ notification }) => this.open(notification)),
       // a push without a notice also arrives while the app is in the background
-      Messaging.addListener(
-        'notificationReceived',
-        ({ notification }) =>
-          void whenOpen().then(() => this.notifyListeners('notification', toPush(notification, true), true)),
-      ),
+      Messaging.addListener('notificationReceived', ({ notification }) => void this.receive(notification)),
     ])
+  }
+
+  private open(notification: Notification) {
+    const id = idOf(notification)
+    // Android repeats the tap when the user returns to an app that it has ended.
+    if (id && id === localStorage.getItem(lastTapKey)) return
+    localStorage.setItem(lastTapKey, id)
+    this.received.add(id)
+    // Android starts the app with the push's data, and any other app can do the same.
+    const push = { ...toPush(notification, false), isForgeable: platform === 'android' }
+    this.notifyListeners('notification', push, true)
+  }
+
+  private async receive(notification: Notification) {
+    await whenOpen()
+    const id = idOf(notification)
+    if (id && this.received.has(id)) return
+    this.received.add(id)
+    this.notifyListeners('notification', toPush(notification, true), true)
   }
 
   private register(registrationId: string) {

@@ -6,6 +6,8 @@ export interface PushNotification {
   title?: string
   message?: string
   subtitle?: string
+  /** Another app on the phone could have made it up, so it isn't trusted. */
+  isForgeable?: boolean
   /** `foreground` is true if the push arrived while the app was open, false if the user tapped its notification. */
   additionalData: { foreground: boolean; [field: string]: unknown }
 }

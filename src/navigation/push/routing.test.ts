@@ -221,6 +221,17 @@ it('opens the login screen for visitors who want to join a discussion', async ()
   expect(opened()).toBe('')
 })
 
+it('gives a link from a push that may be forged none of the data that it asks for', async () => {
+  const link = 'https://partner.example/?ZQTParam=device:code'
+  const genuine = push('oauthNotification', {}, { link })
+  await pushAction(genuine, 'enter')
+  await pushAction({ ...genuine, isForgeable: true }, 'enter')
+  expect(vi.mocked(Browser).mock.calls).toEqual([
+    ['https://partner.example/?device=DEVICECODE000001', expect.objectContaining({ trusted: true })],
+    [link, expect.objectContaining({ trusted: false })],
+  ])
+})
+
 it('leads into the e-wallet as its pushes ask', async () => {
   await pushAction(push('PlusPay', {}, { entrance: 3 }), 'tipClick')
   await pushAction(push('PlusPay'), 'tipClick')

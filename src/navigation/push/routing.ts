@@ -60,7 +60,8 @@ export async function pushAction(push: PushNotification, trigger: 'enter' | 'tip
   await closeScreens()
   if (trigger === 'enter') await $sleep(timeToWake)
   try {
-    await openMessageTarget(push, { ...pushContext, show: $showToast })
+    const source = { ...pushContext.source, trusted: !push.isForgeable }
+    await openMessageTarget(push, { ...pushContext, source, show: $showToast })
   } catch {
     void $errorAlert()
   }
