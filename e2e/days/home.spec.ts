@@ -71,3 +71,15 @@ test('a switch of the community changes the pages that are already open', async 
   await expect(currentPage(page)).not.toContainText('青禾生活提案')
   await expect(tile(page, /筆管理費/)).toHaveText(/3\s*筆管理費/)
 })
+
+test('after a move, the home page and the community tab show the new home', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'zhiming')])
+  await expect(currentPage(page)).toContainText('微光示範社區')
+  await act(page, 'activateHousehold', { household: '1204' })
+  await page.getByRole('dialog').getByRole('button', { name: '設定為現居' }).click()
+  await expect(currentPage(page)).toContainText('開通完成！')
+  await goBack(page)
+  await expect(currentPage(page)).toContainText('晴川苑')
+  await tab(page, '社區').click()
+  await expect(currentPage(page)).toContainText('晴川苑')
+})

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { act, button, currentPage, goBack, inApp, settled, startAs } from '../app.ts'
-import { total } from '../homeservice/checkoutSteps.ts'
-import { startCheckout, step } from '../homeservice/orderSteps.ts'
+import { field, order, orders, payWith, section, total } from '../homeservice/checkoutSteps.ts'
+import { dialog, startCheckout, step } from '../homeservice/orderSteps.ts'
 import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 
@@ -15,7 +15,9 @@ async function expectPoints(page: Page, household: number, ...texts: RegExp[]) {
   await goBack(page)
 }
 
-test("a booking shows on the household's points page", async ({ page }) => {
+test("a booking and its cancellation show on the household's points page", async ({ page }) => {
+  // At this hour a booking can still be cancelled.
+  await page.clock.install({ time: new Date().setHours(24, 5) })
   await startAs(page, 'yijun')
   await expectPoints(page, 1203, /一般點數\s*520/)
   await openAddress(page, '/facility/facilityList/18030501')
@@ -27,9 +29,36 @@ test("a booking shows on the household's points page", async ({ page }) => {
   await answer(page, '不需要')
   await expect(currentPage(page)).toContainText('預約明細')
   await expectPoints(page, 1203, /一般點數\s*460/, /公設預約\s*-60\s*公設使用：KTV 包廂/)
+  await currentPage(page)
+    .getByRole('article')
+    .filter({ hasText: 'KTV' })
+    .getByRole('button', { name: '取消此預約' })
+    .click()
+  await answer(page, '確認')
+  await answer(page, '確定')
+  await expectPoints(page, 1203, /一般點數\s*520/, /取消預約\s*\+?60/)
 })
 
-test('a coupon that was bought with points lowers the next order', async ({ page }) => {
+test("a meal and its cancellation show on the household's points page", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await button(page, '選購 檸檬塔').click()
+  await dialog(page, '檸檬塔').getByRole('button', { name: '新增至購物清單' }).click()
+  await expect(dialog(page, '檸檬塔')).toBeHidden()
+  await button(page, '下一步').click()
+  await button(page, '確認訂購').click()
+  await page.getByRole('article').hover()
+  await page.mouse.wheel(0, 3000)
+  await dialog(page, '服務條款').getByRole('button', { name: '同意' }).click()
+  await answer(page, '前往我的訂單')
+  await expect(currentPage(page).getByRole('button', { name: '取消訂單' }).first()).toBeVisible()
+  await expectPoints(page, 307, /一般點數\s*420/, /-80/)
+  await currentPage(page).getByRole('button', { name: '取消訂單' }).first().click()
+  await answer(page, '確定')
+  await expect(currentPage(page).locator('.order-card:visible').first()).not.toContainText('檸檬塔')
+  await expectPoints(page, 307, /一般點數\s*500/, /\+?80/)
+})
+
+test('a coupon that was bought with points lowers the next order, and is spent by it', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(total(page)).toHaveText('$3,360')
   await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
@@ -48,4 +77,15 @@ test('a coupon that was bought with points lowers the next order', async ({ page
   })
   await expect(step(page).locator('.discount-list')).toContainText(/優惠券\s*折抵\$200/)
   await expect(total(page)).toHaveText('$3,160')
+
+  await section(page, '服務位置').getByRole('checkbox', { name: '同訂購人資料' }).check()
+  await field(page, '發票類型', 'E-mail').fill('zhihao@example.com')
+  await payWith(page, '現金')
+  await order(page)
+  await answer(page, '否') // doesn't save the address
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  expect(await orders(page)).toEqual([expect.stringContaining('$3160')])
+  await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await expect(total(page)).toHaveText('$3,360')
 })

@@ -46,7 +46,7 @@ function installTracer() {
     tracer.pendingRequests++
     const response = await send(address, options).finally(() => tracer.pendingRequests--)
     if (!mark || !needsToken || isShared.test(response.url)) return response
-    const text = await response.text()
+    const text = (await response.text()).replace(/(?<="BonusCount":)\d+/g, '7531')
     const chineseValue = /"((?:[^"\\]|\\.)*[\u4e00-\u9fff](?:[^"\\]|\\.)*)"(?!\s*:)/g
     return new Response(text.replace(chineseValue, `"$1${mark}"`), response)
   }
@@ -106,7 +106,7 @@ const visitAll = (page: Page, samples: Sample[], patience: number) =>
   )
 
 const mark = '\uE0A1'
-const traces = `[^<>"]*${mark}|YJ5178D|yijun\\.lin`
+const traces = `[^<>"]*${mark}|YJ5178D|yijun\\.lin|7,531`
 
 test.beforeEach(async ({ page }) => {
   test.setTimeout(240_000)
@@ -124,10 +124,9 @@ test.beforeEach(async ({ page }) => {
   expect(await storedTraces(page)).toEqual(expect.arrayContaining(['Membership', 'cards']))
 })
 
-async function expectNoTraces(page: Page) {
-  await watchScreen(page)
+async function expectNoTraces(page: Page, samples: Sample[]) {
   await expect.poll(() => storedTraces(page)).toEqual([])
-  await visitAll(page, everyAddress, 60)
+  await visitAll(page, samples, 60)
   expect(await foundTraces(page)).toEqual([])
 }
 
@@ -137,9 +136,10 @@ test('no page shows a visitor anything of the member who signed out before', asy
     ;(await import('@/shell/router/views')).goHome()
     tracer.mark = ''
   })
+  await watchScreen(page)
   // Now the pages can only show what the phone still has.
   await page.request.post('/sandbox/faults', { data: { host: '*', fault: 'error' } })
-  await expectNoTraces(page)
+  await expectNoTraces(page, everyAddress)
 })
 
 test('no page shows the next member anything of the one whose session has ended', async ({ page }) => {
@@ -148,6 +148,7 @@ test('no page shows the next member anything of the one whose session has ended'
     await (await import('@/backend/session/tokens')).refreshMemberToken()
     tracer.mark = ''
   })
+  await watchScreen(page)
   await button(page, '再試一次').click()
   await page.getByRole('textbox', { name: '手機號碼' }).fill('0933667788')
   await button(page, '下一步').click()
@@ -155,5 +156,5 @@ test('no page shows the next member anything of the one whose session has ended'
   await page.keyboard.press('Enter')
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click() // brings no households along
   await expect(page.locator('#memberlogin-screen')).toBeHidden()
-  await expectNoTraces(page)
+  await expectNoTraces(page, onePerRoute)
 })

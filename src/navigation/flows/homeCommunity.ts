@@ -6,9 +6,10 @@ import { succeeded } from '@/device/platform'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
 
-/** Makes a community the default one, where the user lives, and shows the result as a toast. Never rejects. */
+/** Makes a community the default one, where the user lives, and switches to it. A toast tells the result. Never rejects. */
 export async function setHomeCommunity(id: string) {
   const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
+  if (isDone) useAppStore().setSelectedCommunity(id)
   $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
   return isDone
 }
