@@ -31,7 +31,7 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   }
   await page.unroute('**/Hope')
   await wish()
-  await press(page, '確定')
+  await page.locator('dialog[open]').getByRole('button').click()
   await expect(page.getByText('感謝您的許願')).toHaveCount(0)
   await expect(wishRow(page, '智慧櫃')).toContainText(/2 位住戶已許願開通\s*已許願/)
 

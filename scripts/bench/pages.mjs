@@ -35,12 +35,12 @@ export const openLink = (page, href) =>
             const added = changes.flatMap(({ addedNodes }) => [...addedNodes])
             if (!added.some((node) => node instanceof HTMLElement && node.matches('.page'))) return
             observer.disconnect()
-            const { port1, port2 } = new MessageChannel() // its message arrives before any timer
-            port1.onmessage = () => {
+            const finish = () => {
               clearTimeout(limit)
               resolve(performance.now() - start)
             }
-            requestAnimationFrame(() => port2.postMessage(null))
+            // Runs right after the frame, before the timers with which a page mounts the rest of its content.
+            requestAnimationFrame(() => void scheduler.postTask(finish, { priority: 'user-blocking' }))
           }).observe(view, { childList: true })
           const limit = setTimeout(() => reject(new Error(`${href} did not open`)), 10_000)
           const start = performance.now()

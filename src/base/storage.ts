@@ -4,8 +4,19 @@ import { EnvConfig } from './env'
 
 const cipher = () => ecb(new TextEncoder().encode(EnvConfig.SecureKey))
 
-const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+// Plain loops: records are decrypted before the first paint, and `Array.from` takes several times as long.
+function toBase64(bytes: Uint8Array) {
+  let binary = ''
+  for (const byte of bytes) binary += String.fromCharCode(byte)
+  return btoa(binary)
+}
+
+function fromBase64(text: string) {
+  const binary = atob(text)
+  const bytes = new Uint8Array(binary.length)
+  for (let index = 0; index < binary.length; index++) bytes[index] = binary.charCodeAt(index)
+  return bytes
+}
 
 /** Returns the ciphertext, or an empty string if encryption fails. */
 function $encrypt(text: string, keyName: string): string {

@@ -5,7 +5,7 @@ import { afterNextPaint } from '../afterNextPaint'
 const drawn = new WeakSet<object>()
 
 /**
- * True once the page has been drawn. The first time, its code runs slowly, so let what is below the screen wait for
+ * True once the page has been drawn. The first time, its code runs slowly, so let the content of a heavy page wait for
  * this. Later it is true at once: on the way back to a page, the scroll position needs the full height.
  */
 export function useFirstFrame() {

@@ -1,4 +1,5 @@
-import { computed, inject, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { computed, inject, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { afterNextPaint } from '../afterNextPaint'
 import { pageCovered } from '../layout/pageInjections'
 import { useFocusTrap } from './useFocusTrap'
 
@@ -13,6 +14,14 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
   const keepsPlace = ref(false)
   watch([opened, isCovered], ([isOpen], [wasOpen]) => (keepsPlace.value = isOpen && wasOpen))
 
+  /** A closed modal stays out of its page's first frame. */
+  const isDrawn = ref(opened.value)
+  watch(opened, () => (isDrawn.value = true))
+  onMounted(async () => {
+    await afterNextPaint()
+    isDrawn.value = true
+  })
+
   const props = computed(() => ({
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
@@ -22,6 +31,7 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
   return {
     titleId: focus.titleId,
     props,
+    isDrawn,
     onOpened: () => focus.takeFocus(),
     onClosed: () => isCovered.value || focus.giveFocusBack(),
   }
