@@ -71,6 +71,7 @@ test('a full rating with photos is shown in the list and on the order', async ({
   await expect(dialog(page, '我的評價').getByText(/細心負責|耐心解說|遲到/)).toHaveText(['細心負責', '耐心解說'])
   await expect(dialog(page, '我的評價').getByRole('button', { name: /評價照片/ })).toHaveCount(2)
   await page.goBack()
+  await expect(dialog(page, '我的評價')).toBeHidden()
   await page.goBack()
   await expect(card(page, '46101')).toContainText('您的評價 5')
   await expect(card(page, '46101').getByRole('button', { name: '評價', exact: true })).toHaveCount(0)

@@ -1,4 +1,4 @@
-import { computed, inject, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { computed, inject, nextTick, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
 import { afterNextPaint } from '../afterNextPaint'
 import { pageCovered } from '../layout/pageInjections'
 import { useFocusTrap } from './useFocusTrap'
@@ -16,16 +16,22 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
 
   /** A closed modal stays out of its page's first frame. */
   const isDrawn = ref(opened.value)
-  watch(opened, () => (isDrawn.value = true))
+  const mayOpen = ref(opened.value)
+  async function draw() {
+    isDrawn.value = true
+    await nextTick() // framework7 can't close a modal properly that was created open
+    mayOpen.value = true
+  }
+  watch(opened, draw)
   onMounted(async () => {
     await afterNextPaint()
-    isDrawn.value = true
+    await draw()
   })
 
   const props = computed(() => ({
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
-    opened: opened.value && !isCovered.value,
+    opened: opened.value && mayOpen.value && !isCovered.value,
     'onUpdate:opened': (isOpen: boolean) => isCovered.value || (opened.value = isOpen),
   }))
   return {
