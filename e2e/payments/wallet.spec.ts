@@ -92,7 +92,8 @@ test('the sheet collapses by a swipe down, and its slides swipe afterwards', asy
   await expect(handle).toHaveAttribute('aria-expanded', 'true')
   await swipe(page, [120, 600], [120, 700])
   await expect(page.getByText('付款碼')).not.toBeInViewport()
-  await handle.click() // a tap so soon after a swipe is taken for half a double tap
+  await page.waitForTimeout(500) // a tap right after a swipe is taken for half a double tap
+  await handle.tap()
   await expect(page.locator('.wallet-sheet .dots')).toBeInViewport({ ratio: 1 })
   await swipe(page, [340, 680], [40, 680])
   await expect(page.getByRole('button', { name: '放大條碼' })).toBeInViewport()
