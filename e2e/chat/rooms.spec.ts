@@ -130,6 +130,31 @@ test('older messages appear above without moving the others', async ({ page }) =
   await expect(bubbles(page, '我再看一下')).toBeInViewport()
 })
 
+test('scrolling back down a long room does not jump after the phone has been turned', async ({ page }) => {
+  test.slow()
+  await act(page, 'chatHistory', { room, count: '300' })
+  await openRoom(page)
+  await bubbles(page, '第 300 則').waitFor()
+  const scroller = page.locator('.page-current .page-content')
+  await scroller.hover()
+  while (!(await bubbles(page, '第 10 則').count())) await page.mouse.wheel(0, -2000)
+
+  await page.setViewportSize({ width: 600, height: 390 })
+  const heights = await scroller.evaluate(async (scroller) => {
+    const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 50)))
+    await nextFrame()
+    await nextFrame()
+    const found = new Set<number>()
+    while (scroller.scrollTop < 0) {
+      found.add(scroller.scrollHeight)
+      scroller.scrollTop += 1000
+      await nextFrame()
+    }
+    return [...found]
+  })
+  expect(heights).toHaveLength(1)
+})
+
 test('a picture is sent and opens in the viewer', async ({ page }) => {
   await openRoom(page)
   const chooser = page.waitForEvent('filechooser')
