@@ -98,6 +98,8 @@ test('a removed community closes the page only while it is in front', async ({ p
     })
   await startAs(page, 'yijun', '/#/communityMain')
   await expect(button(page, '公佈欄')).toHaveClass(/lit/)
+  await button(page, '切換社區').click() // a sheet that was open once must not be in the way of what replaces it
+  await page.getByRole('dialog').getByRole('button', { name: '關閉' }).click()
   await settled(page)
   await inApp(page, async () => (await import('@/shell/router/views')).openPage('orderRecord'))
   await expect(button(page, '生活繳費紀錄')).toBeVisible()

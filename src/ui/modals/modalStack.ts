@@ -27,9 +27,11 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
 
 /** framework7 moves an open modal out of its page, so unmounting alone would leak it, its backdrop and listeners. */
 function remove(modal: Modal) {
+  const { el, backdropEl } = modal
   modal.close(false)
-  modal.el.remove()
-  modal.backdropEl?.remove()
+  backdropEl?.remove()
+  // framework7 puts a closed modal at the end of its parent, where Vue may be about to insert content in front of it.
+  queueMicrotask(() => el.remove())
 }
 
 export const modalStack = {
