@@ -24,9 +24,10 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   return Boolean(data.Data)
 }
 
-async function isStillJoined({ tablet_id }: ProfileHousehold) {
+async function isStillJoined({ com_id, tablet_id }: ProfileHousehold) {
   const profile = await profileGetProfileInfo().catch(() => undefined)
-  return !profile || listOf(profile.plist).some((household) => String(household.tablet_id) === String(tablet_id))
+  const isSame = (other: ProfileHousehold) => other.com_id === com_id && String(other.tablet_id) === String(tablet_id)
+  return !profile || listOf(profile.plist).some(isSame)
 }
 
 const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
