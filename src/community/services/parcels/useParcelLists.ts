@@ -81,6 +81,7 @@ export function useParcelLists(routeTab?: string) {
     void $firebaseSetCurrentScreen('postal')
     // On the way back the page may have been built anew.
     if (direction === 'backward') tab.value = toTab(store.postalData.tab)
+    else if (tab.value) changeTab(tab.value)
     else store.setPostalData({ tab: tab.value })
     if (direction === 'backward' || !page.backIfOffline()) void getData()
   }

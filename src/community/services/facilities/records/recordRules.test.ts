@@ -44,7 +44,7 @@ it('words the time and the points', () => {
     { point_name: '一般點數', point: 6 },
     { point_name: '現金點數', point: 4 },
   ]
-  expect(timeText(entry)).toBe('2024-05-01(三) 19:00-20:00')
+  expect(timeText(entry)).toBe('2024/05/01(三) 19:00-20:00')
   expect([pointText(entry), pointText({ ...entry, PointList })]).toEqual([
     '點數：20點 ',
     '一般點數：6點 現金點數：4點 ',

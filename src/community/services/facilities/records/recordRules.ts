@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { parseDate } from '@/base/dates'
+import { formatDate, parseDate } from '@/base/dates'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
 import { t } from '../texts'
 
@@ -28,7 +28,7 @@ export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
 export type ReservationRecord = ReturnType<typeof classifyRecord>
 
 export const timeText = ({ res_start, week, res_due }: ReservationHistoryEntry) =>
-  `${res_start.replace(' ', `(${week}) `)}-${res_due}`
+  `${formatDate(res_start, `YYYY/MM/DD[(${week})] HH:mm`)}-${res_due}`
 
 export function pointText({ PointList, point }: ReservationHistoryEntry) {
   const kinds = listOf(PointList)
