@@ -56,7 +56,7 @@ const notices: Row[] = [
   [61 * day, '裝潢公告', '14 樓之 1 下週開始裝潢，施工時間為平日九點到五點。', 'Ann'],
   [64 * day, '住戶規約更新', '寵物飼養辦法已經更新，請撥空閱讀。', 'rulesDetail'],
   [68 * day, '管理室回覆了您的意見', '地下室的照明已經改為感應式。', 'feedback', { ComId }],
-  [73 * day, '訂單完成', '您的居家清潔已經完成，歡迎留下評價。', 'serviceOrderDetail', { orderId: 1 }],
+  [73 * day, '訂單完成', '您的居家清潔已經完成，歡迎留下評價。', 'serviceOrderDetail', { orderId: 46_102 }],
   [79 * day, '訪客已離開', '陳先生已於晚上九點離開社區。', 'Guest', { CommunityId: ComId }],
 ]
 

@@ -7,7 +7,7 @@ import { dateText } from '../../world/world.ts'
 import { reviewsOf } from '../homeservice/serviceRatings.ts'
 import { findService } from '../../world/services.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
-import { arranged, batches, requireIdle, searchFor, vendors } from './vendorMatches.ts'
+import { arranged, batches, requireIdle, searchFor, vendors, visit } from './vendorMatches.ts'
 
 const matched = (Id: number) => ({ customerOrder: { MatchStatus: { Id } } })
 const aircon = { service: 201, items: { 分離式室內機: 2 }, payment: 2, stages: [1] }
@@ -41,12 +41,7 @@ function matchResult(request: Request): MatchResults {
       Id: id,
       MatchType: { Id: isAtOtherTimes ? 2 : 1 },
       SendJobType: Venders.length > 1 ? 2 : 1,
-      ServiceTime: {
-        Date: dateText(inDays(day)).slice(0, 10),
-        StartTime: '09:30:00',
-        DueTime: '11:30:00',
-        ServiceHour: 2,
-      },
+      ServiceTime: { Date: dateText(inDays(day)).slice(0, 10), ...visit },
       Venders: Venders.map((Id) => ({ Id })),
     })),
   }

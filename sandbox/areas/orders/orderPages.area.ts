@@ -1,16 +1,20 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
+import type { State } from '../../state.ts'
 import {
+  amountToPay,
   cancelledStage,
   findOrder,
   findOwnOrder,
   isCancelled,
   isDone,
+  markPaid,
   moveOrder,
   ordersIn,
   refund,
 } from '../../world/orders.ts'
+import { findService } from '../../world/services.ts'
 import { inDays, zonedText } from '../../world/time.ts'
 import { orderDetail, orderSummary, stagesOf } from './orderRecord.ts'
 import { addDetailSamples, cancelRefusals, detailSamples, unconfirmedShipment } from './detailSamples.ts'
@@ -23,6 +27,7 @@ function listOrders({ world, device, number }: Request) {
   return { Orders: newestFirst.slice(start, start + number('rows')).map(orderSummary) }
 }
 
+const [doneStage, inServiceStage] = [2, 10]
 const driverIsOnTheWay = 406
 
 function cancelOrder({ world, device, number, text }: Request) {
@@ -46,6 +51,20 @@ function retryPaidEvent({ world, device, number }: Request) {
   if (!order.paidAt || order.id === unconfirmedShipment) return
   const shipment = { EstimatedShippingDate: zonedText(inDays(3)), LogisticsSupplierName: '', ShipmentSn: '' }
   order.customerOrder = { ...order.customerOrder, OrderShipment: { ...shipment, ShipmentTrackingUrl: '' } }
+}
+
+/** The vendor has done the work, and has been paid on the spot if nothing was paid before. */
+function finishOrder({ world, pushes }: Pick<State, 'world' | 'pushes'>, id: string) {
+  const order = findOrder(world, id)
+  if (isCancelled(order) || isDone(order)) throw new Refusal(409000, '這筆訂單已經結束')
+  if (amountToPay(order) > 0) markPaid(order)
+  if (order.stage !== inServiceStage) moveOrder(order, inServiceStage)
+  moveOrder(order, doneStage)
+  const message = `${findService(order.serviceId).title}已經完成，歡迎留下您的評價。`
+  const additionalData = { FeatureName: 'serviceOrderDetail', Details: { orderId: order.id } }
+  for (const { member, pushId } of world.devices)
+    if (member === order.memberId) pushes.send({ title: '訂單完成通知', message, additionalData }, pushId)
+  return message
 }
 
 const scheme = 'DeviceToken'
@@ -114,6 +133,22 @@ export default {
         },
       },
     ],
+  },
+  actions: {
+    finishOrder: {
+      title: '廠商完成一筆訂單',
+      inputs: {
+        order: {
+          label: '訂單',
+          options: (world) =>
+            ordersIn(world)
+              .filter((order) => !isCancelled(order) && !isDone(order))
+              .map(({ id, sn, serviceId }) => ({ value: `${id}`, label: `${findService(serviceId).title} ${sn}` }))
+              .reverse(),
+        },
+      },
+      run: (request) => finishOrder(request, request.text('order')),
+    },
   },
   samples: samplePages(detailSamples),
 } satisfies Area

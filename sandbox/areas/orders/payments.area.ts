@@ -3,7 +3,7 @@ import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
 import { amountToPay, findOrderByHash, isCancelled, ordersIn, type Order } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
-import { dateText, findDevice } from '../../world/world.ts'
+import { findDevice, minuteText } from '../../world/world.ts'
 import {
   bankCode,
   chargeSavedCard,
@@ -37,7 +37,7 @@ const describe = (order: Order) => ({
   Key: `${order.id}-${order.sn}`,
   Sn: order.sn,
   Title: findService(order.serviceId).title,
-  CreatedAt: dateText(order.createdAt).slice(0, 16).replace('T', ' '),
+  CreatedAt: minuteText(order.createdAt),
   Lines: order.lines,
   Discount: order.subtotal - order.cost,
   Cost: order.cost,

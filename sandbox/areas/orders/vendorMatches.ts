@@ -50,22 +50,21 @@ interface Search {
 /** By order. */
 const searchesIn = defineData(() => new Map<number, Search>())
 
-/** The fields of an order that is arranged with these vendors, so many days from now. */
+/** The hours at which every vendor comes. */
+export const visit = { StartTime: '09:30:00', DueTime: '11:30:00', ServiceHour: 2 }
+
+/** The fields of an order for which these vendors come together, so many days from now. Later days need only the first. */
 export function arranged(AuthorizationSupplierIds: number[], days: number[]) {
   const dates = days.map((day) => dateText(inDays(day)).slice(0, 10))
   return {
     AuthorizationSupplierIds,
     ScheduleDateList: dates.map((date) => `${date} 09:30:00`),
     ScheduleServiceTime: dates.flatMap((Date, place) =>
-      (place ? AuthorizationSupplierIds.slice(0, 1) : AuthorizationSupplierIds).map(
-        (AuthorizationSupplierId, index) => ({
-          Date,
-          AuthorizationSupplierId,
-          ServiceHour: 2,
-          StartTime: index ? '13:00:00' : '09:30:00',
-          DueTime: index ? '15:00:00' : '11:30:00',
-        }),
-      ),
+      (place ? AuthorizationSupplierIds.slice(0, 1) : AuthorizationSupplierIds).map((AuthorizationSupplierId) => ({
+        Date,
+        AuthorizationSupplierId,
+        ...visit,
+      })),
     ),
   }
 }

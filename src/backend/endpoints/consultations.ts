@@ -25,7 +25,7 @@ export interface ConsultationOrderDetail {
     referrer: string
     note: string
   }
-  PersonalInfo: { Name: string; Phone: string; CountryCode: string; Gender: string; Birthday: string }
+  PersonalInfo: { Name: string; Phone: string | null; CountryCode: string; Gender: string; Birthday: string }
   CustomerOrderDetails: { category_name: string; price_name: string; price_count: number; price: number }[]
   CustomerOrderOptionDetails: { category_name: string; od_name: string }[]
   CustomerOrderQAs: { category_name: string; answer: string }[]

@@ -211,7 +211,7 @@ export interface Quotation {
     Promotion: { Id: number }[]
     ProductInfo: OrderedProductInfo | null
   }[]
-  OrderNote: string
+  OrderNote: string | null
 }
 
 export interface ServicePicture {

@@ -5,6 +5,7 @@ it.each([
   ['0912345678', '+886', true, '(+886) 912***678'],
   ['0912345678', '+886', false, '(+886) 912345678'],
   ['0912345678', '', true, '0912***678'],
+  [null, '+886', true, ''],
 ])('shows the phone %s with the country code "%s", masked: %s', (phone, code, isMasked, shown) => {
   expect(formattedPhone(phone, code, isMasked)).toBe(shown)
 })

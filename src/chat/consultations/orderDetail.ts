@@ -2,7 +2,8 @@ import { Format, timeOf } from '@/base/formats'
 import { maskedPhone } from '@/shell/forms/fields'
 
 /** "0912345678" as "0912***678", or with a country code as "(+886) 912***678". */
-export function formattedPhone(phone: string, countryCode: string, isMasked: boolean) {
+export function formattedPhone(phone: string | null, countryCode: string, isMasked: boolean) {
+  if (!phone) return ''
   const shown = isMasked ? maskedPhone(phone.slice(0, 11)) : phone
   return countryCode ? `(${countryCode}) ${shown.slice(1, 10)}` : shown
 }

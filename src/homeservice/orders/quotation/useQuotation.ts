@@ -74,7 +74,7 @@ export function useQuotation(orderId: string) {
     if (!data.value) return
     const reason = closedState(data.value.quotation)
     if (reason) return showQuotationNotAvaliableAlert(reason)
-    note.value = data.value.quotation.OrderNote
+    note.value = data.value.quotation.OrderNote ?? ''
     if (data.value.promotions) void discounts.start()
   }
   void enter()

@@ -52,6 +52,14 @@ describe('the tracking number', () => {
     expect(onFailure).not.toHaveBeenCalled()
   })
 
+  it('waits for a parcel that is not listed yet', async () => {
+    readParcels.mockResolvedValueOnce(answer([]))
+    const { logisticsData } = open()
+    readParcels.mockResolvedValue(answer([{ TrackingNumber: 'new' }]))
+    await vi.advanceTimersByTimeAsync(1100)
+    expect(logisticsData.value?.TrackingNumber).toBe('new')
+  })
+
   it.each([
     ['a refund', answer([{ RefundAmount: 1 }]), true, 0],
     ['no write-off', answer([]), false, 1],

@@ -25,9 +25,9 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
       if (isLeft()) return true
       const parcels = await orderGetKTJOrderContactSummaryUserView({ orderId, orderSn, pairLogistics: false })
         .then(listFrom)
-        .catch(() => null)
-      if (parcels && !isLeft()) logisticsData.value = parcels.at(-1)
-      return parcels !== null || isLeft()
+        .catch(() => [])
+      if (!isLeft()) logisticsData.value = parcels.at(-1)
+      return parcels.length > 0 || isLeft()
     }
 
     async function fetchUntil(givesUp: (failures: number) => boolean) {

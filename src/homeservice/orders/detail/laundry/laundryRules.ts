@@ -52,7 +52,7 @@ export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
   const list = steps.map((step, place): Step => ({
     title: step.StautsName,
     look: lookOf(step, place),
-    details: step.DateTime ? [step.DateTime] : [],
+    details: [formatDate(step.DateTime, 'YYYY/MM/DD HH:mm') || step.DateTime].filter(Boolean),
   }))
   return {
     list,

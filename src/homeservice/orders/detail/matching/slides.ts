@@ -59,15 +59,16 @@ export function resultSlides(results: MatchResults['MatchResults'], profiles: Pr
   return fillUp(slides, size)
 }
 
-/** The staff who are booked, one slide for each date. */
+/** The staff who are booked, one slide for each date. A time at which several of them come is shown and counted once. */
 export function confirmedSlides(schedule: OrderDetail['CustomerOrders']['ScheduleServiceTime'], profiles: Profiles) {
   const dates = [...new Set(schedule.map(({ Date }) => Date))]
   const slides = dates.map((date): VendorSlide => {
     const entries = schedule.filter(({ Date }) => Date === date)
     const cards = vendorsOf([...new Set(entries.map(({ AuthorizationSupplierId: id }) => id))], profiles)
+    const times = [...new Map(entries.map((entry) => [entry.StartTime + entry.DueTime, entry])).values()]
     return {
-      serviceTime: entries.map(timeLine),
-      serviceHour: entries.reduce((sum, { ServiceHour }) => sum + ServiceHour, 0),
+      serviceTime: times.map(timeLine),
+      serviceHour: times.reduce((sum, { ServiceHour }) => sum + ServiceHour, 0),
       isTeam: cards.length > 1,
       cards,
     }

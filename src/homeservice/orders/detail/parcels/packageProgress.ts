@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import { formatDate } from '@/base/dates'
 import { kTJGetOrderLogisticDetail, type ParcelProgress } from '@/backend/endpoints/logistics'
 import { dataOf } from '@/backend/http'
 import type { Step, StepLook } from '@/ui/status/steps'
@@ -62,7 +63,7 @@ export function getProgressList(data: PackageProgressData, { status, station }: 
     details: [
       step.LogisticUpdateStatusName && status + step.LogisticUpdateStatusName,
       step.LogisticUpdateStation && station + step.LogisticUpdateStation,
-      step.LogisticUpdateStatusDateTime,
+      formatDate(step.LogisticUpdateStatusDateTime, 'YYYY/MM/DD HH:mm') || step.LogisticUpdateStatusDateTime,
     ].filter(Boolean),
   }))
   const look: StepLook = isBad ? 'error' : 'success'
