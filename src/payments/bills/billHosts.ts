@@ -36,7 +36,7 @@ export interface BillHost extends WayRules {
   cardRefusal: (error: unknown) => { message: string; next: 'back' | 'reload' } | undefined
 }
 
-const dayPart = (dateTime?: string | null) => dateTime?.split(' ')[0] ?? ''
+const dayPart = (dateTime?: string | null) => dateTime?.split(' ')[0]?.replaceAll('-', '/') ?? ''
 
 export function formatDay(dateTime?: string | null) {
   const time = timeOf(dateTime)

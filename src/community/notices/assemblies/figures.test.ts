@@ -33,8 +33,8 @@ it.each([
 })
 
 it.each([
-  ['2026-03-01T11:45:00', '2026-03-01 09:30~11:45'],
-  ['', '2026-03-01 09:30'],
+  ['2026-03-01T11:45:00', '2026/03/01 09:30~11:45'],
+  ['', '2026/03/01 09:30'],
 ])('shows the time of a meeting that ends at "%s"', (dueAt, text) => {
   expect(meetingTime({ startAt: '2026-03-01T09:30:00', dueAt }, '~')).toBe(text)
 })

@@ -7,9 +7,9 @@ export type Measure = 'tablet' | 'area'
 /** Rounds to two decimals, without trailing zeros. */
 export const twoDecimals = (value?: number | null) => Number((value ?? 0).toFixed(2))
 
-/** "2026-03-01 09:30", followed by the separator and the end time if there is one. */
+/** "2026/03/01 09:30", followed by the separator and the end time if there is one. */
 export function meetingTime({ startAt, dueAt }: Pick<AssemblySummary, 'startAt' | 'dueAt'>, separator: string) {
-  const start = startAt?.slice(0, 16).replace('T', ' ') ?? ''
+  const start = startAt?.slice(0, 16).replace('T', ' ').replaceAll('-', '/') ?? ''
   return dueAt ? start + separator + dueAt.slice(11, 16) : start
 }
 

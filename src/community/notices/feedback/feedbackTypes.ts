@@ -1,3 +1,5 @@
+import zhTW from './zhTW.json'
+
 /** In the picker's order. `id` is the host's code, and `text` the number in the text keys. */
 const types = [
   { id: 1, text: 1 },
@@ -18,5 +20,9 @@ export const isTypeHidden = (typeId: number, communityId: string) =>
 export const offeredTypes = (communityId: string) => types.filter(({ id }) => !isTypeHidden(id, communityId))
 
 export const findType = (typeId: number) => types.find(({ id }) => id === typeId)
+
+/** A single case names its type in Chinese, whatever the app's language. */
+export const findTypeByName = (name: string) =>
+  types.find(({ text }) => zhTW.FeedbackList[`FeedbackType${text}`] === name)
 
 export const FileType = { photo: 1, document: 2 } as const
