@@ -94,8 +94,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
+      request.cancel()
       order.value = undefined
       isRead.value = true
+      apply({ type: 'signedOut' })
       return Promise.resolve()
     }
     return request.send(fetchActive, ({ active, lastOrder }) => {
