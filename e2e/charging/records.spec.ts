@@ -24,6 +24,7 @@ test('a charge is paid by card after the bank has verified it, and the list know
   await onSite(page, '送出').click()
   await expect(popup(page, '付款成功')).toContainText('$ 195')
   await expect(popup(page, '付款成功')).toContainText('信用卡繳費')
+  await expect(popup(page, '付款成功')).toContainText(/付款日期\s*\d{4}\/\d\d\/\d\d \d\d:\d\d/)
   await button(page, '確認').click()
   await expect(page.getByRole('heading', { name: '充電紀錄' })).toBeVisible()
   await expect(unpaid(page)).not.toContainText('未付款')

@@ -52,7 +52,7 @@ export async function readNamedCards(): Promise<MemberCard[]> {
 }
 
 export const nameOf = ({ displayName, customize_name, card_name }: MemberCard) =>
-  displayName || `${customize_name}的${card_name}卡`
+  displayName || `${customize_name ?? ''}的${card_name}卡`
 
 /** The cached cards, newest first, named as on their tiles. */
 export const readCards = async () =>

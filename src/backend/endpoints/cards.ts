@@ -16,7 +16,7 @@ export interface FamilyCard extends CardTemplate {
   code_type: number
   create_time: string
   /** Who added or shared it. */
-  customize_name: string
+  customize_name: string | null
   family_card_id: number
   favorite: number | null
   member_code: string

@@ -38,8 +38,8 @@ export interface CommunityStoreDetail {
   address?: string | null
   link_name?: string | null
   link_uri?: string | null
-  StoreImageList1: SentList<{ uri: string }>
-  StoreImageList2: SentList<{ uri: string }>
+  StoreImageList1: SentList<{ uri: string | null }>
+  StoreImageList2: SentList<{ uri: string | null }>
   discount?: string | null
   subtitle?: string | null
   content?: string | null

@@ -24,8 +24,8 @@ export interface OfficialStoreDetail {
   /** 市話, 手機 or 連結 */
   ContactWayList: SentList<{ TypeName: string; Content: string }>
   Address?: string | null
-  StoreImageList: SentList<{ Url: string }>
-  StoreImageList2: SentList<{ uri: string }>
+  StoreImageList: SentList<{ Url: string | null }>
+  StoreImageList2: SentList<{ uri: string | null }>
   StoreSpecialList: SentList<{ note?: string | null }>
   discount?: string | null
   Subtitle?: string | null

@@ -29,7 +29,7 @@ export interface PartnerStoreDetail {
   Name: string
   Category?: string | null
   Area?: string | null
-  Banner?: SentList<{ ImageUrl: string }>
+  Banner?: SentList<{ ImageUrl: string | null }>
   MemberSpecial?: SentList<{ Name: string; Description: string }>
   Phone?: string | null
   Address?: string | null

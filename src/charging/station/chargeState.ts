@@ -68,6 +68,7 @@ type ChargeEvent =
   | { type: 'connectionCancelled' }
   | { type: 'scheduleCancelled' }
   | { type: 'clockTicked'; start: string; now: number }
+  | { type: 'signedOut' }
   /** The server has accepted the start or the stop; the next read tells more. */
   | { type: 'startAccepted' }
   | { type: 'stopAccepted' }
@@ -101,6 +102,8 @@ export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
       return state === 'scheduled' || state === 'starting' ? 'plugged' : state
     case 'clockTicked':
       return state === 'scheduled' ? scheduleState(event.start, event.now) : state
+    case 'signedOut':
+      return 'idle'
     case 'startAccepted':
       return 'charging'
     case 'stopAccepted':

@@ -74,6 +74,8 @@ export async function checkBeforeConnect(
   if (otherModes.length) return { refusal: { message: { title: 'ChargingStation.ContractModeError' } } }
   if (source !== 'private' && !(await hasRates(comId))) return { refusal: { message: noRateAlert } }
 
-  const allowed = chargerType === isPrivate ? await allowedHouseholds(connectorSn) : undefined
+  // A single household needs no choice, and the charger itself refuses one without access.
+  const needsChoice = chargerType === isPrivate && households.length > 1
+  const allowed = needsChoice ? await allowedHouseholds(connectorSn) : undefined
   return { attempt: { connectorSn, comId, comName, chargerType, contractMode, households, allowed } }
 }

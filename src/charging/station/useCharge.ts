@@ -24,6 +24,8 @@ type Order = Partial<NonNullable<ChargingActiveObjects['Order']>>
 /** The connector that the member prepares, or has a schedule for. */
 export interface Connection {
   connectorSn: string
+  /** The name of its community, which a refusal mentions. */
+  comName?: string
   tabletId: Id
   /** 1 public, 2 private */
   chargerType?: number
@@ -92,8 +94,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
+      request.cancel()
       order.value = undefined
       isRead.value = true
+      apply({ type: 'signedOut' })
       return Promise.resolve()
     }
     return request.send(fetchActive, ({ active, lastOrder }) => {

@@ -55,7 +55,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
     isAsking.value = false
   }
 
-  async function showRefusal(error: unknown, comName: string) {
+  async function showRefusal(error: unknown, { comName = '' }: Connection) {
     const code = errorCode(error) ?? 0
     const message = preparationRefusals[code]
     if (code === preparationCodes.expired) return charge.apply({ type: 'preparationExpired' })
@@ -68,7 +68,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
    * Asks once, and then every few seconds. Resolves after the first answer. A new connection ends with any failure, an
    * existing one only with a refusal.
    */
-  async function checkConnectorReadyLoop(connection: Connection, { isNew = false, comName = '' } = {}) {
+  async function checkConnectorReadyLoop(connection: Connection, { isNew = false } = {}) {
     stopReadyLoop()
     const own = asking
     isAsking.value = true
@@ -86,7 +86,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
         if (own !== asking) return
         if (isFirst || isRefusal(error)) {
           stopReadyLoop()
-          void showRefusal(error, comName)
+          void showRefusal(error, connection)
           // The connection has ended, perhaps because the charge was started on another phone.
           if (!isFirst && charge.status.value !== 'expired') void charge.fetchChargingStatus()
           return
@@ -150,8 +150,8 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
 
   const connectFor = (attempt: Attempt, tabletId: Id) => {
     const { connectorSn, chargerType, contractMode, comName } = attempt
-    const connection = { connectorSn, chargerType, contractMode, tabletId }
-    return spinner.during(checkConnectorReadyLoop(connection, { isNew: true, comName }))
+    const connection = { connectorSn, comName, chargerType, contractMode, tabletId }
+    return spinner.during(checkConnectorReadyLoop(connection, { isNew: true }))
   }
 
   async function connectCharging(attempt: Attempt, isWanted: () => boolean) {

@@ -205,3 +205,12 @@ it('asks for the household again on every connect', async () => {
   expect(connecting.tabletSelectedSheet.value).toBe(true)
   expect(api.evChargingConnectorsReady).toHaveBeenCalledOnce()
 })
+
+it('forgets the charge of a member who signs out', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  const { charge } = await enter()
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['charging', 'true'])
+  useAppStore().loginStatus = false
+  await flushPromises()
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+})

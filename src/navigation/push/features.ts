@@ -142,22 +142,22 @@ const features = new Map<string, Target>(
     ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
     PlusPay: forMembers(openWallet),
 
-    // Households that this device is about to lose, or has lost
+    // Households that this device is about to lose, or has lost. The weekday is only for show.
     awakeUserRight: needing(
-      ['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'],
+      ['ReleaseTabletDate', 'AppPushTime'],
       ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
         openPage('awakeUserRight', {
           releaseTabletDate: ReleaseTabletDate,
-          dayOfTheWeek: DayOfTheWeek,
+          dayOfTheWeek: DayOfTheWeek || '-',
           pushTime: AppPushTime,
         }),
     ),
     disableAccess: needing(
-      ['ReleaseTabletDate', 'DayOfTheWeek', 'AppPushTime'],
+      ['ReleaseTabletDate', 'AppPushTime'],
       ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
         openPage('disableAccess', {
           disableReleaseTabletDate: ReleaseTabletDate,
-          disableDayOfTheWeek: DayOfTheWeek,
+          disableDayOfTheWeek: DayOfTheWeek || '-',
           disablePushTime: AppPushTime,
         }),
     ),

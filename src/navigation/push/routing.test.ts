@@ -186,6 +186,12 @@ it.each<[feature: string, data: object, details: unknown, leadsTo: string]>([
     dates,
     'disableAccess disableReleaseTabletDate=2025%2F01%2F02&disableDayOfTheWeek=4&disablePushTime=09%3A30',
   ],
+  [
+    'awakeUserRight',
+    {},
+    { ...dates, DayOfTheWeek: null },
+    'awakeUserRight releaseTabletDate=2025%2F01%2F02&dayOfTheWeek=-&pushTime=09%3A30',
+  ],
   ['disableAccess', {}, { DayOfTheWeek: 4 }, 'says hello'],
   [
     'ConstructionRepair',
