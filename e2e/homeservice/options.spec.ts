@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, inApp, setFault } from '../app.ts'
+import { calls, inApp, refuseOnce, setFault } from '../app.ts'
 import { test } from '../test.ts'
 import { addItem, agreeAndGoOn, arriveAt, button, dialog, draftOf, next, startOrder, step } from './orderSteps.ts'
 
@@ -83,6 +83,13 @@ test('options that fail to load can be loaded again', async ({ page }) => {
   await startOrder(page, 'orderCleaning')
   await button(page, '再試一次').click()
   await expect(button(page, '選購品項 4 小時全室清潔')).toBeVisible()
+})
+
+test('an order whose promotions fail to load says so and ends', async ({ page }) => {
+  await refuseOnce(page, '/hosts/ecommerce/api/Promotion/GetPromotionDataByServiceId')
+  await startOrder(page, 'orderTowels')
+  await expect(page.getByText('網路狀態異常')).toBeVisible()
+  await expect(page.locator('#service-screen')).toBeHidden()
 })
 
 test("a consultation's answers go straight to the checkout", async ({ page }) => {

@@ -59,8 +59,9 @@ export interface Service {
   delay_work_day: number
   serviceTimeType: { id: number }
   /** 1 an address, 2 a household */
-  serviceAddressMode: { id: number }
-  serviceMultipContact: { id: number }
+  serviceAddressMode: { id: number } | null
+  /** Who is called: 1 the buyer, 2 and 3 a recipient */
+  serviceMultipContact: { id: number } | null
   IsNeedCheckContactPickUpFee: boolean
   CityAreaList: { MainName: string; AreaList: { ParentName: string }[] }[]
   ServiceOpenCommunity: { ComId: string }[]
@@ -68,7 +69,7 @@ export interface Service {
   MinimumSpendSetting: { Dollar: number | null } | null
   PaymentTypeWithPaymentTiming: (PaymentType & { PaymentTimingName: string })[]
   DiscountCodeSetting?: { IsCanUseEnterpriseCoin: boolean } | null
-  InvoiceSetting: { InvoiceResponsibilityId: number }
+  InvoiceSetting: { InvoiceResponsibilityId: number } | null
   /** Whether a leaving user is offered help, and the gift that may be offered too. */
   RetainSetting: { ServiceIsRetain: boolean; GiftGuid?: string | null } | null
   ProcessTimes: { Type: string; Seconds: number }[]

@@ -83,6 +83,15 @@ describe('the order', () => {
     ])
   })
 
+  it('needs no settings for addresses, recipients or invoices', () => {
+    const { priceTotal, composition } = checkOut({
+      serviceAddressMode: null,
+      serviceMultipContact: null,
+      InvoiceSetting: null,
+    })
+    expect([priceTotal, composition.order_contacts]).toEqual([200, undefined])
+  })
+
   it('has a line for each chosen SKU, with the versions that the buyer saw', () => {
     const product = aProduct([aSku([11, 21], 300, 2), aSku([11, 22], 400, 0), aSku([12, 21], 500, 1)])
     for (const variant of product.ProductInfo?.Variants ?? []) variant.Version = variant.ProductVariantId + 4

@@ -29,14 +29,14 @@ function kindsOf(service: Service, order: OrderData) {
   const isConsultationService = service.order_mode_id === 3 || isPlatformConsultation
   const isQuotationMode = service.NegotiateModeId === 2
   const processMode = service.ServiceProcessMode?.Mode
-  const isOurInvoice = service.InvoiceSetting.InvoiceResponsibilityId === 1
+  const isOurInvoice = service.InvoiceSetting?.InvoiceResponsibilityId === 1
   return {
     isPlatformConsultation,
     isConsultationService,
     isQuotationMode,
     processMode,
     carrier: carrierOf(service),
-    isAddressMode: service.serviceAddressMode.id === 1,
+    isAddressMode: service.serviceAddressMode?.id === 1,
     isHouseholdMode: goesToHousehold(service),
     showCodeDiscountArea: !isConsultationService && !isQuotationMode,
     showPhotos: service.CanUploadImage && !isPlatformConsultation,

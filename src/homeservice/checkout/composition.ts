@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import type { FeeOption, Product, Service, Sku } from '@/backend/records/services'
 import type { OrderData, Recipient, TimeChoice } from '../order/orderDraft'
+import { hasRecipient } from '../order/orderSteps'
 import { cartLines, categoryKind, type Category } from '../order/selection'
 
 // The draft in the fields of an order.
@@ -69,11 +70,10 @@ export function composeOrder(service: Service, order: OrderData, now: Date) {
   const categories = order.optionData?.category ?? []
   const reservation_datetime = formatDate(order.selectDate?.length ? order.selectDate : now, 'YYYY/MM/DD')
   const isOrder = !order.isPlatformConsultation
-  const hasRecipients = isOrder && [2, 3].includes(service.serviceMultipContact.id)
   return {
     reservation_datetime,
     order_reservation: isOrder ? reservationOf(service.serviceTimeType.id, reservation_datetime, order) : undefined,
-    order_contacts: hasRecipients ? order.order_contacts?.map(contactOf) : undefined,
+    order_contacts: isOrder && hasRecipient(service) ? order.order_contacts?.map(contactOf) : undefined,
     details: itemLines(categories),
     optionDetails: chosenOptions(categories),
     qaList: answers(categories),

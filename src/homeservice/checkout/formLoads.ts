@@ -86,7 +86,8 @@ export async function keepTypedAddress(checkout: Checkout) {
 
 export async function loadInvoiceDefaults(checkout: Checkout) {
   const store = useAppStore()
-  if (!store.loginStatus || !checkout.platformIssuesInvoice || checkout.orderTempData.hasInvoiceDefaults) return
+  const sendsInvoice = checkout.platformIssuesInvoice && !checkout.isPlatformConsultation
+  if (!store.loginStatus || !sendsInvoice || checkout.orderTempData.hasInvoiceDefaults) return
   const before = JSON.stringify(checkout.invoice)
   const saved = requireSuccess(await invoiceList())
   checkout.orderTempData.hasInvoiceDefaults = true

@@ -39,8 +39,7 @@ async function loadService(service_id: Id): Promise<Entry> {
   return { service, promotions: await readPromotions(record) }
 }
 
-async function resumeService(service: Service | null): Promise<Entry> {
-  if (!service) throw new Error('No service is being ordered')
+async function resumeService(service: Service): Promise<Entry> {
   if (serviceIsNotAvaliable(service)) return 'closed'
   // A cart that the user comes back to must not be lost because its promotions can't be refreshed.
   const known = useOrderDraftStore().orderData?.optionData?.selectedPromotionData
@@ -56,7 +55,7 @@ export function useServiceEntry(isPlatformConsultation: boolean) {
   const promotions = shallowRef<Promotion[]>([])
 
   const giveUp = (message: string | null = null) => toastAndBack(message, 300)
-  const { send, cancel } = useLatestRequest(() => giveUp())
+  const { send, cancel } = useLatestRequest(() => giveUp(t('General.NetworkError')))
 
   function refuse(refusal: Refusal, serviceId: Id) {
     if (refusal === 'closed') return giveUp(t('ServiceOption.AdEnterServiceCloseAlert'))
@@ -67,13 +66,14 @@ export function useServiceEntry(isPlatformConsultation: boolean) {
 
   function enter(onEntered: (service: Service) => void) {
     const serviceId = store.serviceData.introData?.service_id ?? 0
-    const isBare = serviceId !== 0 && !orderedService()
-    if (isBare) store.clearServiceDataAllData()
+    if (!serviceId) return giveUp()
+    const stored = orderedService()
+    if (!stored) store.clearServiceDataAllData()
     return send(
-      () => (isBare ? loadService(serviceId) : resumeService(orderedService())),
+      () => (stored ? resumeService(stored) : loadService(serviceId)),
       (entry) => {
         if (typeof entry === 'string') return refuse(entry, serviceId)
-        if (isBare) store.setServiceDataIntroData({ ...entry.service, isPlatformConsultation })
+        if (!stored) store.setServiceDataIntroData({ ...entry.service, isPlatformConsultation })
         service.value = orderedService()
         promotions.value = entry.promotions
         onEntered(entry.service)

@@ -30,11 +30,14 @@ export function carrierOf(service: Service | null): Carrier | null {
 
 export const hasBookingStep = (service: Service) => service.serviceTimeType.id !== 9
 
+/** Somebody other than the buyer receives the order. */
+export const hasRecipient = (service: Service) => [2, 3].includes(service.serviceMultipContact?.id ?? 0)
+
 export function pageAfterOptions(service: Service, isPlatformConsultation: boolean) {
   if (isPlatformConsultation) return 'serviceCheckout'
   if (hasBookingStep(service)) return 'serviceBooking'
-  return [2, 3].includes(service.serviceMultipContact.id) ? 'serviceContact' : 'serviceCheckout'
+  return hasRecipient(service) ? 'serviceContact' : 'serviceCheckout'
 }
 
 export const pageAfterBooking = (service: Service) =>
-  service.serviceMultipContact.id === 2 ? 'serviceContact' : 'serviceCheckout'
+  service.serviceMultipContact?.id === 2 ? 'serviceContact' : 'serviceCheckout'

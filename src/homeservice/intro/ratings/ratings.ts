@@ -20,7 +20,7 @@ export function toRating(score: ServiceScore) {
     score: score.score,
     note: score.note,
     anonymousName: maskMemberName(score.name),
-    place: score.Community ? `${score.Community.Name} 社區` : [score.city, score.area].join(''),
+    place: score.Community?.Name ? `${score.Community.Name} 社區` : [score.city, score.area].join(''),
     time: formatDate(score.score_time, 'YYYY/MM/DD'),
     pictureList: pictures.map(({ FilePath }) => FilePath),
     tags: listOf(score.ScoreTagList).map(({ TagName }) => TagName),
