@@ -161,7 +161,9 @@ test('a failed feedback list and a failed case offer a retry', async ({ page }) 
 })
 
 test('reading a rule clears its dot and that of its type; a refused read-all clears nothing', async ({ page }) => {
+  await refuseOnce(page, '**/Statute/GetList?*')
   await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  await button(page, '再試一次').click()
   await button(page, '社區規約').click()
   await expect(dots(page)).toHaveCount(3)
   await button(page, '晴川苑住戶規約').click()
