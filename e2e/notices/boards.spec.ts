@@ -89,7 +89,9 @@ test("an announcement's links open outside or inside the app, and a deleted one 
   await startAs(page, 'yijun', announcements)
   await button(page, '失物招領').click()
   await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+  await page.route('**/Announcement/Detail?*', (route) => route.abort(), { times: 1 }) // an outage, not a deletion
   await button(page, '本週六清洗水塔').click()
+  await button(page, '再試一次').click()
   await page.getByText('儲水須知').click()
   await expect(page.getByText('即將離開DovrinApp')).toBeVisible()
   await answer(page, '取消')
@@ -161,7 +163,9 @@ test('a failed feedback list and a failed case offer a retry', async ({ page }) 
 })
 
 test('reading a rule clears its dot and that of its type; a refused read-all clears nothing', async ({ page }) => {
+  await refuseOnce(page, '**/Statute/GetList?*')
   await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  await button(page, '再試一次').click()
   await button(page, '社區規約').click()
   await expect(dots(page)).toHaveCount(3)
   await button(page, '晴川苑住戶規約').click()

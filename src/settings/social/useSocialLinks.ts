@@ -9,7 +9,7 @@ import {
 import { listFrom, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { forgetFacebook, forgetGoogle, signInWithFacebook, signInWithGoogle } from '@/device/vendors/socialSignIn'
-import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -32,7 +32,7 @@ const linkErrors = {
 }
 
 export function useSocialLinks() {
-  const options = { immediate: false, onError: $errorAlert }
+  const options = { immediate: false }
   const links = useLoad(
     async () => listFrom(await serviceAccountSetGetPhoneServiceAccountExternalMapList()),
     null,

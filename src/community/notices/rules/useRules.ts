@@ -7,7 +7,6 @@ import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useNoticeStore } from '../noticeStore'
-import { t } from './texts'
 
 async function readTypes(ComId: string) {
   const types = listOf(requireSuccess(await statuteGetList({ ComId }))?.Statutelists)
@@ -28,7 +27,7 @@ export function useRules() {
     load,
   } = useLoad(() => readTypes(communityId.value), [], {
     immediate: false,
-    onError: () => page.toastAndBack(t('General.NetworkError'), 600),
+    onError: () => page.backIfOffline(600),
   })
   const rules = computed(() => types.value.flatMap(({ Statutes }) => Statutes))
   const isAllRead = computed(() => types.value.every(isTypeRead))
