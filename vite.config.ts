@@ -39,14 +39,17 @@ const requireModeInEnvironment: Plugin = {
   },
 }
 
-/** Tells Chrome to compile what every start runs while it loads, instead of function by function. */
+/** What every start runs, and the pages of `preloadPages.ts`. */
+const compiledEarly = /^(vue|vendor|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
+
+/** Tells Chrome to compile these files while they load, instead of function by function. */
 const compileEagerly: Plugin = {
   name: 'compile-eagerly',
   generateBundle: {
     order: 'post',
     handler(_, files) {
       for (const file of Object.values(files))
-        if (file.type === 'chunk' && (file.isEntry || file.name === 'vue' || file.name === 'vendor'))
+        if (file.type === 'chunk' && (file.isEntry || compiledEarly.test(file.name)))
           file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },

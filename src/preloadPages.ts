@@ -1,4 +1,4 @@
-/** The pages with the most code, and the one behind a tab. */
+/** The pages with the most code, and the one behind a tab. `compiledEarly` in `vite.config.ts` lists them, too. */
 const pages = [
   () => import('./community/main/CommunityMainPage.vue'),
   () => import('./chat/room/ChatDetailPage.vue'),

@@ -40,6 +40,7 @@ import { installBackKey } from './shell/router/backKey'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
+import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens } from './shell/router/screens'
 import { askForNewSignIn } from './shell/logout'
 import { loadMember } from './shell/startup/loadMember'
@@ -81,6 +82,7 @@ const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
 /** Right after the first render. */
 const atOnce: Steps = {
   splash: leaveSplash,
+  routes: () => speedUpRouteLookup(routerOf('main')),
   backKey: installBackKey,
   otherTabs: followOtherTabs,
   portrait: lockPortrait,

@@ -88,11 +88,14 @@ export function parseRecord<T extends object>(text: string | null): T | null {
 const encrypted = ['control', 'profileInfo', 'Membership', 'comInfo', 'communityInfo', 'ChatAuth']
 const encipheredTexts = ['deviceName', 'accountMail']
 
+/** A failing `JSON.parse` is slow, and this runs before the first paint. */
+const looksLikeRecord = (text: string) => /^\s*[{[]/.test(text)
+
 /** Encrypts values that older versions stored in plain text. */
 export function transformLocastorageToAES256() {
   for (const key of encrypted) {
     const stored = localStorage.getItem(key)
-    if (stored && parseRecord(stored)) $setLocalStorage(key, stored)
+    if (stored && looksLikeRecord(stored) && parseRecord(stored)) $setLocalStorage(key, stored)
   }
   for (const key of encipheredTexts) {
     const stored = localStorage.getItem(key)
