@@ -1,5 +1,5 @@
 import { listOf, type SentList } from '@/base/data'
-import { Format, timeOf } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import {
   orderSendJobPictureStructureV2OrderImages,
   orderSendJobServiceServicePictureTemplate,
@@ -37,10 +37,7 @@ export const noServicePhotos: ServicePhotos = {
 const slotsOf = (template: PictureTemplate[]): number[] =>
   template.flatMap((node) => (node.StructureTypeId === photoSlot ? node.StructureId : slotsOf(listOf(node.Structure))))
 
-function dayOf(date: string | null | undefined) {
-  const time = timeOf(date)
-  return Number.isNaN(time) ? '' : Format(new Date(time), 'yyyy/MM/dd')
-}
+const dayOf = (date: string | null | undefined) => formatDate(date, 'YYYY/MM/DD')
 
 const sorted = <Picture extends ServicePicture>(pictures: SentList<Picture>) =>
   listOf(pictures).sort((a, b) => a.Sort - b.Sort)

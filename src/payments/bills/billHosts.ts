@@ -1,5 +1,7 @@
 import { listOf } from '@/base/data'
-import { Format, formatThousands, timeOf } from '@/base/formats'
+import { formatDate } from '@/base/dates'
+import { formatThousands, timeOf } from '@/base/formats'
+import { sentDay } from '@/base/sentDates'
 import {
   kgiBill,
   kgiBillMarkPaid,
@@ -34,13 +36,6 @@ export interface BillHost extends WayRules {
   loadRefusal: (error: unknown) => { message: string; as: 'toast' | 'alert' } | undefined
   /** The host's reason for not taking a card payment. */
   cardRefusal: (error: unknown) => { message: string; next: 'back' | 'reload' } | undefined
-}
-
-const dayPart = (dateTime?: string | null) => dateTime?.split(' ')[0]?.replaceAll('-', '/') ?? ''
-
-export function formatDay(dateTime?: string | null) {
-  const time = timeOf(dateTime)
-  return Number.isNaN(time) ? '' : Format(new Date(time), 'yyyy/MM/dd')
 }
 
 const feeIf = (isCharged: boolean, fee: unknown) => (isCharged && Number(fee)) || 0
@@ -89,13 +84,13 @@ export const standardHost: BillHost = {
       origin: 1,
       bulkId: '',
       dueAt: timeOf(record.DueDate),
-      dueDay: dayPart(record.DueDate),
+      dueDay: sentDay(record.DueDate),
       markableUntil: timeOf(record.BarcodeDate),
       isDynamicAccount: true,
       receipts: listOf(record.Receipts).map((receipt) => ({
         way: receipt.Way,
         sn: receipt.Sn,
-        day: dayPart(receipt.PayDate),
+        day: sentDay(receipt.PayDate),
         fee: feeIf(receipt.ConfigHandlingFeeModeId === 'Attach', receipt.HandlingFee),
         amount: receipt.Amount,
       })),
@@ -150,12 +145,12 @@ export const bankHost: BillHost = {
       origin: 2,
       bulkId: String(record.BillBulkId),
       dueAt: timeOf(record.BillDueDate),
-      dueDay: formatDay(record.BillDueDate),
+      dueDay: formatDate(record.BillDueDate, 'YYYY/MM/DD'),
       markableUntil: timeOf(record.BillBarcodeDate),
       isDynamicAccount: record.IsDynamicAccount,
       receipts: listOf(record.Receipts).map((receipt) => {
         const fee = feeIf(receipt.HandlingFeeMode === 'Extra', receipt.HandlingFee)
-        const day = dayPart(receipt.PayDate)
+        const day = sentDay(receipt.PayDate)
         return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: receipt.Amount + fee }
       }),
       ways: listOf(record.ConfigPayWays).map((way) => ({

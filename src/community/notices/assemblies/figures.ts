@@ -1,3 +1,4 @@
+import { sentMinute } from '@/base/sentDates'
 import type { AssemblySummary, ThresholdPair } from '@/backend/endpoints/assemblies'
 import { t } from './texts'
 
@@ -9,7 +10,7 @@ export const twoDecimals = (value?: number | null) => Number((value ?? 0).toFixe
 
 /** "2026/03/01 09:30", followed by the separator and the end time if there is one. */
 export function meetingTime({ startAt, dueAt }: Pick<AssemblySummary, 'startAt' | 'dueAt'>, separator: string) {
-  const start = startAt?.slice(0, 16).replace('T', ' ').replaceAll('-', '/') ?? ''
+  const start = sentMinute(startAt)
   return dueAt ? start + separator + dueAt.slice(11, 16) : start
 }
 

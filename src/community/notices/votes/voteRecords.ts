@@ -19,9 +19,6 @@ export function plainText(html: string | null) {
 
 export const withLineBreaks = (html: string) => html.replaceAll('\n', '<br>')
 
-/** "2026-03-01 09:30:00" as "2026/03/01 09:30". */
-export const withoutSeconds = (time: string | null) => time?.replace(/(:\d\d):\d\d$/, '$1').replaceAll('-', '/') ?? ''
-
 export function attachmentsOf({ File, URL }: Pick<VoteDetailRecord, 'File' | 'URL'>) {
   const entries = recordsOf(parseList(File) as { type?: string; name?: unknown }[])
   const namesOf = (wanted: string) =>

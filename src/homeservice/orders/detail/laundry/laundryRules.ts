@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
 import { formatDate, parseDate } from '@/base/dates'
+import { sentMinute } from '@/base/sentDates'
 import type { LaundryProgress } from '@/backend/endpoints/logistics'
 import type { WorkingDay } from '@/backend/endpoints/services'
 import type { OrderDetail } from '@/backend/records/orders'
@@ -52,7 +53,7 @@ export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
   const list = steps.map((step, place): Step => ({
     title: step.StautsName,
     look: lookOf(step, place),
-    details: [formatDate(step.DateTime, 'YYYY/MM/DD HH:mm') || step.DateTime].filter(Boolean),
+    details: [sentMinute(step.DateTime)].filter(Boolean),
   }))
   return {
     list,

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { formatDate } from '@/base/dates'
+import { sentMinute } from '@/base/sentDates'
 import { kTJGetOrderLogisticDetail, type ParcelProgress } from '@/backend/endpoints/logistics'
 import { dataOf } from '@/backend/http'
 import type { Step, StepLook } from '@/ui/status/steps'
@@ -63,7 +63,7 @@ export function getProgressList(data: PackageProgressData, { status, station }: 
     details: [
       step.LogisticUpdateStatusName && status + step.LogisticUpdateStatusName,
       step.LogisticUpdateStation && station + step.LogisticUpdateStation,
-      formatDate(step.LogisticUpdateStatusDateTime, 'YYYY/MM/DD HH:mm') || step.LogisticUpdateStatusDateTime,
+      sentMinute(step.LogisticUpdateStatusDateTime),
     ].filter(Boolean),
   }))
   const look: StepLook = isBad ? 'error' : 'success'
