@@ -136,3 +136,11 @@ test('a failed reload keeps the QR code setting and the reasons', async ({ page 
   await button(page, '確定登記').click()
   await expect(qrCode(page)).toBeVisible()
 })
+
+test('records of a community that the member has left say so', async ({ page }) => {
+  for (const records of ['visitor/visitorRecord', 'facility/facilityRecord']) {
+    await startAs(page, 'zhiming', `/#/${records}/18030501`)
+    await expect(page.getByText('尚未開通此社區')).toBeVisible()
+    await expect(currentPage(page)).toContainText('微光示範社區') // back on the home page
+  }
+})

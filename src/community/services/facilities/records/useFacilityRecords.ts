@@ -10,6 +10,7 @@ import { useNow } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
+import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { t } from '../texts'
 import { classifyRecord, type ReservationRecord } from './recordRules'
 
@@ -20,7 +21,7 @@ export function useFacilityRecords(comId: string) {
   const { data: entries, ...request } = useLoad(
     async () => listFrom(await facilitiesGetResHistory({ com_id: comId })),
     [],
-    { immediate: false },
+    { immediate: false, onError: leaveFormerCommunity(page, comId) },
   )
 
   const records = computed(() => {

@@ -5,6 +5,7 @@ import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { readHouseholds } from '../readHouseholds'
 import { t } from '../texts'
 
@@ -22,7 +23,10 @@ export function useVisitorRecords(communityId: string) {
     })
   }
 
-  const { data: records, ...request } = useLoad(getAllVisitorRecord, [], { immediate: false })
+  const { data: records, ...request } = useLoad(getAllVisitorRecord, [], {
+    immediate: false,
+    onError: leaveFormerCommunity(page, communityId),
+  })
 
   usePageEvents({
     pageBeforeIn() {
