@@ -70,15 +70,12 @@ test('an invitation opens although another one has just expired, and a page is s
   await expect(expired).toBeVisible()
 
   await page.route('**/SerialSnLoginCheckTablet*', async (route) => {
-    const response = await route.fetch()
     await inApp(page, async () => {
-      const { openPage, routerOf } = await import('@/shell/router/views')
-      await new Promise((resolve) => {
-        routerOf('main').once('pageBeforeIn', resolve)
-        void openPage('Signs')
-      })
+      const router = (await import('@/shell/router/views')).routerOf('main')
+      router.allowPageChange = false // as during a transition
+      setTimeout(() => (router.allowPageChange = true), 1000)
     })
-    await route.fulfill({ response })
+    await route.continue()
   })
   await follow('DOVRIN88')
   await expect(shownPage(page)).toContainText('B 棟 12 樓之 4')
