@@ -69,7 +69,7 @@ test('an invitation opens although another one has just expired, and a page is s
   await follow('expired8')
   await expect(expired).toBeVisible()
 
-  await page.route('**/SerialSnLoginCheckTablet*', async (route) => {
+  await page.route('**/serialSnLoginCheckTablet*', async (route) => {
     await inApp(page, async () => {
       const router = (await import('@/shell/router/views')).routerOf('main')
       router.allowPageChange = false // as during a transition
