@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, button, startAs } from '../app.ts'
+import { act, button, inApp, startAs } from '../app.ts'
 import { order } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { answer } from '../settings/steps.ts'
@@ -22,6 +22,14 @@ test('a consultation that the member ends is rated, and can be continued in the 
   await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeDisabled()
   await button(page, '再次諮詢').click()
   await expect.poll(() => page.locator('iframe').getAttribute('src')).toContain('category/-1/403/purchase')
+})
+
+test("the vendor's room of an order has no consultation to end", async ({ page }) => {
+  await startAs(page, 'yijun')
+  await inApp(page, async () => (await import('@/navigation/flows/vendorConsultations')).openVendorRoom('', '46102'))
+  await expect(page.getByRole('heading', { name: '聊天室', exact: true })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeEnabled()
+  await expect(button(page, '結束諮詢')).toHaveCount(0)
 })
 
 test('a quick consultation asks its questions, also when it is placed again', async ({ page }) => {

@@ -127,7 +127,7 @@ test('slots that failed to reload, or whose start has passed, cannot be booked',
   await button(page, '確定預約').click()
   await refuse(page, '**/getReservationInfo*')
   await answer(page, '重新選擇')
-  await answer(page, '再試一次')
+  await expect(button(page, '再試一次')).toBeVisible()
   await expect(button(page, /起迄時間.*無時段/)).toBeDisabled()
   await expect(button(page, '確定預約')).toBeDisabled()
   expect(await sent(page)).toHaveLength(0)

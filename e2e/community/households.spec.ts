@@ -60,6 +60,28 @@ test('a visitor activates a first household by serial', async ({ page }) => {
   await expect(shownPage(page)).toContainText('晴川苑')
 })
 
+test('an invitation opens although another one has just expired, and a page is sliding in', async ({ page }) => {
+  await startAs(page, 'visitor')
+  await tab(page, '首頁').click()
+  const follow = (serial: string) =>
+    page.evaluate((serial) => void (location.hash = `redezedavared://acceptInvite?serialNum=${serial}`), serial)
+  const expired = page.getByRole('dialog').filter({ hasText: '我知道了' })
+  await follow('expired8')
+  await expect(expired).toBeVisible()
+
+  await page.route('**/serialSnLoginCheckTablet*', async (route) => {
+    await inApp(page, async () => {
+      const router = (await import('@/shell/router/views')).routerOf('main')
+      router.allowPageChange = false // as during a transition
+      setTimeout(() => (router.allowPageChange = true), 1000)
+    })
+    await route.continue()
+  })
+  await follow('DOVRIN88')
+  await expect(shownPage(page)).toContainText('B 棟 12 樓之 4')
+  await expect(expired).toBeHidden()
+})
+
 test('a further household can become the home community after the page has gone', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/barcode/serialOpenTablet')
   await enterSerial(page, '2468')

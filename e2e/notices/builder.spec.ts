@@ -44,6 +44,13 @@ test('a failed tab offers a retry, and read-all clears the dots', async ({ page 
   await expect(dots(page)).toHaveCount(0)
 })
 
+test('an outage offers a retry, and does not declare an announcement deleted', async ({ page }) => {
+  await page.route('**/GetConstructionAnnouncementDataByApp*', (route) => route.abort(), { times: 1 })
+  await startAs(page, 'yijun', '/#/constructionAnnouncement/announcementDetail/7101')
+  await button(page, '再試一次').click()
+  await expect(button(page, '附檔1')).toBeVisible()
+})
+
 test('an attachment is refused after an hour, when its link has expired', async ({ page }) => {
   await startAs(page, 'yijun', '/#/constructionAnnouncement/announcementDetail/7101')
   await expect(button(page, '附檔1')).toBeVisible()

@@ -21,6 +21,18 @@ test('the back key closes what is on top first, then goes back, then leaves', as
   await expect(page).toHaveURL(/sandbox/)
 })
 
+test('a second Back that follows at once stays in the app', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  await page.getByRole('button', { name: '底部面板與兩個按鈕' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.evaluate(() => {
+    history.back()
+    history.back()
+  })
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
+  await tab(page, '首頁').tap()
+})
+
 test('the back key leaves a web page inside the app before it leaves the page below', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse')) // as on phones with iOS 16
   await startAs(page, 'visitor')

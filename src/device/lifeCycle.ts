@@ -51,16 +51,24 @@ function raiseBackKey() {
 interface BackEntry {
   /** Number of history entries before the app's own. */
   entriesBefore: number
+  /** Number of the app's own entries below this one. */
+  depth: number
 }
 
 const readBackEntry = () => (history.state as { backEntry?: BackEntry } | null)?.backEntry
 
-/** Pushes an extra history entry, so that the browser's Back button pops it instead of leaving the app. */
-function addBackEntry() {
-  const known = readBackEntry()
-  history.pushState(null, '')
-  const backEntry: BackEntry = known ?? { entriesBefore: history.length - 2 }
-  history.replaceState({ backEntry }, '')
+/** One for each press of Back that the browser may carry out before the app hears of the first. */
+const spareEntries = 3
+const lacksBackEntries = () => (readBackEntry()?.depth ?? 0) < spareEntries
+
+/** Pushes extra history entries, so that the browser's Back button pops them instead of leaving the app. */
+function addBackEntries() {
+  do {
+    const { entriesBefore, depth = 0 }: Partial<BackEntry> = readBackEntry() ?? {}
+    history.pushState(null, '')
+    const backEntry: BackEntry = { entriesBefore: entriesBefore ?? history.length - 2, depth: depth + 1 }
+    history.replaceState({ backEntry }, '')
+  } while (lacksBackEntries())
 }
 
 function listen() {
@@ -70,15 +78,15 @@ function listen() {
     return
   }
   takeHashLink()
-  if (!readBackEntry()) addBackEntry()
+  if (lacksBackEntries()) addBackEntries()
   window.addEventListener('popstate', () => {
     // A new hash raises popstate too.
     if (takeHashLink()) return
-    addBackEntry()
+    addBackEntries()
     raiseBackKey()
   })
   // the page was restored from the back/forward cache
-  window.addEventListener('pageshow', () => readBackEntry() ?? addBackEntry())
+  window.addEventListener('pageshow', () => lacksBackEntries() && addBackEntries())
 }
 
 /** Listens for the hardware back key or the browser's Back button. Not called while a dialog or web page is open. */

@@ -2,7 +2,7 @@ import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { chatRoomsIn, roomFor } from '../../world/chatRooms.ts'
 import { findVendorConsultation, vendorConsultationsIn, type VendorConsultation } from '../../world/consultations.ts'
-import { findOwnOrder, ordersIn } from '../../world/orders.ts'
+import { findOwnOrder } from '../../world/orders.ts'
 import { personalInfo } from '../../world/people.ts'
 import { findService } from '../../world/services.ts'
 import { dateText, findPerson } from '../../world/world.ts'
@@ -101,15 +101,13 @@ function roomOfOrder(request: Request) {
 const roomOf = ({ world, device, text }: Request, name: 'roomId' | 'RoomId') =>
   findRoom(world, device.member, text(name))
 
-/** What the room is about: its newest consultation, or an order. */
+/** The room's newest consultation. The record of a room that is only about an order is empty. */
 function lastOrder(request: Request) {
-  const { member, serviceId } = roomOf(request, 'roomId')
-  const isOfRoom = (entry: { serviceId: number }) => entry.serviceId === serviceId
-  const consultation = vendorConsultationsIn(request.world).filter(isOwn(request)).find(isOfRoom)
-  if (consultation) return summary(consultation)
-  const order = ordersIn(request.world).findLast((order) => order.memberId === member && isOfRoom(order))
-  const { title } = findService(serviceId)
-  return order ? { order_id: order.id, service_id: serviceId, service_title: title, process_id: 2 } : null
+  const { serviceId } = roomOf(request, 'roomId')
+  const consultation = vendorConsultationsIn(request.world)
+    .filter(isOwn(request))
+    .find((entry) => entry.serviceId === serviceId)
+  return consultation ? summary(consultation) : {}
 }
 
 function send(request: Request, text: string | null, picture?: string) {

@@ -10,10 +10,8 @@ import {
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
-import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'
-import { t } from '../texts'
 import { tell } from './messages'
 
 const chargingService = 23
@@ -70,7 +68,7 @@ export function useStationLists() {
       return listOf(summary.PublicConnectorSummary)
     },
     [],
-    { immediate: false, onError: () => $showToast(t('ChargingStation.ConnectorsSummaryFailed')) },
+    { immediate: false },
   )
 
   const privateConnectors = useLoad(
@@ -79,13 +77,12 @@ export function useStationLists() {
     {
       immediate: false,
       onError: (error) =>
-        errorCode(error) === noRate
-          ? tell({
-              title: 'ChargingStation.NoSetPrivateRateAlertTitle',
-              text: 'ChargingStation.NoSetPrivateRateAlertDes',
-              button: 'ChargingStation.NoSetRateAlertConfirm',
-            })
-          : $errorAlert(),
+        errorCode(error) === noRate &&
+        tell({
+          title: 'ChargingStation.NoSetPrivateRateAlertTitle',
+          text: 'ChargingStation.NoSetPrivateRateAlertDes',
+          button: 'ChargingStation.NoSetRateAlertConfirm',
+        }),
     },
   )
 

@@ -42,18 +42,23 @@ export function useConsultation(roomId: string, type: string) {
   const isPlatform = type === 'EcPlatformConsultation'
   const page = usePageNavigation()
   const consultationInfo = shallowRef<ConsultationInfo | null>(null)
+  /** The vendor's room of an ordinary order. */
+  const isAboutOrder = ref(false)
   const tipText = ref('')
   const cannedMessages = ref<string[]>([])
   const questions = useQuestions(consultationInfo)
 
   const pageTitle = computed(() =>
-    isVendor || isPlatform ? (consultationInfo.value?.service_title ?? '') : t('ChatDetail.Title'),
+    (isVendor || isPlatform) && !isAboutOrder.value
+      ? (consultationInfo.value?.service_title ?? '')
+      : t('ChatDetail.Title'),
   )
   const isConsultationEnd = computed(() => consultationInfo.value?.process_id === endedProcess)
 
   async function readVendorConsultation() {
     const last = dataOf(await chatRoomLastOrderInfo({ roomId }))
     if (last.service_id) consultationInfo.value = last
+    isAboutOrder.value = !consultationInfo.value
   }
 
   async function readPlatformConsultation() {
@@ -135,7 +140,7 @@ export function useConsultation(roomId: string, type: string) {
   const clickConsultationAgain = () => ($checkMembership() ? consultAgain() : membershipConfirm())
 
   return {
-    isVendor,
+    canBeClosed: computed(() => isVendor && !isAboutOrder.value),
     consultationInfo,
     pageTitle,
     tipText,

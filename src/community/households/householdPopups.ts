@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
-import { goHome, openPage } from '@/shell/router/views'
+import { goHome, onPageLeft, openPage } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
 import { t, tList } from './texts'
 
@@ -53,7 +53,7 @@ let expiredDialog: ReturnType<typeof showOverlay<void>> | undefined
 export function createNewInviteFamily() {
   const label = (button: string) => `戶別開通邀請頁_序號已失效_button_${button}`
   expiredDialog?.close()
-  expiredDialog = showOverlay(PictureDialog, {
+  const dialog = showOverlay(PictureDialog, {
     title: t('SerialNumFailPopUp.Title'),
     text: tList('SerialNumFailPopUp.Content'),
     actions: [
@@ -62,4 +62,7 @@ export function createNewInviteFamily() {
       action(t('SerialNumFailPopUp.Button3'), label('我知道了'), leave),
     ],
   })
+  expiredDialog = dialog
+  // Otherwise its last button would leave a page that a link or push has opened below it.
+  void dialog.closed.then(onPageLeft(dialog.close))
 }

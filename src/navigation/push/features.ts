@@ -118,8 +118,9 @@ const features = new Map<string, Target>(
     communityPoint: needing(['TabletId'], ({ TabletId }) =>
       openPage('communityPoint', { tabId: TabletId, type: 'total' }),
     ),
-    communityTableFoodForm: needing(['ComId'], ({ ComId = '' }) =>
-      openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true }),
+    communityTableFoodForm: needing(
+      ['ComId'],
+      forMembers(({ ComId = '' }) => openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true })),
     ),
     'BA-alert': openAlarm,
     UnitOwnerAssembly: openAssembly,

@@ -210,15 +210,20 @@ it.each<[feature: string, data: object, details: unknown, leadsTo: string]>([
   expect(opened()).toBe(leadsTo)
 })
 
-it.each(['serviceOrderDetail', 'myTickets', 'myBonus', 'redeemCoupons', 'ChatRoom', 'PlusPay'])(
-  'asks a visitor to sign in for %s',
-  async (feature) => {
-    signIn(false)
-    await pushAction(push(feature, {}, { orderId: 1, roomId: 1, Service: 'EcConsultation' }), 'tipClick')
-    expect($confirm).toHaveBeenCalledOnce()
-    expect(opened()).toBe('')
-  },
-)
+it.each([
+  'serviceOrderDetail',
+  'myTickets',
+  'myBonus',
+  'redeemCoupons',
+  'ChatRoom',
+  'PlusPay',
+  'communityTableFoodForm',
+])('asks a visitor to sign in for %s', async (feature) => {
+  signIn(false)
+  await pushAction(push(feature, {}, { orderId: 1, roomId: 1, Service: 'EcConsultation', ComId: 1 }), 'tipClick')
+  expect($confirm).toHaveBeenCalledOnce()
+  expect(opened()).toBe('')
+})
 
 it('opens the login screen for visitors who want to join a discussion', async () => {
   signIn(false)

@@ -8,10 +8,11 @@ import { loginScreenBack, serviceScreenBack } from './screens'
 
 const back = vi.fn()
 const history = ['/']
+const router = { history, allowPageChange: true }
 vi.mock('./screens')
 vi.mock('@/device/lifeCycle')
 vi.mock('./views', () => ({
-  routerOf: () => ({ history }),
+  routerOf: () => router,
   backPage: () => back() as unknown,
   frontRouter: () => ({ view: { el: document.body } }),
 }))
@@ -42,6 +43,9 @@ it('gives the key to the first that is in front, down to the app itself', () => 
   store.setServicePage(false)
   expect(press()).toEqual(['back'])
   history.pop()
+  router.allowPageChange = false // the home page still slides in
+  expect(press()).toEqual([])
+  router.allowPageChange = true
   expect(press()).toEqual(['moveToBackground'])
 })
 

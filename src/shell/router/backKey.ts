@@ -46,7 +46,9 @@ function stepBack() {
   const store = useAppStore()
   if (store.loginPageOpen) return loginScreenBack()
   if (store.servicePageOpen) return serviceScreenBack()
-  if (routerOf('main').history.length > 1) backPage()
+  const { history, allowPageChange } = routerOf('main')
+  if (!allowPageChange) return // a second press while the home page slides in must not leave the app
+  if (history.length > 1) backPage()
   else moveToBackground()
 }
 

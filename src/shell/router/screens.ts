@@ -9,7 +9,7 @@ import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
 import type { ViewName } from './frontView'
-import { goHome, isKnownPage, routerBack, routerOf } from './views'
+import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -102,13 +102,14 @@ export function backIn(view: ViewName) {
 
 const timeToCloseWebPage = 500
 
-/** Closes the login screen, the service screen and the in-app browser, so that the main view is visible. */
+/** Closes the login screen, the service screen and the in-app browser, so that the main view can open a page. */
 export async function closeScreens() {
   const { loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
   if (loginPageOpen) loginScreenClose()
   if (servicePageOpen) serviceScreenClose()
   for (const browser of shownBrowsers) browser.close()
   if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
+  await transitionEnded('main')
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */

@@ -1,5 +1,6 @@
 import { f7 } from 'framework7-vue'
 import type { Router } from 'framework7/types'
+import { $sleep } from '@/base/data'
 import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
@@ -94,6 +95,11 @@ export function routerBack(view: ViewName) {
 }
 
 export const backPage = () => routerBack('main')
+
+/** Waits for a running page transition, during which `openPage` does nothing. */
+export async function transitionEnded(view: ViewName) {
+  while (!routerOf(view).allowPageChange) await $sleep(50)
+}
 
 /** Goes to the home page and clears the history. Waits for a running transition (see `routerBack`). */
 export function goHome({ animate = false } = {}) {

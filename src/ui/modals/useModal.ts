@@ -16,15 +16,15 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
 
   /** A closed modal stays out of its page's first frame. */
   const isDrawn = ref(opened.value)
-  const mayOpen = ref(opened.value)
+  const mayOpen = ref(false)
   async function draw() {
     isDrawn.value = true
-    await nextTick() // framework7 can't close a modal properly that was created open
+    await nextTick() // framework7 neither slides in nor properly closes a modal that was created open
     mayOpen.value = true
   }
   watch(opened, draw)
   onMounted(async () => {
-    await afterNextPaint()
+    if (!opened.value) await afterNextPaint()
     await draw()
   })
 

@@ -1,7 +1,7 @@
 import { validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
 import { dataOf, errorCode } from '@/backend/http'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
-import { openPage } from '@/shell/router/views'
+import { openPage, transitionEnded } from '@/shell/router/views'
 import { createNewInviteFamily } from '../householdPopups'
 import { serialErrorCodes } from '../serialActivation'
 
@@ -9,6 +9,7 @@ import { serialErrorCodes } from '../serialActivation'
 export async function checkSerialNum(serialNum: string) {
   try {
     const { Community, TabletNote } = dataOf(await validSerialSnLoginCheckTablet(serialNum))
+    await transitionEnded('main')
     void openPage('acceptInvite', { serialNum, community: Community, tablet: TabletNote }, { inPlace: true })
   } catch (error) {
     const code = errorCode(error)

@@ -8,7 +8,7 @@ import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { copyWithToast } from '@/shell/dialogs/copyWithToast'
-import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -65,7 +65,6 @@ export function useInviteFamily() {
   const created = useLoad(createSerial, '', {
     immediate: false,
     key: () => [community.value?.id, household.value?.id],
-    onError: $errorAlert,
   })
   const isGenerating = computed(() => rows.waiting.value || created.waiting.value)
   const serial = computed(() => (isGenerating.value ? '' : created.data.value))
@@ -125,6 +124,7 @@ export function useInviteFamily() {
     chooseHousehold,
     serial,
     isGenerating,
+    serialFailure: created.failure,
     renewSerial: created.load,
     copySerial,
     share,

@@ -2,9 +2,8 @@ import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { facilitiesGetReservationInfo, type FacilityEntry } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { pickBookingDate } from '../pickBookingDate'
 import { t } from '../texts'
@@ -30,14 +29,7 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     return rows.map((row) => ({ ...row, endTime: listOf(row.endTime) })).filter(({ endTime }) => endTime.length)
   }
 
-  const slots = reactive(
-    useLoad(readSlots, [], {
-      immediate: false,
-      onError() {
-        if (!households.failure) void (useAppStore().onLineType ? $errorAlert() : $disconnectionShowToast())
-      },
-    }),
-  )
+  const slots = reactive(useLoad(readSlots, [], { immediate: false }))
 
   /** Drops the slots at once, so that those of another date can never be booked. */
   function loadSlots() {
