@@ -105,12 +105,12 @@ export default defineConfig(
     rules: {
       ...Object.fromEntries(off.map((name) => [name, 'off'])),
       '@typescript-eslint/restrict-template-expressions': ['error', { allowNumber: true }],
-      'import-x/no-cycle': ['error', { ignoreExternal: true }],
       'import-x/no-restricted-paths': ['error', { basePath: root, zones: importDirections }],
       'vue/no-v-html': 'error',
     },
   },
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
+  { files: ['{e2e,sandbox,scripts}/**'], rules: { 'import-x/no-cycle': ['error', { ignoreExternal: true }] } },
   {
     files: ['sandbox/**'],
     ignores: ['sandbox/{app,clients,orders}.test.ts', 'sandbox/inProcess.ts'], // compare the app with its hosts

@@ -5,6 +5,19 @@ import { findChromium } from './scripts/chromium.mjs'
 const timezoneId = 'Asia/Taipei'
 process.env.TZ = timezoneId
 
+/**
+ * A worker's browser has compiled the app before, but would do it again while the scripts stream in. Chromium heeds
+ * only the last list of features, so this one repeats what matters of Playwright's own.
+ */
+const disabledFeatures = [
+  'ScriptStreaming',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'HttpsUpgrades',
+  'PaintHolding',
+  'ThirdPartyStoragePartitioning',
+]
+
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/build.ts',
@@ -20,7 +33,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-TW',
     timezoneId,
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findChromium(), args: [`--disable-features=${disabledFeatures.join()}`] },
     screenshot: 'only-on-failure',
     trace: 'on-first-retry',
   },

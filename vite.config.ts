@@ -74,6 +74,11 @@ export default defineConfig({
   worker: { format: 'es' },
   build: {
     rolldownOptions: {
+      checks: { circularDependency: true }, // many times faster than the lint rule
+      onLog(level, log, handler) {
+        if (log.code === 'CIRCULAR_DEPENDENCY') throw new Error(log.message)
+        handler(level, log)
+      },
       output: {
         codeSplitting: {
           groups: [
