@@ -25,6 +25,14 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
   if (next instanceof HTMLElement && next.matches('.login-screen + .login-screen.modal-in')) raise({ el: next })
 }
 
+/** framework7 waits for a transition, but a modal that closes before it was drawn has none, and would stay. */
+function finishClosing({ el }: Modal) {
+  requestAnimationFrame(() => {
+    const isClosing = el.classList.contains('modal-out')
+    if (isClosing && !el.getAnimations().length) el.dispatchEvent(new Event('transitionend'))
+  })
+}
+
 /** framework7 moves an open modal out of its page, so unmounting alone would leak it, its backdrop and listeners. */
 function remove(modal: Modal) {
   const { el, backdropEl } = modal
@@ -36,7 +44,7 @@ function remove(modal: Modal) {
 
 export const modalStack = {
   name: 'modalStack',
-  on: { modalOpen: raise, modalBeforeDestroy: remove },
+  on: { modalOpen: raise, modalClose: finishClosing, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
 /** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */
