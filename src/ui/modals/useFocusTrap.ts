@@ -40,7 +40,10 @@ export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, cl
       },
     },
     takeFocus() {
-      opener = document.activeElement
+      const modal = title.value?.closest('[role=dialog]')
+      const { activeElement } = document
+      if (activeElement !== modal && modal?.contains(activeElement)) return // a field was tapped while the modal opened
+      opener = activeElement
       title.value?.focus()
     },
     giveFocusBack() {
