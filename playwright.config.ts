@@ -18,6 +18,9 @@ const disabledFeatures = [
   'ThirdPartyStoragePartitioning',
 ]
 
+/** Journeys about the app's frame, where a tap or a link may come during a transition. */
+const inMotion = /e2e\/(navigation|shell|ui)\/.*\.spec/
+
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/build.ts',
@@ -37,4 +40,9 @@ export default defineConfig({
     screenshot: 'only-on-failure',
     trace: 'on-first-retry',
   },
+  projects: [
+    { name: 'in motion', testMatch: inMotion },
+    // A tenth faster, since the machine draws no transitions
+    { name: 'areas', testIgnore: inMotion, use: { contextOptions: { reducedMotion: 'reduce' } } },
+  ],
 })
