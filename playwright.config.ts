@@ -18,8 +18,8 @@ const disabledFeatures = [
   'ThirdPartyStoragePartitioning',
 ]
 
-/** Journeys about the app's frame, where a tap or a link may come during a transition. */
-const inMotion = /e2e\/(navigation|shell|ui)\/.*\.spec/
+/** Journeys about things that move, or about the frame, where a tap or a link may come during a transition. */
+const inMotion = /e2e\/(media|navigation|shell|ui)\/.*\.spec/
 
 export default defineConfig({
   testDir: 'e2e',
