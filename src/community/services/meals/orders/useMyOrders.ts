@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { listOf } from '@/base/data'
 import { formatAtOffset } from '@/base/dates'
 import {
@@ -8,8 +8,7 @@ import {
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
 import { isRefusal, requireSuccess } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
-import { textOf, textsOf } from '@/navigation/browser/pageMessages'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
@@ -20,7 +19,6 @@ import { t } from '../texts'
 type OrderTab = 'inProgress' | 'closed'
 
 const MaxCount = 10
-const pushFeatures = ['communityTableFoodForm', 'communityPoint']
 
 function lastNinetyDays() {
   const now = Date.now()
@@ -51,7 +49,6 @@ function refusedCancelText(error: unknown) {
 }
 
 export function useMyOrders(comId: string) {
-  const app = useAppStore()
   const page = usePageNavigation()
   const tab = ref<OrderTab>('inProgress')
   const lists = {
@@ -78,13 +75,7 @@ export function useMyOrders(comId: string) {
   })
 
   // Rebuilding the page, as other lists do on a push, would lose the result of a cancellation under way.
-  watch(
-    () => app.PushNotificationData?.additionalData,
-    (push) => {
-      const feature = push?.FeatureName === 'Default' ? textsOf(push.Details).FeatureName : push?.FeatureName
-      if (isInFront.value && pushFeatures.includes(textOf(feature))) reload()
-    },
-  )
+  onPushAbout(['communityTableFoodForm', 'communityPoint'], () => isInFront.value && reload())
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {
