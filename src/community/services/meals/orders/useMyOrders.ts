@@ -8,6 +8,7 @@ import {
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
 import { isRefusal, requireSuccess } from '@/backend/http'
+import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -26,7 +27,7 @@ function lastNinetyDays() {
   return { StartDateTime: format(now - 90 * 86_400_000), EndDateTime: format(now) }
 }
 
-function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
+function useOrderList(comId: string, request: typeof tableFoodFormInProgress, onError: (error: unknown) => unknown) {
   /** Fixed while paging, so that a new order doesn't shift the later pages. */
   let dateRange = lastNinetyDays()
   const list: PagedLoad<MealOrderForm> = usePagedLoad(
@@ -37,7 +38,7 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
       const items = listOf(requireSuccess(await request(comId, { ...dateRange, Offset, MaxCount }))?.Forms)
       return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
     },
-    { immediate: false, id: ({ Id }) => String(Id) },
+    { immediate: false, id: ({ Id }) => String(Id), onError },
   )
   return list
 }
@@ -51,9 +52,10 @@ function refusedCancelText(error: unknown) {
 export function useMyOrders(comId: string) {
   const page = usePageNavigation()
   const tab = ref<OrderTab>('inProgress')
+  const onError = leaveFormerCommunity(page, comId)
   const lists = {
-    inProgress: useOrderList(comId, tableFoodFormInProgress),
-    closed: useOrderList(comId, tableFoodFormClosed),
+    inProgress: useOrderList(comId, tableFoodFormInProgress, onError),
+    closed: useOrderList(comId, tableFoodFormClosed, onError),
   }
   /** The tabs that needn't load when they are shown. */
   const upToDate = new Set<OrderTab>()
