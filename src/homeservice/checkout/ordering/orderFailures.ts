@@ -13,9 +13,12 @@ import { showOrderList } from './waysOut'
 
 const guestAttempts = 3
 
-/** Without an answer the order may exist, and "please try again" would lead to a second one. */
+/**
+ * Without an answer the order may exist, and "please try again" would lead to a second one. A second consultation is
+ * caught by the check for an open one.
+ */
 const mayExist = (error: unknown, { checkout }: OrderRun) =>
-  isOutcomeUnknown(error) && !(error instanceof IncompleteOrder) && !checkout.isConsultationService // a second consultation is caught by the check for an open one
+  isOutcomeUnknown(error) && !(error instanceof IncompleteOrder) && !checkout.isConsultationService
 
 function leaveAsGuest() {
   useAppStore().clearGeustPurchaseData()

@@ -82,7 +82,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   /** Reads the order again after a change that wasn't made here. A failure keeps the content. */
   async function refresh() {
     const shown = loaded.value
-    const isUnchanged = () => loaded.value === shown && !waiting.value && isInFront.value
+    const isUnchanged = () => loaded.value === shown && !waiting.value && !matching.busy.value && isInFront.value
     if (!shown || !isUnchanged()) return
     const order = await loadOrder(orderId, false).catch(() => null)
     if (!order || !isUnchanged()) return
