@@ -24,11 +24,13 @@ test('a consultation that the member ends is rated, and can be continued in the 
   await expect.poll(() => page.locator('iframe').getAttribute('src')).toContain('category/-1/403/purchase')
 })
 
-test("the vendor's room of an order has no consultation to end", async ({ page }) => {
+test("the vendor's room of an order is open, even after an ended consultation on its service", async ({ page }) => {
   await startAs(page, 'yijun')
-  await inApp(page, async () => (await import('@/navigation/flows/vendorConsultations')).openVendorRoom('', '46102'))
+  await inApp(page, async () => (await import('@/navigation/flows/vendorConsultations')).openVendorRoom('', '47001'))
   await expect(page.getByRole('heading', { name: '聊天室', exact: true })).toBeVisible()
-  await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeEnabled()
+  await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問幾點到？')
+  await button(page, '送出').click()
+  await expect(page.locator('.message-bubble.own')).toContainText('已讀')
   await expect(button(page, '結束諮詢')).toHaveCount(0)
 })
 

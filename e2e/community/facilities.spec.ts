@@ -109,6 +109,17 @@ test('a facility that charges at entry only reminds of missing points', async ({
   await expect(button(page, '確定預約')).toBeEnabled()
 })
 
+test('after a lost answer the resident can look before booking again', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await page.route('**/sendReservation', (route) => route.fetch().then(() => route.abort()))
+  await button(page, '確定預約').click()
+  await expect(page.getByText('預約可能已經成立')).toBeVisible()
+  await answer(page, '查看預約明細')
+  await expect(currentPage(page).getByRole('article').first()).toContainText('KTV')
+  expect(await sent(page)).toHaveLength(1)
+})
+
 test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /桌遊室/).click()

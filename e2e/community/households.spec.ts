@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, inApp, refuse, startAs, tab } from '../app.ts'
+import { act, calls, inApp, refuse, settled, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -58,6 +58,20 @@ test('a visitor activates a first household by serial', async ({ page }) => {
   }
   await tab(page, '社區').click()
   await expect(shownPage(page)).toContainText('晴川苑')
+})
+
+test('closing the news of a first household keeps a page that a link has opened below it', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await inApp(page, async () => {
+    ;(await import('@/community/households/householdPopups')).createSuccessOpenTablet('林怡君', 2)
+    await (await import('@/shell/router/views')).openPage('calendar')
+  })
+  await expect(shownPage(page)).toContainText('行事曆')
+  await settled(page)
+  await press(page, '我知道了')
+  await expect(page.getByRole('button', { name: '我知道了' })).toBeHidden()
+  await settled(page)
+  await expect(shownPage(page)).toContainText('行事曆')
 })
 
 test('an invitation opens although another one has just expired, and a page is sliding in', async ({ page }) => {

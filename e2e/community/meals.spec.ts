@@ -150,7 +150,7 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
     await expect(total(page)).toContainText('220 點')
   }
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
-  await expectRefusal('發生了些錯誤', '再試一次')
+  await expectRefusal('訂單可能已經成立', '返回')
   await act(page, 'failNextMealOrder')
   await expectRefusal('沒有成功處理')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })

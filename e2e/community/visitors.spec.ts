@@ -137,9 +137,15 @@ test('a failed reload keeps the QR code setting and the reasons', async ({ page 
   await expect(qrCode(page)).toBeVisible()
 })
 
-test('records of a community that the member has left say so', async ({ page }) => {
-  for (const records of ['visitor/visitorRecord', 'facility/facilityRecord']) {
-    await startAs(page, 'zhiming', `/#/${records}/18030501`)
+test('pages about a community that the member has left say so', async ({ page }) => {
+  for (const address of [
+    'visitor/visitorRecord/18030501',
+    'facility/facilityRecord/18030501',
+    'announcement/announcementDetail/4701/18030501',
+    'feedback/feedbackDetail/3001/18030501',
+    'orderFood/18030501/myOrders',
+  ]) {
+    await startAs(page, 'zhiming', `/#/${address}`)
     await expect(page.getByText('尚未開通此社區')).toBeVisible()
     await expect(currentPage(page)).toContainText('微光示範社區') // back on the home page
   }

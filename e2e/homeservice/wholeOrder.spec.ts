@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { act, currentPage, startAs } from '../app.ts'
-import { answer, isOn, sees } from '../settings/steps.ts'
+import { isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { orders, site } from './checkoutSteps.ts'
 import { addItem, agreeAndGoOn, arriveAt, button, dialog, next, step } from './orderSteps.ts'
@@ -45,8 +45,6 @@ test('an order on its whole way, from the service to the rating', async ({ page 
   await expect(site(page).getByText('分離式冷氣清洗')).toBeVisible()
   await button(page, '完成').click()
 
-  await page.reload()
-  await answer(page, '下次再說')
   await button(page, '填寫完整評價給回饋！').click()
   await isOn(page, '滿意度評價')
   await currentPage(page).getByRole('radio', { name: /5/ }).check()

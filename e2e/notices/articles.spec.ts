@@ -151,8 +151,6 @@ test('Back still works after a notification about the article that is being read
   })
   await page.getByRole('dialog', { name: '3F' }).getByRole('button', { name: '關閉' }).click()
   await goBack(page)
-  await expect(page.locator('.view-main .page-previous')).toBeAttached()
-  await goBack(page)
   await expect(button(page, '前往留言區')).toBeVisible()
   await goBack(page)
   await expect(page.getByRole('navigation')).toBeInViewport()

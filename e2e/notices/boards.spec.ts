@@ -230,6 +230,19 @@ test('the description grows downwards only, even with a long URL', async ({ page
   expect(filled?.height).toBeGreaterThan(empty?.height ?? Infinity)
 })
 
+test("the office's reply shows on the open case, and its push leads nowhere else", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
+  await currentPage(page).locator('.notice-row').first().click()
+  await expect(currentPage(page)).toContainText('尚未回覆')
+  await settled(page)
+  await act(page, 'answerFeedback', { message: '今天會加裝反光鏡' })
+  await expect(currentPage(page)).toContainText('今天會加裝反光鏡')
+  await page.getByRole('button', { name: '管理室回覆了您的意見' }).click()
+  await expect(currentPage(page)).toContainText('今天會加裝反光鏡')
+  await goBack(page)
+  await expect(button(page, '填寫意見')).toBeVisible()
+})
+
 test('a community without home repairs neither lists nor offers them', async ({ page }) => {
   await startAs(page, 'guohua', '/#/feedback/feedbackList/16051002')
   await expect(currentPage(page).locator('.notice-row')).toHaveText([/自動門/, /車位/])

@@ -58,6 +58,19 @@ test('an offer that ends while it is shown is not bought', async ({ page }) => {
   await expect(button(page, /1,280/)).toBeVisible()
 })
 
+test('after a lost answer the member can look before redeeming again', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myBonus')
+  await openTab(page, '兌換優惠券')
+  await rows(page).first().getByRole('button').click()
+  await expect(currentPage(page)).toContainText('您即將兌換以下優惠券')
+  await page.route('**/Bonus/BuyTicket', (route) => route.fetch().then(() => route.abort()))
+  await buy(page, /使用180/)
+  await answer(page, '確定')
+  await expect(page.getByText('優惠券可能已經兌換')).toBeVisible()
+  await answer(page, '查看Mobbo幣紀錄')
+  await expect(currentPage(page)).toContainText(/-\s*180/)
+})
+
 test('the records go back to the first one, three months at a time', async ({ page }) => {
   await startAs(page, 'yijun', '/#/myBonus/1')
   await expect(rows(page)).toHaveCount(2)

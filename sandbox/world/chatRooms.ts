@@ -34,6 +34,8 @@ export type RoomKind = 'EcConsultation' | 'EcPlatformConsultation' | 'CommunityL
 
 export interface ChatRoom extends Entry {
   id: string
+  /** The order that the room is about. A room without one is about the member's consultations on the service. */
+  orderId?: number
   kind: RoomKind
   title: string
   partner: { id: string; name: string; picture: string | null }
@@ -47,12 +49,13 @@ const samplePicture = (path: string) => `/hosts/files${path}`
 
 const serviceTeam = { id: 'platform', name: '客服專員小安', picture: null }
 
-function createRoom(kind: RoomKind, { member, serviceId }: Entry): ChatRoom {
+function createRoom(kind: RoomKind, { member, serviceId }: Entry, orderId?: number): ChatRoom {
   const service = findService(serviceId)
   const isPlatform = kind === 'EcPlatformConsultation'
   const { id, name } = supplierOf(service)
   return {
-    id: `${isPlatform ? 'platform' : 'vendor'}-${serviceId}-${member}`,
+    id: orderId ? `order-${orderId}` : `${isPlatform ? 'platform' : 'vendor'}-${serviceId}-${member}`,
+    orderId,
     kind,
     member,
     serviceId,
@@ -201,13 +204,17 @@ function createRooms(world: World) {
 
 export const chatRoomsIn = defineData(createRooms)
 
-/** A member has one room for each service, whatever the number of consultations. */
-export function roomFor(world: World, kind: RoomKind, entry: Entry) {
-  const room = createRoom(kind, entry)
+/** A member has one room for each order, and one for all consultations on a service. */
+export function roomFor(world: World, kind: RoomKind, entry: Entry, orderId?: number) {
+  const room = createRoom(kind, entry, orderId)
   const known = chatRoomsIn(world).find(({ id }) => id === room.id)
   if (!known) chatRoomsIn(world).push(room)
   return known ?? room
 }
+
+/** The vendor consultations that a room is about, the newest first. */
+export const consultationsIn = (world: World, { member, serviceId, orderId }: ChatRoom) =>
+  orderId ? [] : vendorConsultationsIn(world).filter((each) => each.member === member && each.serviceId === serviceId)
 
 export const roomsOf = (world: World, member?: string) => chatRoomsIn(world).filter((room) => room.member === member)
 

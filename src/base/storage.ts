@@ -77,9 +77,10 @@ export const $localStorageCheck = (key: string) => Boolean(localStorage.getItem(
 export const readStored = <T extends object>(key: string) => parseRecord<T>($getLocalStorage(key))
 
 export function parseRecord<T extends object>(text: string | null): T | null {
+  // A failing `JSON.parse` is slow, and some callers run before the first paint.
+  if (!text || !/^\s*[{[]/.test(text)) return null
   try {
-    const value: unknown = JSON.parse(text ?? '')
-    return typeof value === 'object' ? (value as T | null) : null
+    return JSON.parse(text) as T
   } catch {
     return null
   }
@@ -88,14 +89,11 @@ export function parseRecord<T extends object>(text: string | null): T | null {
 const encrypted = ['control', 'profileInfo', 'Membership', 'comInfo', 'communityInfo', 'ChatAuth']
 const encipheredTexts = ['deviceName', 'accountMail']
 
-/** A failing `JSON.parse` is slow, and this runs before the first paint. */
-const looksLikeRecord = (text: string) => /^\s*[{[]/.test(text)
-
 /** Encrypts values that older versions stored in plain text. */
 export function transformLocastorageToAES256() {
   for (const key of encrypted) {
     const stored = localStorage.getItem(key)
-    if (stored && looksLikeRecord(stored) && parseRecord(stored)) $setLocalStorage(key, stored)
+    if (stored && parseRecord(stored)) $setLocalStorage(key, stored)
   }
   for (const key of encipheredTexts) {
     const stored = localStorage.getItem(key)

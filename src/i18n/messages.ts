@@ -29,7 +29,9 @@ export function defineTexts<Own extends Catalogue[]>(...own: Own) {
     t: (key: TextKey<Known>, values: Values = {}): string => {
       const text = find(key)
       if (typeof text !== 'string') return key
-      return text.replace(/{([^{}]+)}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
+      // Servers also send null for names that the types promise.
+      const fill = (placeholder: string, name: string) => (name in values ? String(values[name] ?? '') : placeholder)
+      return text.replace(/{([^{}]+)}/g, fill)
     },
 
     /** The texts of an array: tab labels, weekday names, the pieces of a sentence. */

@@ -1,7 +1,14 @@
 import type { Action, Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { chatRoomsIn, nextMessageId, roomsOf, unreadIn, type Attachment } from '../../world/chatRooms.ts'
-import { platformConsultationsIn, vendorConsultationsIn } from '../../world/consultations.ts'
+import {
+  chatRoomsIn,
+  consultationsIn,
+  nextMessageId,
+  roomsOf,
+  unreadIn,
+  type Attachment,
+} from '../../world/chatRooms.ts'
+import { platformConsultationsIn } from '../../world/consultations.ts'
 import { picturePath } from '../../world/servicePictures.ts'
 import type { World } from '../../world/world.ts'
 import { findRoom, moveCursor, postAsPartner, showCursor, showMessage, showRoom } from './messages.ts'
@@ -181,7 +188,7 @@ export default {
         member === room.member && serviceId === room.serviceId
       const isPlatform = room.kind === 'EcPlatformConsultation'
       if (isPlatform) for (const each of platformConsultationsIn(request.world).filter(isOfRoom)) each.isEnded = true
-      else for (const each of vendorConsultationsIn(request.world).filter(isOfRoom)) each.stage = 3
+      else for (const each of consultationsIn(request.world, room)) each.stage = 3
       postAsPartner(
         request,
         room,

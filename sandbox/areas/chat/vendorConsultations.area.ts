@@ -1,6 +1,6 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { chatRoomsIn, roomFor } from '../../world/chatRooms.ts'
+import { chatRoomsIn, consultationsIn, roomFor } from '../../world/chatRooms.ts'
 import { findVendorConsultation, vendorConsultationsIn, type VendorConsultation } from '../../world/consultations.ts'
 import { findOwnOrder } from '../../world/orders.ts'
 import { personalInfo } from '../../world/people.ts'
@@ -92,34 +92,28 @@ function rate(request: Request) {
 function roomOfOrder(request: Request) {
   const { world, device, number } = request
   const id = number('orderId')
-  const { member, serviceId } = findVendorConsultation(world, id)
-    ? findOwn(request, id)
-    : { member: device.member ?? '', serviceId: findOwnOrder(world, device, id).serviceId }
-  return { ChatRoomId: roomFor(world, 'EcConsultation', { member, serviceId }).id }
+  if (findVendorConsultation(world, id))
+    return { ChatRoomId: roomFor(world, 'EcConsultation', findOwn(request, id)).id }
+  const entry = { member: device.member ?? '', serviceId: findOwnOrder(world, device, id).serviceId }
+  return { ChatRoomId: roomFor(world, 'EcConsultation', entry, id).id }
 }
 
 const roomOf = ({ world, device, text }: Request, name: 'roomId' | 'RoomId') =>
   findRoom(world, device.member, text(name))
 
-/** The room's newest consultation. The record of a room that is only about an order is empty. */
+/** The room's newest consultation. The record of a room that is about an order is empty. */
 function lastOrder(request: Request) {
-  const { serviceId } = roomOf(request, 'roomId')
-  const consultation = vendorConsultationsIn(request.world)
-    .filter(isOwn(request))
-    .find((entry) => entry.serviceId === serviceId)
+  const [consultation] = consultationsIn(request.world, roomOf(request, 'roomId'))
   return consultation ? summary(consultation) : {}
 }
 
 function send(request: Request, text: string | null, picture?: string) {
   const room = roomOf(request, 'RoomId')
-  const { member, serviceId } = room
-  const latest = vendorConsultationsIn(request.world).find(
-    (each) => each.member === member && each.serviceId === serviceId,
-  )
+  const [latest] = consultationsIn(request.world, room)
   if (latest?.stage === 3) throw new Refusal(400000, '諮詢已經結束')
   post(request, room, {
     clientId: String(request.value('MessageId')),
-    sender: member,
+    sender: room.member,
     text,
     attachment: picture ? { Url: picture } : undefined,
   })
@@ -128,9 +122,7 @@ function send(request: Request, text: string | null, picture?: string) {
 
 function close(request: Request) {
   const room = roomOf(request, 'RoomId')
-  const open = vendorConsultationsIn(request.world).filter(
-    ({ member, serviceId, stage }) => member === room.member && serviceId === room.serviceId && stage !== 3,
-  )
+  const open = consultationsIn(request.world, room).filter(({ stage }) => stage !== 3)
   if (!open.length) throw new Refusal(400000, '沒有進行中的諮詢')
   for (const consultation of open) {
     consultation.stage = 3
@@ -188,8 +180,8 @@ export default {
         scheme,
         answer({ world, device, number }) {
           const rooms = chatRoomsIn(world).filter(
-            ({ kind, member, serviceId }) =>
-              kind === 'EcConsultation' && member === device.member && serviceId === number('serviceId'),
+            ({ kind, member, serviceId, orderId }) =>
+              kind === 'EcConsultation' && !orderId && member === device.member && serviceId === number('serviceId'),
           )
           return rooms.map(({ id }) => ({ ChatRoomId: id }))
         },

@@ -53,9 +53,11 @@ describe('member cards', () => {
       card(3, 999, 'B2'),
       card(4, 7, 'C'),
       card(5, 999, 'B2', { personal: 0 }),
+      card(6, 8, 'D', { card_name: null }),
     )
     const cards = await cardGetCardList()
     expect(cards?.map(({ family_card_id, displayName }) => [family_card_id, displayName])).toEqual([
+      [6, '怡君的卡'],
       [5, '怡君的店999卡'],
       [4, '店7'],
       [3, '怡君的店999卡'],
@@ -64,11 +66,12 @@ describe('member cards', () => {
     ])
     const [tiles = []] = showCards.mock.lastCall ?? []
     expect(tiles.map(({ CardId, MemberCode }) => [CardId, MemberCode])).toEqual([
+      [8, 'D'],
       [999, 'B2'],
       [7, 'C'],
       [999, 'B"1'],
     ])
-    expect(tiles[0]?.ImagePath).toContain('/QNP/familyCard/999.png')
+    expect(tiles[1]?.ImagePath).toContain('/QNP/familyCard/999.png')
   })
 
   it.each([

@@ -2,7 +2,6 @@ import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
-import type { Id } from '../http'
 import { memberId } from '../session/membership'
 import { batchStore, deleteStoreString, insertStoreString, memberCardColumns, readStore } from './sqlite'
 
@@ -12,10 +11,10 @@ export type MemberCard = FamilyCard & { displayName: string }
 export const customCard = 999
 const customLook = { card_icon: EnvConfig.CustomCardIconUrl, card_color: '#FAF9F0' }
 
-/** Makes the template id a number, and gives the custom template its fixed icon and colour. */
-export function withCardLook<Card extends { card_id: Id }>(card: Card) {
+/** Makes the template id a number and the name a text, and gives the custom template its fixed icon and colour. */
+export function withCardLook<Card extends Pick<SentCard, 'card_id' | 'card_name'>>(card: Card) {
   const card_id = Number(card.card_id)
-  return { ...card, card_id, ...(card_id === customCard && customLook) }
+  return { ...card, card_id, card_name: card.card_name ?? '', ...(card_id === customCard && customLook) }
 }
 
 const keepCards = (cards: SentCard[]) =>
@@ -58,7 +57,7 @@ export const nameOf = ({ displayName, customize_name, card_name }: MemberCard) =
 export const readCards = async () =>
   (await readNamedCards()).map((card) => ({
     ...card,
-    displayName: card.card_id === customCard ? nameOf(card) : card.card_name,
+    displayName: card.card_id === customCard || !card.card_name ? nameOf(card) : card.card_name,
   }))
 
 function showOnHomeScreen(cards: MemberCard[]) {

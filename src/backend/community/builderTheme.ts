@@ -1,3 +1,4 @@
+import { recordsOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { parseRecord, storePlain } from '@/base/storage'
 import { deviceFiles } from '@/device/storage/files'
@@ -71,7 +72,7 @@ function insertCssStyle(address: string) {
 function tellStore(theme: BuilderTheme | null) {
   const store = useAppStore()
   store.setIsCooperationTheme(theme !== null)
-  store.setCooperationIcons(theme?.Icons ?? [])
+  store.setCooperationIcons(recordsOf(theme?.Icons))
   store.setEdition(theme?.Edition ?? 0)
   store.setConstructionMainId(theme?.ConstructionMainId ?? 0)
   store.setCommunityId(theme?.CommunityId ?? '')

@@ -26,10 +26,11 @@ export interface FamilyCard extends CardTemplate {
   tablet_note: string | null
 }
 
-export const cardGetTemplate = () => open.get<CardTemplate[]>('/Card/GetTemplate')
+/** Some servers send the template id as a string, or no name. */
+type Sent<Card extends CardTemplate> = Omit<Card, 'card_id' | 'card_name'> & { card_id: Id; card_name: string | null }
+export type SentCard = Sent<FamilyCard>
 
-/** Some servers send the template id as a string. */
-export type SentCard = Omit<FamilyCard, 'card_id'> & { card_id: Id }
+export const cardGetTemplate = () => open.get<Sent<CardTemplate>[]>('/Card/GetTemplate')
 /** The member's cards, and those that their households share. */
 export const requestCardList = () => device.get<{ CardList?: SentCard[] | null }>('/Card/GetCardList')
 

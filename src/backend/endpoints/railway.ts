@@ -4,7 +4,7 @@ import { signTransportRequest } from '../services/transportSignature'
 
 export interface RailStation {
   StationID: string
-  StationName: { Zh_tw: string }
+  StationName: { Zh_tw?: string | null } | null
   /** Starts with the three-digit postal code. */
   StationAddress?: string
   /** A whole number; 0 and 1 are main stations. */

@@ -7,7 +7,10 @@ type Page = Pick<ReturnType<typeof usePageNavigation>, 'toastAndBack'>
 
 /**
  * The `onError` of a page that old pushes can open. If the member has left the community since, trying again is
- * useless: the page says so and goes back.
+ * useless: the page says so, goes back, and the function returns true.
  */
-export const leaveFormerCommunity = (page: Page, communityId: string) => (error: unknown) =>
-  isRefusal(error) && !isJoinedCommunity(communityId) && page.toastAndBack(t('General.CommunityNotActivated'))
+export const leaveFormerCommunity = (page: Page, communityId: string) => (error: unknown) => {
+  const isFormer = isRefusal(error) && !isJoinedCommunity(communityId)
+  if (isFormer) page.toastAndBack(t('General.CommunityNotActivated'))
+  return isFormer
+}

@@ -1,4 +1,5 @@
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import {
   appGetMessageCount,
@@ -33,14 +34,16 @@ async function readCounts(pageName: string): Promise<{ com_id: Id; total: number
   const CommunityServiceTypeName = serviceKeyOfPage(pageName)
   if (!CommunityServiceTypeName || !pagesWithServiceBadge.includes(pageName)) return []
   const { Badges } = dataOf(await communityServiceCommunityBadge({ code, CommunityServiceTypeName }))
-  return (Badges ?? []).map(({ ComId, Count }) => ({ com_id: ComId, total: Count }))
+  return listOf(Badges).map(({ ComId, Count }) => ({ com_id: ComId, total: Count }))
 }
 
 /** The ids of the communities that have the page's feature turned on; null if it needs no such check. */
 async function readEnabledIds(pageName: string) {
   const store = useCommunityHubStore()
   const idsOf = (list?: { comId: Id; isCheck: boolean }[] | null) =>
-    (list ?? []).filter(({ isCheck }) => isCheck).map(({ comId }) => String(comId))
+    listOf(list)
+      .filter(({ isCheck }) => isCheck)
+      .map(({ comId }) => String(comId))
 
   if (pageName === 'paymentList') return useAppStore().v1PaymentCommunitys
   if (pageName === 'feedbackList') {

@@ -5,13 +5,12 @@ import { goHome, onPageLeft, openPage } from '@/shell/router/views'
 import welcomeHome from '@/ui/illustrations/welcome-home.svg'
 import { t, tList } from './texts'
 
-const leave = () => goHome({ animate: true })
-
-const action = (text: string, label: string, open: () => unknown) => ({
+/** Without `open` it only closes the dialog, which keeps a page that a link or push has opened below. */
+const action = (text: string, label: string, open?: () => unknown) => ({
   text,
   run() {
     void $firebaseLogEvent('戶別序號邀請', label)
-    open()
+    open?.()
   },
 })
 const goInvite = () => openPage('inviteFamily')
@@ -31,7 +30,7 @@ export const createSuccessOpenTablet = (userName: string, ticketNum: number) =>
       action(t('SuccessOpenTabletPopUp.Button2'), '完成開通_已註冊登入_button_立即使用獎勵', () =>
         openPage('myTickets'),
       ),
-      action(t('SuccessOpenTabletPopUp.Button3'), '完成開通_已註冊登入_button_我知道了', leave),
+      action(t('SuccessOpenTabletPopUp.Button3'), '完成開通_已註冊登入_button_我知道了'),
     ],
   })
 
@@ -43,7 +42,7 @@ export const createOpenTabletSkipLogin = () =>
     text: [t('OpenTabletSkipLogin.Content')],
     actions: [
       action(t('OpenTabletSkipLogin.Button1'), '完成開通_未註冊登入_button_邀請家庭成員開通', goInvite),
-      action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了', leave),
+      action(t('OpenTabletSkipLogin.Button2'), '完成開通_未註冊登入_button_我知道了'),
     ],
   })
 
@@ -59,7 +58,7 @@ export function createNewInviteFamily() {
     actions: [
       action(t('SerialNumFailPopUp.Button1'), label('管理員掃描開通條碼'), () => openPage('barcode')),
       action(t('SerialNumFailPopUp.Button2'), label('輸入戶別開通序號'), () => openPage('serialOpenTablet')),
-      action(t('SerialNumFailPopUp.Button3'), label('我知道了'), leave),
+      action(t('SerialNumFailPopUp.Button3'), label('我知道了'), () => goHome({ animate: true })),
     ],
   })
   expiredDialog = dialog

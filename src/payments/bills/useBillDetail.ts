@@ -4,6 +4,7 @@ import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
@@ -46,6 +47,8 @@ export function useBillDetail(host: BillHost, billId: string) {
       isSheetShow.value = false
     },
   })
+
+  onPushAbout(['Bill'], ({ Id }) => Id === billId && load())
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return

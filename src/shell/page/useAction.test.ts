@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { ApiFailure } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
 import { $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
 import { useAction } from './useAction'
@@ -24,6 +25,23 @@ it.each([
   await useAction(() => Promise.reject(error), { errors }).run()
   expect(shown).toHaveBeenCalledExactlyOnceWith(expected)
   expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['unknown', new TypeError('Failed to fetch')],
+  ['unknown', refusal(504, 500000)],
+  ['default', refusal(500, 500000)],
+])('reports as %s whether the server may have done it: %s', async (expected, error) => {
+  const shown = vi.fn<(handler: string) => void>()
+  const store = useAppStore()
+  const errors = { unknown: () => shown('unknown'), 500000: () => shown('default'), offline: () => shown('offline') }
+  const work = () => {
+    store.toggleOnLineType(expected === 'unknown' ? 0 : 1) // the connection is lost while sending
+    return Promise.reject(error)
+  }
+  await useAction(work, { errors }).run()
+  store.toggleOnLineType(1)
+  expect(shown).toHaveBeenCalledExactlyOnceWith(expected)
 })
 
 it('runs the follow-up after the spinner is gone', async () => {

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode } from '@/backend/http'
+import { ApiFailure, errorCode, isOutcomeUnknown } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { whileWaiting } from '../dialogs/whileWaiting'
@@ -12,9 +12,14 @@ type ErrorHandler = (error: unknown) => unknown
 
 /**
  * Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog, and `offline` the
- * network toast.
+ * network toast. `unknown` is for a lost response: what was sent may have been carried out all the same, so the usual
+ * "please try again" could do it twice.
  */
-export type ErrorHandlers = Record<number, ErrorHandler> & { default?: ErrorHandler; offline?: () => unknown }
+export type ErrorHandlers = Record<number, ErrorHandler> & {
+  default?: ErrorHandler
+  offline?: () => unknown
+  unknown?: () => unknown
+}
 
 interface ActionOptions {
   errors?: ErrorHandlers
@@ -47,6 +52,7 @@ export function useAction<A extends unknown[]>(
   const showOffline = () => (errors.offline ?? $disconnectionShowToast)()
 
   function showError(error: unknown) {
+    if (errors.unknown && isOutcomeUnknown(error)) return errors.unknown()
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
     if (!store.onLineType) return showOffline()

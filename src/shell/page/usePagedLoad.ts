@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { listOf } from '@/base/data'
 import { useLatestRequest, useLoad, type LoadOptions } from './useLoad'
 
 export interface ListPage<Item, Cursor> {
@@ -24,11 +25,16 @@ export function usePagedLoad<Item, Cursor>(
   read: (cursor: Cursor | undefined) => Promise<ListPage<Item, Cursor>>,
   { id, ...options }: PagedOptions<Item> = {},
 ) {
+  /** Lists from servers may have null entries. */
+  const readRows = async (cursor?: Cursor) => {
+    const page = await read(cursor)
+    return { ...page, items: listOf(page.items) }
+  }
   const more = useLatestRequest(options.onError)
   const { data, ...first } = useLoad<ListPage<Item, Cursor>>(
     () => {
       more.cancel()
-      return read(undefined)
+      return readRows()
     },
     { items: [], next: null },
     options,
@@ -49,10 +55,10 @@ export function usePagedLoad<Item, Cursor>(
     if (!hasMore.value || first.waiting.value || more.waiting.value || more.failIfOffline()) return
     const cursor = data.value.next ?? undefined
     await more.send(
-      () => read(cursor),
+      () => readRows(cursor),
       (page) => {
         data.value = {
-          items: page.replace ? page.items : items.value.concat(withoutRepeats(page.items ?? [])),
+          items: page.replace ? page.items : items.value.concat(withoutRepeats(page.items)),
           next: page.next === cursor ? null : page.next, // a repeated cursor would cause an endless loop
         }
       },

@@ -5,13 +5,16 @@ import { defineRoutes } from './defineRoutes'
 import { loginScreenOpen, serviceScreenOpen } from './screens'
 import { openPage, openPageByText } from './views'
 
-const router = vi.hoisted(() => ({ allowPageChange: true, currentRoute: { name: 'index' }, navigate: vi.fn() }))
+const router = vi.hoisted(() => ({ allowPageChange: true, currentRoute: {}, navigate: vi.fn() }))
 vi.mock('framework7-vue', () => ({
   f7: { views: { get: () => ({ router }) }, routes: [{ name: 'postal' }, { name: 'billDetail' }] },
 }))
 vi.mock('../dialogs/dialogs')
 
-beforeEach(() => vi.clearAllMocks())
+beforeEach(() => {
+  vi.clearAllMocks()
+  router.currentRoute = { name: 'index' }
+})
 
 it('passes numbers as text and leaves empty parameters out', async () => {
   await openPage('postal', { comId: 18091001, tab: 0 })
@@ -22,6 +25,15 @@ it('passes numbers as text and leaves empty parameters out', async () => {
     {},
     { billId: 'a%2Fb' },
   ])
+})
+
+it('builds a page anew that is in front already, but not one with other parameters', async () => {
+  router.currentRoute = { name: 'billDetail', params: { billId: '1/2' }, route: {} }
+  await openPage('billDetail', { billId: '1/2' }, { query: { comId: 7 } })
+  await openPage('billDetail', { billId: 2 })
+  router.currentRoute = { name: 'postal', params: { comId: undefined, tab: undefined }, route: { keepAlive: true } }
+  await openPage('postal')
+  expect(router.navigate.mock.calls.map(([, options]) => options.reloadCurrent)).toEqual([true, false, false])
 })
 
 it('offers the update for a page that is unknown or not in this version', async () => {

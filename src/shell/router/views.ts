@@ -54,10 +54,22 @@ export type PageArguments<Name extends PageName> = [RequiredParam<Name>] extends
 
 /**
  * Opens a page by its route name, in the main view by default. Offers the app update when this version lacks the
- * page. Does nothing during a page transition.
+ * page. Does nothing during a page transition. A page that is in front already is built anew.
  */
 export const openPage = <Name extends PageName>(name: Name, ...[params, options]: PageArguments<Name>) =>
   openPageByText(name, params, options)
+
+/** Whether the page is in front with the same parameters. The query may differ. */
+function isShown({ currentRoute }: AppRouter, name: string, params: Values) {
+  const shown = new Map(given(currentRoute.params))
+  const wanted = given(params)
+  return (
+    currentRoute.name === name &&
+    shown.size === wanted.length &&
+    wanted.every(([key, value]) => shown.get(key) === value) &&
+    !currentRoute.route.keepAlive
+  )
+}
 
 /** `openPage` for a name that can't be type-checked because it comes from a server or a link. */
 export function openPageByText(name: string, params: Values = {}, options: OpenOptions = {}) {
@@ -66,7 +78,8 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
   router.navigate(target(name, params, query), {
-    reloadCurrent: inPlace && router.currentRoute.name === name,
+    // framework7 ignores a navigation to the address that it is showing, though a push can be about new content.
+    reloadCurrent: (inPlace && router.currentRoute.name === name) || isShown(router, name, params),
     ...routeOptions,
   })
 }

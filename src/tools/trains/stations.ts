@@ -40,15 +40,21 @@ const postalCodeOf = ({ StationID, StationAddress = '' }: RailStation) =>
 
 export const isMainStation = ({ StationClass }: RailStation) => [0, 1].includes(parseInt(StationClass))
 
+type NamedStation = RailStation & { StationName: { Zh_tw: string } }
+
+const hasName = (station: RailStation): station is NamedStation => !!station.StationName?.Zh_tw
+
 export interface County {
   name: string
   /** Main stations first. */
-  stations: RailStation[]
+  stations: NamedStation[]
 }
 
 /** The counties that have a station. */
 export function groupByCounty(all: RailStation[]): County[] {
-  const listed = all.filter(({ StationID, StationAddress }) => StationAddress && StationID !== unlistedStation)
+  const listed = all
+    .filter(hasName)
+    .filter(({ StationID, StationAddress }) => StationAddress && StationID !== unlistedStation)
   const mainFirst = [...listed.filter(isMainStation), ...listed.filter((station) => !isMainStation(station))]
   return Object.entries(districtZipcode)
     .map(([name, ranges]) => ({ name, stations: mainFirst.filter((station) => holds(ranges, postalCodeOf(station))) }))

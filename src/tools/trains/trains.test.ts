@@ -35,6 +35,7 @@ it('groups stations by the county of their postal code, main stations first', ()
     station('8000', '817高雄市'),
     station('8001', '225不存在'),
     station('8002'),
+    { ...station('1040', '220新北市'), StationName: null },
   ])
   expect(counties.map(({ name, stations }) => [name, ...stations.map(({ StationID }) => StationID)].join(' '))).toEqual(
     ['基隆市 0900', '新北市 1020 1030 7362', '臺北市 1001', '高雄市 8000', '南海島 8000'],

@@ -3,7 +3,7 @@ import { listOf } from '@/base/data'
 import { baAlertCommunityEvent, baAlertCommunityEventBadge, type BAAlertEvent } from '@/backend/endpoints/alerts'
 import { dataOf, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { textsOf } from '@/navigation/browser/pageMessages'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -83,15 +83,12 @@ export function useAlertList(comId: string, tagLevel?: string) {
   })
   watch([tab, stage, () => store.onLineType], showTab)
   watch(stage, () => store.onLineType || $disconnectionShowToast())
-  watch(
-    () => store.PushNotificationData?.additionalData,
-    (push) => {
-      const concerned = push?.FeatureName === 'BA-alert' && tabOfLevel(textsOf(push.Details).TagLevel)
-      if (!concerned) return
-      panes[concerned].markOutdated()
-      if (concerned === tab.value) showTab()
-    },
-  )
+  onPushAbout(['BA-alert'], ({ TagLevel }) => {
+    const concerned = tabOfLevel(TagLevel)
+    if (!concerned) return
+    panes[concerned].markOutdated()
+    if (concerned === tab.value) showTab()
+  })
 
   return { tab, tabs, panes, filter, refreshData }
 }

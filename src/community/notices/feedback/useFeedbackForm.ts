@@ -1,9 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, isOutcomeUnknown, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -46,11 +46,28 @@ export function useFeedbackForm(ComId: string) {
     if (chosen !== null) Object.assign(typeField, { text: chosen, warning: '' })
   }
 
+  /** Sending again would open a second case. */
+  const warnOfUnconfirmedCase = () =>
+    $confirm(
+      {
+        confirmTitle: t('FeedbackAdd.UnconfirmedTitle'),
+        confirmText: t('FeedbackAdd.UnconfirmedText'),
+        confirmButton: t('FeedbackAdd.ViewCases'),
+        cancelButton: t('General.Back'),
+      },
+      () => page.open('feedbackList', { comId: ComId }),
+    )
+
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
       const Files = []
       for (const photo of photos.value) Files.push(await upload(photo, ComId))
-      requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      try {
+        requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      } catch (error) {
+        if (!isOutcomeUnknown(error)) throw error
+        return warnOfUnconfirmedCase
+      }
       isSent = true
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' })
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')

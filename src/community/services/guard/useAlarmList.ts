@@ -1,10 +1,10 @@
-import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { privateBAAlertEventClose } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { onResume } from '@/device/lifeCycle'
-import { textsOf } from '@/navigation/browser/pageMessages'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -72,12 +72,9 @@ export function useAlarmList(firstTabletId?: Id) {
     pageBeforeOut: () => setLastTabletId(selected.value?.tabletId),
   })
 
-  watch(
-    () => store.PushNotificationData?.additionalData,
-    (push) => {
-      if (!isInFront.value || push?.FeatureName !== 'BA-alert') return
-      if (textsOf(push.Details).TabletId === String(selected.value?.tabletId)) void reload()
-    },
+  onPushAbout(
+    ['BA-alert'],
+    ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
   )
   onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
 

@@ -2,7 +2,7 @@ import { errorCode, isOutcomeUnknown } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { serviceScreenClose } from '@/shell/router/screens'
+import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
 import type { Checkout } from '../checkoutState'
 import { IncompleteOrder } from './orderBodies'
@@ -13,8 +13,33 @@ import { showOrderList } from './waysOut'
 
 const guestAttempts = 3
 
-/** A guest's failures are only counted. After the third, the order is given up. */
-export async function reportGuestFailure(counts: number, { isHere }: OrderRun) {
+/**
+ * Without an answer the order may exist, and "please try again" would lead to a second one. A second consultation is
+ * caught by the check for an open one.
+ */
+const mayExist = (error: unknown, { checkout }: OrderRun) =>
+  isOutcomeUnknown(error) && !(error instanceof IncompleteOrder) && !checkout.isConsultationService
+
+function leaveAsGuest() {
+  useAppStore().clearGeustPurchaseData()
+  serviceScreenClose()
+}
+
+/** The order would have created an account for the guest's phone number, which shows it. */
+async function reportUnknownGuestOrder({ isHere }: OrderRun) {
+  const wantsToLook = await confirmAndWait({
+    confirmTitle: t('ServiceCheckout.SetOrderUnknownTitle'),
+    confirmText: t('ServiceCheckout.GuestPurchaseUnknownText'),
+    confirmButton: t('ServiceCheckout.GuestPurchaseLogIn'),
+  })
+  if (!wantsToLook || !isHere()) return
+  leaveAsGuest()
+  await loginScreenOpen()
+}
+
+/** A guest's refused orders are only counted. After the third, the order is given up. */
+export async function reportGuestFailure(error: unknown, counts: number, run: OrderRun) {
+  if (mayExist(error, run)) return reportUnknownGuestOrder(run)
   if (counts < guestAttempts) {
     const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
     await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
@@ -22,9 +47,7 @@ export async function reportGuestFailure(counts: number, { isHere }: OrderRun) {
   }
   const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert2')
   await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseConfirm') })
-  if (!isHere()) return
-  useAppStore().clearGeustPurchaseData()
-  serviceScreenClose()
+  if (run.isHere()) leaveAsGuest()
 }
 
 async function repair({ checkout, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
@@ -80,7 +103,6 @@ function failureOf(code: number, run: OrderRun): Failure {
 
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 
-/** Without an answer the order may exist, and "please try again" would lead to a second one. */
 async function reportUnknownOutcome({ isHere }: OrderRun) {
   const wantsToLook = await confirmAndWait({
     confirmTitle: t('ServiceCheckout.SetOrderUnknownTitle'),
@@ -93,9 +115,7 @@ async function reportUnknownOutcome({ isHere }: OrderRun) {
 
 /** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
 export async function reportFailure(error: unknown, run: OrderRun) {
-  const mayExist = isOutcomeUnknown(error) && !(error instanceof IncompleteOrder)
-  // A second consultation is caught by the check for an open one.
-  if (mayExist && !run.checkout.isConsultationService) return reportUnknownOutcome(run)
+  if (mayExist(error, run)) return reportUnknownOutcome(run)
   const code = errorCode(error)
   if (code && refusedDiscountCode.includes(code)) {
     run.checkout.discounts.dropCode()

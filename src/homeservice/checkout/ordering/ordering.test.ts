@@ -9,7 +9,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
-import { serviceScreenClose } from '@/shell/router/screens'
+import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { aCategory, anItem } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
@@ -271,6 +271,19 @@ describe('a guest', () => {
     expect(bodies('ByGuest')[0]?.CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
     expect(store.guestPurchase.createGuestAccountData).toBeNull()
     expect(serviceScreenClose).toHaveBeenCalledOnce()
+  })
+
+  it('is asked to sign in and look after a lost answer', async () => {
+    vi.mocked(showConfirm).mockResolvedValueOnce(1)
+    const lose = () => {
+      throw new TypeError('Failed to fetch')
+    }
+    await open({ SetOrderByGuestForApp: lose }).confirmCheckoutData()
+    expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認訂單是否成立'])
+    expect([store.guestPurchase.createGuestAccountData, vi.mocked(loginScreenOpen).mock.calls.length]).toEqual([
+      null,
+      1,
+    ])
   })
 
   it('has ordered even if the sign-in fails', async () => {

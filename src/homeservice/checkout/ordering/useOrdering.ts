@@ -43,7 +43,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     if ('order' in result) return afterOrder.handOver(result)
     reportIfBug(result.error)
     if (!run.isHere()) return
-    if (checkout.isGuestPurchase) return reportGuestFailure(++guestPurchaseErrorCount, run)
+    if (checkout.isGuestPurchase) return reportGuestFailure(result.error, ++guestPurchaseErrorCount, run)
     if ((await reportFailure(result.error, run)) && run.isHere()) return placeOrder()
   }
 

@@ -1,7 +1,8 @@
-import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
 import { useAppStore } from '@/backend/store/appStore'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -61,7 +62,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const openedPopup = ref<PopupName | null>(null)
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
-  const { failure, send } = useLatestRequest(() => {
+  const { waiting, failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
   /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
@@ -77,6 +78,24 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     matching.followOrder(loaded.value.matching)
     return true
   }
+
+  /** Reads the order again after a change that wasn't made here. A failure keeps the content. */
+  async function refresh() {
+    const shown = loaded.value
+    const isUnchanged = () => loaded.value === shown && !waiting.value && !matching.busy.value && isInFront.value
+    if (!shown || !isUnchanged()) return
+    const order = await loadOrder(orderId, false).catch(() => null)
+    if (!order || !isUnchanged()) return
+    loaded.value = order
+    matching.followOrder(order.matching)
+  }
+  onPushAbout(['serviceOrderDetail'], (push) => push.orderId === orderId && refresh())
+  // The storefront shows the same order, and the member can change it there.
+  const store = useAppStore()
+  watch(
+    () => store.browserInFront,
+    (browser) => browser || void refresh(),
+  )
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
   async function reloadOrderData(): Promise<boolean> {
@@ -132,7 +151,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     if (current === visit && (await reloadOrderData()) && current === visit) introduce()
   }
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn: enter,
     pageBeforeOut() {
       visit++

@@ -4,7 +4,7 @@ import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
 import { ticketExchangeDetail } from '@/backend/endpoints/tickets'
-import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
+import { dataOf, errorCode, isOutcomeUnknown, isRefusal, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
@@ -80,7 +80,7 @@ export function useRedeemCoupons(couponId: string) {
       requireSuccess(await whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
       return showSuccess
     } catch (error) {
-      if (isNetworkOffline()) return leaveForOffline
+      if (isOutcomeUnknown(error)) return showUnconfirmed
       const code = errorCode(error)
       if (code === 400003) return await checkRemaining()
       if (code === 400004) return showLimit
@@ -124,6 +124,18 @@ export function useRedeemCoupons(couponId: string) {
       { alertTitle: t('RedeemCoupons.RedeemOverAlertTitle'), alertText: t('RedeemCoupons.RedeemOverAlertText') },
       loading.load,
     )
+  }
+
+  /** Redeeming again would spend the coins twice. */
+  async function showUnconfirmed() {
+    void $firebaseLogEvent('錯誤提示', '兌換優惠券_兌換失敗')
+    const wantsToLook = await confirmAndWait({
+      confirmTitle: t('RedeemCoupons.UnconfirmedTitle'),
+      confirmText: t('RedeemCoupons.UnconfirmedText'),
+      confirmButton: t('RedeemCoupons.RedeemSuccessConfirmBtn1'),
+      cancelButton: t('General.Back'),
+    })
+    void whenOnline(wantsToLook ? showRecords : loading.load)()
   }
 
   function showFailure(next: () => unknown) {

@@ -74,6 +74,18 @@ export function useReservation(form: ReservationForm) {
     )
   }
 
+  /** The server can't recognise a repeated booking, so the usual "try again" could use the points twice. */
+  const warnOfUnconfirmedBooking = () =>
+    $confirm(
+      {
+        confirmTitle: t('FacilityReservation.ReservationUnconfirmedTitle'),
+        confirmText: t('FacilityReservation.ReservationUnconfirmedText'),
+        confirmButton: t('FacilityReservation.ViewReservations'),
+        cancelButton: t('General.Back'),
+      },
+      () => page.open('facilityRecord', { comId: form.comId }),
+    )
+
   const { run: handleFacilityReservation, busy } = useAction(
     async () => {
       const { comId, facility, date, start, end, people, estimate } = form
@@ -101,6 +113,7 @@ export function useReservation(form: ReservationForm) {
       errors: {
         400005: showRefusal,
         403000: showRefusal,
+        unknown: warnOfUnconfirmedBooking,
         default: () => $alert(t('FacilityReservation.ReservationFailure')),
       },
     },

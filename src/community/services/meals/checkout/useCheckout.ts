@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { errorCode, isOutcomeUnknown, requireSuccess } from '@/backend/http'
+import { errorCode, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -74,6 +74,7 @@ export function useCheckout(order: OrderFood) {
 
   /** The server can't recognise a repeated order, so the usual "try again" could charge the user twice. */
   function warnOfUnconfirmedOrder() {
+    void order.households.load()
     void $confirm(
       {
         confirmTitle: t('OrderFood.OrderUnconfirmedTitle'),
@@ -104,9 +105,7 @@ export function useCheckout(order: OrderFood) {
     } catch (error) {
       // The alert names the shortfall, so it needs the new balance.
       if (errorCode(error) === pointsShort) await order.households.load()
-      if (!isOutcomeUnknown(error)) throw error
-      void order.households.load()
-      return warnOfUnconfirmedOrder
+      throw error
     }
     void order.households.load()
     if (!placed?.Id) throw new Error('The response has no order id')
@@ -137,6 +136,7 @@ export function useCheckout(order: OrderFood) {
       [pointsShort]: handleInsufficientPointsError,
       400000: () => $alert(t('OrderFood.BusinessHoursAlert', { hours: t('OrderFood.OutsideBusinessHours') })),
       500000: () => $alert(t('OrderFood.OrderProcessFailed')),
+      unknown: warnOfUnconfirmedOrder,
     },
   })
 

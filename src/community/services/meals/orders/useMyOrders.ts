@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { listOf } from '@/base/data'
 import { formatAtOffset } from '@/base/dates'
 import {
@@ -8,8 +8,8 @@ import {
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
 import { isRefusal, requireSuccess } from '@/backend/http'
-import { useAppStore } from '@/backend/store/appStore'
-import { textOf, textsOf } from '@/navigation/browser/pageMessages'
+import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
@@ -20,7 +20,6 @@ import { t } from '../texts'
 type OrderTab = 'inProgress' | 'closed'
 
 const MaxCount = 10
-const pushFeatures = ['communityTableFoodForm', 'communityPoint']
 
 function lastNinetyDays() {
   const now = Date.now()
@@ -28,7 +27,7 @@ function lastNinetyDays() {
   return { StartDateTime: format(now - 90 * 86_400_000), EndDateTime: format(now) }
 }
 
-function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
+function useOrderList(comId: string, request: typeof tableFoodFormInProgress, onError: (error: unknown) => unknown) {
   /** Fixed while paging, so that a new order doesn't shift the later pages. */
   let dateRange = lastNinetyDays()
   const list: PagedLoad<MealOrderForm> = usePagedLoad(
@@ -39,7 +38,7 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress) {
       const items = listOf(requireSuccess(await request(comId, { ...dateRange, Offset, MaxCount }))?.Forms)
       return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
     },
-    { immediate: false, id: ({ Id }) => String(Id) },
+    { immediate: false, id: ({ Id }) => String(Id), onError },
   )
   return list
 }
@@ -51,12 +50,12 @@ function refusedCancelText(error: unknown) {
 }
 
 export function useMyOrders(comId: string) {
-  const app = useAppStore()
   const page = usePageNavigation()
   const tab = ref<OrderTab>('inProgress')
+  const onError = leaveFormerCommunity(page, comId)
   const lists = {
-    inProgress: useOrderList(comId, tableFoodFormInProgress),
-    closed: useOrderList(comId, tableFoodFormClosed),
+    inProgress: useOrderList(comId, tableFoodFormInProgress, onError),
+    closed: useOrderList(comId, tableFoodFormClosed, onError),
   }
   /** The tabs that needn't load when they are shown. */
   const upToDate = new Set<OrderTab>()
@@ -78,13 +77,7 @@ export function useMyOrders(comId: string) {
   })
 
   // Rebuilding the page, as other lists do on a push, would lose the result of a cancellation under way.
-  watch(
-    () => app.PushNotificationData?.additionalData,
-    (push) => {
-      const feature = push?.FeatureName === 'Default' ? textsOf(push.Details).FeatureName : push?.FeatureName
-      if (isInFront.value && pushFeatures.includes(textOf(feature))) reload()
-    },
-  )
+  onPushAbout(['communityTableFoodForm', 'communityPoint'], () => isInFront.value && reload())
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {

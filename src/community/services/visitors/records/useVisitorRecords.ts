@@ -1,5 +1,6 @@
 import { getGuest, guestCancelBooked, type VisitorBooking } from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess } from '@/backend/http'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -35,6 +36,8 @@ export function useVisitorRecords(communityId: string) {
       void request.load()
     },
   })
+
+  onPushAbout(['Guest'], request.load)
 
   const { run: cancel } = useAction(
     async ({ Id }: VisitorBooking) => {
