@@ -110,6 +110,7 @@ export default defineConfig(
     },
   },
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
+  { files: ['src/**/*Page.vue'], rules: { 'vue/no-multiple-template-root': 'error' } }, // see docs/framework7.md
   { files: ['{e2e,sandbox,scripts}/**'], rules: { 'import-x/no-cycle': ['error', { ignoreExternal: true }] } },
   {
     files: ['sandbox/**'],

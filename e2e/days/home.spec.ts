@@ -25,6 +25,7 @@ test('a parcel shows on the home page, in the message box and at its tool until 
   await expect(row).not.toContainText('未讀')
   await goBack(page)
   await expect(tile(page, /筆管理費/)).toBeVisible()
+  await expect(page.locator('.view-main > .page')).toHaveCount(1) // a page left behind would later replace the home page
   await expect(tile(page, /件包裹/)).toHaveCount(0)
   await tab(page, '社區').click()
   await expect(tile(page, /我的包裹/)).not.toHaveText(/\d/)

@@ -118,6 +118,10 @@ test('backing a wish counts once, and the wish form is prefilled without storing
   await sheet(page).getByRole('button', { name: '我要響應！' }).click()
   await expect(sheet(page)).toContainText('已有1,287人想要')
 
+  await expect(sheet(page).getByRole('button', { name: '我要響應！' })).toHaveCount(0) // and the focus was on it
+  await page.keyboard.press('Escape')
+  await expect(sheet(page)).toHaveCount(0)
+  await backButton(page, '冷藏包裹櫃').click()
   await button(page, '去許願新功能').click()
   const form = page.frameLocator('dialog[open] iframe')
   await expect(form.getByLabel('姓名')).toHaveValue('林怡君')

@@ -2,6 +2,7 @@ import type { Area, Sample } from '../../area.ts'
 import { Refusal, type Request, type Route } from '../../endpoint.ts'
 import { site } from '../../site.ts'
 import { badgeCountersIn } from '../../world/badges.ts'
+import { communitiesOf } from '../../world/devices.ts'
 import type { World } from '../../world/world.ts'
 import { accountOf, bankHost, ownBill, standardHost, summaryOf } from './billHosts.ts'
 import { billsIn, dayText, owedOf, paidOf, placeOf, settle, wayNames, type Bill, type Way } from './bills.ts'
@@ -84,9 +85,12 @@ export default {
         method: 'GET',
         path: '/v3.22/Bill/Community',
         scheme: 'CommunityUser',
-        answer(request) {
-          const communities = new Set(billsOfDevice(request).map((bill) => placeOf(request.world, bill).community))
-          return Array.from(communities, ({ id, name }) => ({ ComId: id, Community: name }))
+        answer({ world, device }) {
+          const own = communitiesOf(world, device)
+          const communities = new Set(billsIn(world).map((bill) => placeOf(world, bill).community))
+          return [...communities]
+            .filter(({ id }) => own.includes(id))
+            .map(({ id, name }) => ({ ComId: id, Community: name }))
         },
       },
       listRoute('/v3.51/Bill/Processing', 'ProcessingBillList', true),

@@ -26,6 +26,11 @@ function keepInside(event: KeyboardEvent) {
 export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, close: () => void) {
   const titleId = useId()
   let opener: Element | null = null
+  let modal: HTMLElement | null | undefined
+  /** A focused button that disappears would leave the focus outside, where Escape and Tab don't reach the modal. */
+  const removals = new MutationObserver(() => {
+    if (document.activeElement === document.body) modal?.focus({ preventScroll: true })
+  })
 
   return {
     titleId,
@@ -40,13 +45,15 @@ export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, cl
       },
     },
     takeFocus() {
-      const modal = title.value?.closest('[role=dialog]')
+      modal = title.value?.closest<HTMLElement>('[role=dialog]')
+      if (modal) removals.observe(modal, { childList: true, subtree: true })
       const { activeElement } = document
       if (activeElement !== modal && modal?.contains(activeElement)) return // a field was tapped while the modal opened
       opener = activeElement
       title.value?.focus()
     },
     giveFocusBack() {
+      removals.disconnect()
       if (opener instanceof HTMLElement) opener.focus()
     },
   }
