@@ -151,7 +151,6 @@ const onReturn: Steps = {
 
 /** After a sign-in, a sign-out or an expired session. However a session ends, its pages are closed here. */
 const onMember: Steps = {
-  memberCards: replaceCards,
   orders: checkOrderIsQuotedAndUnread,
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
@@ -220,6 +219,11 @@ export function startApp() {
   watch(
     () => store.loginStatus,
     () => run(onMember),
+  )
+  // Also when somebody goes on as a visitor after an expired session
+  watch(
+    () => store.loginType,
+    () => run({ memberCards: replaceCards }),
   )
   watch(
     () => store.onLineType,
