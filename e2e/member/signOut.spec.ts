@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs } from '../app.ts'
+import { currentPage, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 /** What every member leaves on the phone sooner or later: a card, a chat, a bill at hand. */
@@ -113,6 +113,36 @@ for (const [ending, end] of Object.entries(endings)) {
     await end(page)
     const closed = { windows: 0, upgradeSheet: false, serviceScreen: false, gift: false, question: false, sheet: false }
     await expect.poll(whatIsOpen).toEqual({ ...closed, main: '/', login: '/member/memberLogin' })
+  })
+}
+
+const detours = {
+  'reads about the upgrade after a forced sign-out': async (page: Page) => {
+    await inApp(page, async () =>
+      (await import('@/shell/memberUpgrade/memberUpgrade')).memberUpgradeConfirmLogout('adDetail'),
+    )
+    await expect(currentPage(page).locator('.server-html').first()).toBeVisible()
+  },
+  'skips the sign-in that a web page has asked for': async (page: Page) => {
+    await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+    await page.getByRole('button', { name: '略過' }).click()
+  },
+}
+
+for (const [detour, take] of Object.entries(detours)) {
+  test(`no page of the member lies below when somebody ${detour}`, async ({ page }) => {
+    await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+    const below = () =>
+      inApp(page, async () => {
+        const { history } = (await import('@/shell/router/views')).routerOf('main')
+        return history.filter((address) => !address.startsWith('/adDetail/'))
+      })
+    await inApp(page, async () => {
+      ;(await import('@/shell/router/views')).routerOf('main').navigate('/setting/changePassword', { animate: false })
+    })
+    await expect.poll(below).toEqual(['/', '/setting/changePassword'])
+    await take(page)
+    await expect.poll(below).toEqual(['/'])
   })
 }
 
