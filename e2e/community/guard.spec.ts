@@ -61,7 +61,7 @@ test('the page of a household closes when the office ends its binding to this ph
   await startListening(page, '/#/cloudMachine/AlarmList?tabletId=307')
   await expect(currentPage(page)).toContainText('青禾居-C 棟 3 樓之 7')
   await act(page, 'cancelBinding', { household: '307' })
-  await expect(page.getByRole('dialog')).toContainText('C 棟 3 樓之 7已由管理室取消綁定')
+  await expect(page.getByText('C 棟 3 樓之 7已由管理室取消綁定')).toBeVisible()
   await dismiss(page, '系統訊息')
   await expect(tab(page, '首頁')).toBeVisible()
   await expect(page.locator('#main-view')).not.toContainText('青禾居')

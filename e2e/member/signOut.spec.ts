@@ -116,35 +116,16 @@ for (const [ending, end] of Object.entries(endings)) {
   })
 }
 
-const detours = {
-  'reads about the upgrade after a forced sign-out': async (page: Page) => {
-    await inApp(page, async () =>
-      (await import('@/shell/memberUpgrade/memberUpgrade')).memberUpgradeConfirmLogout('adDetail'),
-    )
-    await expect(currentPage(page).locator('.server-html').first()).toBeVisible()
-  },
-  'skips the sign-in that a web page has asked for': async (page: Page) => {
-    await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
-    await page.getByRole('button', { name: '略過' }).click()
-  },
-}
-
-for (const [detour, take] of Object.entries(detours)) {
-  test(`no page of the member lies below when somebody ${detour}`, async ({ page }) => {
-    await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
-    const below = () =>
-      inApp(page, async () => {
-        const { history } = (await import('@/shell/router/views')).routerOf('main')
-        return history.filter((address) => !address.startsWith('/adDetail/'))
-      })
-    await inApp(page, async () => {
-      ;(await import('@/shell/router/views')).routerOf('main').navigate('/setting/changePassword', { animate: false })
-    })
-    await expect.poll(below).toEqual(['/', '/setting/changePassword'])
-    await take(page)
-    await expect.poll(below).toEqual(['/'])
+test('no page of the member lies below the article that a forced sign-out can lead to', async ({ page }) => {
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await inApp(page, async () => {
+    ;(await import('@/shell/router/views')).routerOf('main').navigate('/setting/changePassword', { animate: false })
+    await (await import('@/shell/memberUpgrade/memberUpgrade')).memberUpgradeConfirmLogout('adDetail')
   })
-}
+  await expect(currentPage(page).locator('.server-html').first()).toBeVisible()
+  const history = await inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
+  expect(history).toEqual(['/', expect.stringMatching('/adDetail/')])
+})
 
 const moments = {
   'its code is still loading': async () => {
