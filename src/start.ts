@@ -14,6 +14,7 @@ import { committeeUnread, loadCommunityList } from './backend/community/communit
 import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
+import { $checkMembership } from './backend/session/membership'
 import { followOtherTabs } from './backend/session/signOut'
 import { replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPay'
@@ -42,7 +43,6 @@ import { $errorAlert } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens } from './shell/router/screens'
-import { askForNewSignIn } from './shell/logout'
 import { loadMember } from './shell/startup/loadMember'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
@@ -149,15 +149,18 @@ const onReturn: Steps = {
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 
-/** After a sign-in, a sign-out or an expired session. */
+/** After a sign-in, a sign-out or an expired session. However a session ends, its pages are closed here. */
 const onMember: Steps = {
-  memberCards: replaceCards,
   orders: checkOrderIsQuotedAndUnread,
+  pages() {
+    // An upgrade goes on with the new account, which is stored by now.
+    const isUpgrading = $checkMembership() && routerOf('main').currentRoute.name.startsWith('memberUpgrade')
+    if (!store.loginStatus && !isUpgrading) goHome()
+  },
   signIn() {
-    if (store.loginType !== null) return
     // A sign-in, sign-up or password reset that is under way is not interrupted.
     const isSigningIn = store.loginPageOpen && routerOf('loginScreen').history.at(-1)?.startsWith('/member/')
-    return isSigningIn ? goHome() : askForNewSignIn()
+    return store.loginType === null && !isSigningIn && loginScreenOpen()
   },
 }
 
@@ -216,6 +219,11 @@ export function startApp() {
   watch(
     () => store.loginStatus,
     () => run(onMember),
+  )
+  // Also when somebody goes on as a visitor after an expired session
+  watch(
+    () => store.loginType,
+    () => run({ memberCards: replaceCards }),
   )
   watch(
     () => store.onLineType,

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, forgetCalls, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, forgetCalls, refuse, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
@@ -55,6 +55,16 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
   await button(page, '返回').click()
   await expect(guardBox(page)).toContainText('外出模式')
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
+})
+
+test('the page of a household closes when the office ends its binding to this phone', async ({ page }) => {
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=307')
+  await expect(currentPage(page)).toContainText('青禾居-C 棟 3 樓之 7')
+  await act(page, 'cancelBinding', { household: '307' })
+  await expect(page.getByText('C 棟 3 樓之 7已由管理室取消綁定')).toBeVisible()
+  await dismiss(page, '系統訊息')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await expect(page.locator('#main-view')).not.toContainText('青禾居')
 })
 
 test('a switch shows a mode only once the unit has taken it', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { setFault, startAs } from '../app.ts'
+import { inApp, setFault, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
@@ -165,4 +165,12 @@ test('a server that fails on the way leaves the member signed in or signed out, 
   await setFault(page, 'core')
   await page.reload()
   await expect.poll(() => member(page)).toEqual(signedIn('林怡君'))
+})
+
+test('a member who skips a new sign-in leaves no page open', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await expect(page.locator('#main-view .page-current')).toContainText('林怡君')
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  await page.getByRole('button', { name: '略過' }).click()
+  await expect(page.locator('#main-view h1')).toHaveText(['Dovrin'])
 })

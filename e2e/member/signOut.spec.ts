@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs } from '../app.ts'
+import { currentPage, inApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 /** What every member leaves on the phone sooner or later: a card, a chat, a bill at hand. */
@@ -115,6 +115,17 @@ for (const [ending, end] of Object.entries(endings)) {
     await expect.poll(whatIsOpen).toEqual({ ...closed, main: '/', login: '/member/memberLogin' })
   })
 }
+
+test('no page of the member lies below the article that a forced sign-out can lead to', async ({ page }) => {
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await inApp(page, async () => {
+    ;(await import('@/shell/router/views')).routerOf('main').navigate('/setting/changePassword', { animate: false })
+    await (await import('@/shell/memberUpgrade/memberUpgrade')).memberUpgradeConfirmLogout('adDetail')
+  })
+  await expect(currentPage(page).locator('.server-html').first()).toBeVisible()
+  const history = await inApp(page, async () => (await import('@/shell/router/views')).routerOf('main').history)
+  expect(history).toEqual(['/', expect.stringMatching('/adDetail/')])
+})
 
 const moments = {
   'its code is still loading': async () => {

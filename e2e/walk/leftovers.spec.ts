@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
 import { areas } from '../../sandbox/loadAreas.ts'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, inApp, startAs } from '../app.ts'
+import { button, inApp, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 // Whatever the hosts tell a member is marked, and must not show to the next person who uses the phone.
@@ -13,12 +13,11 @@ const distinct = <T>(items: T[], keyOf: (item: T) => string) => [
   ...new Map(items.map((item) => [keyOf(item), item])).values(),
 ]
 
-/** One address of each route. */
-const onePerRoute = distinct(
-  samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack),
-  ({ address }) => address.split(/[/?]/).slice(0, 3).join('/'),
-)
-const everyAddress = distinct(samples, ({ address, prepare }) => `${address} ${prepare}`)
+/** With failing hosts, all addresses of a route look the same. */
+const onePerRoute = (samples: Sample[]) =>
+  distinct(samples, ({ address }) => address.split(/[/?]/).slice(0, 3).join('/'))
+const membersPages = onePerRoute(samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack))
+const allPages = onePerRoute([...samples, ...membersPages])
 
 interface Tracer {
   /** Appended to each Chinese text that a host answers to a signed-in phone. */
@@ -45,6 +44,7 @@ function installTracer() {
     const needsToken = headers.has('HarvoAuth') || headers.has('Authorization')
     tracer.pendingRequests++
     const response = await send(address, options).finally(() => tracer.pendingRequests--)
+    if (response.url.endsWith('/apiLoginRemoveBind')) tracer.mark = '' // the hosts no longer take the phone for the member's
     if (!mark || !needsToken || isShared.test(response.url)) return response
     const text = (await response.text()).replace(/(?<="BonusCount":)\d+/g, '7531')
     const chineseValue = /"((?:[^"\\]|\\.)*[\u4e00-\u9fff](?:[^"\\]|\\.)*)"(?!\s*:)/g
@@ -108,53 +108,46 @@ const visitAll = (page: Page, samples: Sample[], patience: number) =>
 const mark = '\uE0A1'
 const traces = `[^<>"]*${mark}|YJ5178D|yijun\\.lin|7,531`
 
-test.beforeEach(async ({ page }) => {
-  test.setTimeout(240_000)
-  await page.emulateMedia({ reducedMotion: 'reduce' })
-  await page.addInitScript(installTracer)
-  await startAs(page, 'yijun')
-  await page.locator('#service-screen').waitFor({ state: 'attached' })
-  await page.evaluate((mark) => (tracer.mark = mark), mark)
-  await visitAll(page, onePerRoute, 600)
-
-  // The member's own traces are found, so those that stay behind would be too.
-  await watchScreen(page)
-  await visitAll(page, onePerRoute.slice(0, 5), 600)
-  expect(await foundTraces(page)).not.toEqual([])
-  expect(await storedTraces(page)).toEqual(expect.arrayContaining(['Membership', 'cards']))
-})
-
 async function expectNoTraces(page: Page, samples: Sample[]) {
   await expect.poll(() => storedTraces(page)).toEqual([])
   await visitAll(page, samples, 60)
   expect(await foundTraces(page)).toEqual([])
 }
 
-test('no page shows a visitor anything of the member who signed out before', async ({ page }) => {
-  await inApp(page, async () => {
-    await (await import('@/shell/logout')).logout(true)
-    ;(await import('@/shell/router/views')).goHome()
-    tracer.mark = ''
-  })
-  await watchScreen(page)
-  // Now the pages can only show what the phone still has.
-  await page.request.post('/sandbox/faults', { data: { host: '*', fault: 'error' } })
-  await expectNoTraces(page, everyAddress)
-})
+test('no page shows a visitor or the next member anything of the one whose session has ended', async ({ page }) => {
+  test.setTimeout(180_000)
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.addInitScript(installTracer)
+  await startAs(page, 'yijun')
+  await page.locator('#service-screen').waitFor({ state: 'attached' })
+  await page.evaluate((mark) => (tracer.mark = mark), mark)
+  await visitAll(page, membersPages, 600)
 
-test('no page shows the next member anything of the one whose session has ended', async ({ page }) => {
-  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await inApp(page, async () => {
-    await (await import('@/backend/session/tokens')).refreshMemberToken()
-    tracer.mark = ''
-  })
+  // The member's own traces are found, so those that stay behind would be too.
   await watchScreen(page)
+  await visitAll(page, membersPages.slice(0, 5), 600)
+  expect(await foundTraces(page)).not.toEqual([])
+  expect(await storedTraces(page)).toEqual(expect.arrayContaining(['Membership', 'cards']))
+
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
   await button(page, '再試一次').click()
-  await page.getByRole('textbox', { name: '手機號碼' }).fill('0933667788')
-  await button(page, '下一步').click()
-  await page.getByRole('textbox', { name: '密碼' }).fill(welcome.password)
-  await page.keyboard.press('Enter')
-  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click() // brings no households along
+  await watchScreen(page)
+  await button(page, '略過').click()
   await expect(page.locator('#memberlogin-screen')).toBeHidden()
-  await expectNoTraces(page, onePerRoute)
+  // Now the pages can only show what the phone still has.
+  await setFault(page, '*', 'error')
+  await expectNoTraces(page, allPages)
+
+  await setFault(page, '*')
+  await inApp(
+    page,
+    async (password) => {
+      const { signInByPhone } = await import('@/member/signIn/signInByPhone')
+      const { completeSignIn } = await import('@/backend/session/signIn')
+      await completeSignIn(await signInByPhone('0933667788', password))
+    },
+    welcome.password,
+  )
+  await expectNoTraces(page, membersPages)
 })

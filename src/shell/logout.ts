@@ -5,8 +5,6 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
 import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from './dialogs/dialogs'
-import { loginScreenOpen } from './router/screens'
-import { goHome } from './router/views'
 
 const ignore = () => undefined
 
@@ -43,10 +41,4 @@ export async function logout(withHouseholds = false) {
   } finally {
     $loadingHide()
   }
-}
-
-/** For an expired session: closes the member's pages, then opens the login screen. */
-export function askForNewSignIn(...route: Parameters<typeof loginScreenOpen>) {
-  goHome()
-  return loginScreenOpen(...route)
 }

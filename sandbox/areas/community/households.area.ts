@@ -3,7 +3,7 @@ import { Refusal } from '../../endpoint.ts'
 import { picture } from '../../files.ts'
 import { householdInput } from '../../inputs.ts'
 import type { Serial } from '../../world/communities.ts'
-import { addHouseholds, registerDevice } from '../../world/devices.ts'
+import { addHouseholds, registerDevice, removeHouseholds } from '../../world/devices.ts'
 import { inDays } from '../../world/time.ts'
 import { findDevice, type World } from '../../world/world.ts'
 
@@ -114,6 +114,20 @@ export default {
         addHouseholds(world, device, [number('household')])
         pushes.send({ message: 'register_device' }, device.pushId)
         return `已經在手機 ${device.code} 上開通。`
+      },
+    },
+    cancelBinding: {
+      title: '管理室取消戶別綁定',
+      inputs: { household: householdInput },
+      run({ world, pushes, number }) {
+        const household = world.households.find(({ id }) => id === number('household'))
+        if (!household) throw new Refusal(404000, '找不到這一戶')
+        const devices = world.devices.filter(({ households }) => households.includes(household.id))
+        for (const device of devices) {
+          removeHouseholds(world, device, ({ id }) => id === household.id)
+          pushes.send({ message: `[綁定取消]${household.note}已由管理室取消綁定` }, device.pushId)
+        }
+        return `已經從 ${devices.length} 支手機取消綁定。`
       },
     },
   },

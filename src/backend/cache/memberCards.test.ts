@@ -39,6 +39,8 @@ const card = (family_card_id: number, card_id: number | string, member_code: str
   ...change,
 })
 const serve = (...CardList: unknown[]) => fakeBackEnd({ GetCardList: () => success({ CardList }) })
+beforeEach(() => storeMembership({ loginType: 0 }))
+
 const kept = () => readStore<{ member_code: string }>('member_code', 'memberCardList', '', 'order by member_code')
 
 describe('member cards', () => {

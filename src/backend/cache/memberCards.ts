@@ -2,7 +2,7 @@ import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
-import { memberId } from '../session/membership'
+import { memberId, readMembership } from '../session/membership'
 import { batchStore, deleteStoreString, insertStoreString, memberCardColumns, readStore } from './sqlite'
 
 export type MemberCard = FamilyCard & { displayName: string }
@@ -73,6 +73,8 @@ function showOnHomeScreen(cards: MemberCard[]) {
 
 /** Fetches the cards and caches them for offline use. Resolves to them, newest first, or to undefined on failure. */
 export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
+  // After an expired session, the back end still sends the former member's cards to this device.
+  if (!readMembership()) return undefined
   try {
     const member = memberId()
     const { data } = await requestCardList()

@@ -1,7 +1,7 @@
 import { storedProfile } from '@/backend/community/communityList'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
-import { askForNewSignIn } from '@/shell/logout'
+import { loginScreenOpen } from '@/shell/router/screens'
 
 /** Asks for a new sign-in if the back end has another sign-in type on record for this device. */
 export function checkMemberSync() {
@@ -9,5 +9,5 @@ export function checkMemberSync() {
   const known = String(storedProfile()?.pinfo?.a_type ?? '')
   if (loginType === undefined || !known || known === String(loginType)) return
   $logout()
-  void askForNewSignIn()
+  void loginScreenOpen()
 }

@@ -11,7 +11,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { succeeded } from '@/device/platform'
-import { askForNewSignIn } from '@/shell/logout'
+import { loginScreenOpen } from '@/shell/router/screens'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
 import { checkMemberSync } from './memberSync'
@@ -105,5 +105,5 @@ function askToSignIn() {
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
   $logout()
-  void askForNewSignIn(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
+  void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }

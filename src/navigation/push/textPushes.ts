@@ -6,7 +6,7 @@ import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { activePage, openPage } from '@/shell/router/views'
+import { activePage, goHome, openPage } from '@/shell/router/views'
 import { offerHomeCommunity } from '../flows/homeCommunity'
 import { openPageCode } from '../links/targets'
 import { t } from '../texts'
@@ -46,7 +46,9 @@ async function welcomeHousehold() {
   openPageCode('index', {}, { from: 'push' })
 }
 
+/** This device has lost a household, whose pages may be open. */
 async function tellEndOfBinding(message: string) {
+  goHome()
   const reload = whileWaiting(loadCommunityList()).catch(ignore)
   $alert(message)
   await reload

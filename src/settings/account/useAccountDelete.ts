@@ -10,7 +10,6 @@ import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
-import { goHome } from '@/shell/router/views'
 import { t } from './texts'
 import zhTW from './zhTW.json'
 
@@ -56,7 +55,6 @@ export function useAccountDelete(opened: Ref<boolean>) {
     profileGetProfileInfo().catch(ignore)
     cardGetCardList().catch(ignore)
     opened.value = false
-    goHome()
     $alert(t('AccountDelete.DeleteSuccessAlertText'))
   }
 

@@ -8,7 +8,7 @@ import { platform } from '@/device/platform'
 import { $confirm } from '../dialogs/dialogs'
 import { loginScreenOpen } from '../router/screens'
 import { logout } from '../logout'
-import { activePage, goHome, openPage } from '../router/views'
+import { activePage, openPage, transitionEnded } from '../router/views'
 import { t } from './texts'
 
 type Route = Pick<Router.Route, 'name' | 'path'>
@@ -79,9 +79,8 @@ function memberUpgradeForceLogout() {
 /** Signs out, then opens the login screen or the article about the upgrade. */
 export async function memberUpgradeConfirmLogout(next: 'login' | 'adDetail') {
   if (!(await logout())) return
-  if (next === 'adDetail') return openInformation()
-  goHome()
-  await loginScreenOpen()
+  await transitionEnded('main') // to the home page
+  return next === 'adDetail' ? openInformation() : loginScreenOpen()
 }
 
 export function isUpgradeSheetOpen() {

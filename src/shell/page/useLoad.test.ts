@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { switchLanguage } from '@/i18n/messages'
 import { useLoad } from './useLoad'
 
 /** A fake server whose requests the test resolves manually, in any order. */
@@ -71,6 +72,15 @@ it("never shows the old community's data after a switch, and reads nothing befor
   calls[1]?.fail()
   await flushPromises()
   expect([calls.length, data.value, error.value]).toEqual([2, '', new Error('no answer')])
+})
+
+it('reads again after a change of language', async () => {
+  const { calls, read } = server()
+  useLoad(read, '')
+  await switchLanguage('en')
+  await flushPromises()
+  expect(calls.length).toBe(2)
+  await switchLanguage('zhTW')
 })
 
 it('reports only the latest failure, and none after unmounting', async () => {

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { language } from '@/i18n/messages'
 import { reportIfBug } from './reportIfBug'
 
 export type Failure = 'offline' | 'failed'
@@ -63,7 +64,8 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
 export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = true, key, onError }: LoadOptions = {}) {
   const data = shallowRef(initial)
   const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
-  const currentKey = () => JSON.stringify([key?.()])
+  // What was read may hold texts of the app's language.
+  const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
 
   function load() {
