@@ -5,7 +5,7 @@ import { lazy } from './base/lazy'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
-import { restore, restoreMember } from './shell/startup/restore'
+import { guessSignIn, restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 import { afterNextPaint } from './ui/afterNextPaint'
 
@@ -15,25 +15,20 @@ setWebPageOpener(lazy(async () => (await import('./navigation/browser/browser'))
 // A page in the in-app browser could embed the signed-in app and trick the user into tapping it (clickjacking).
 const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins.contains(location.origin)
 
-/** Damaged storage must not keep the app from starting. */
-function tryTo(restoreRecords: () => void) {
-  try {
-    restoreRecords()
-  } catch (error) {
-    reportError(error)
-  }
-}
-
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(async () => {
   if (isInsideItself) return
-  tryTo(restoreMember)
+  guessSignIn()
   const app = createApp(AppShell, { routes: appRoutes })
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
   await afterNextPaint()
-  tryTo(restore) // before the start and the home page's content, which load now
+  try {
+    restore() // before the start and the home page's content, which load now
+  } catch (error) {
+    reportError(error) // damaged storage must not keep the app from starting
+  }
   const { startApp } = await import('./start')
   startApp()
 })
