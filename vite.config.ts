@@ -5,7 +5,7 @@ import icons from 'unplugin-icons/vite'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { sandbox } from './sandbox/plugin.ts'
-import { framework7Colors } from './scripts/framework7Colors.ts'
+import { framework7Styles } from './scripts/framework7Styles.ts'
 
 // What is built for other people brings its own addresses and keys, never those of the sandbox.
 if ((process.env.VITE_MODE ?? 'local') !== 'local') {
@@ -63,7 +63,7 @@ export default defineConfig({
   plugins: [
     vue(),
     icons({ compiler: 'vue3', scale: 1 }),
-    framework7Colors(),
+    framework7Styles(),
     sandbox(),
     requireModeInEnvironment,
     compileEagerly,
@@ -84,7 +84,7 @@ export default defineConfig({
           groups: [
             // Two files, because a browser compiles them at the same time.
             { name: 'vue', test: /node_modules\/(@vue|vue|@noble|@capacitor)\//, tags: ['$initial'] },
-            { name: 'vendor', test: /node_modules/, tags: ['$initial'] },
+            { name: 'vendor', test: /node_modules.*(?<!\.css)$/, tags: ['$initial'] },
             { name: 'frame', tags: ['$initial'] },
             // Every start loads these and their imports. As separate chunks they would be some 80 requests.
             { name: 'start', test: /\/src\/(start\.ts|home\/HomeContent\.vue)/ },

@@ -5,7 +5,7 @@ import { lazy } from './base/lazy'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
-import { restore } from './shell/startup/restore'
+import { guessSignIn, restore } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 import { afterNextPaint } from './ui/afterNextPaint'
 
@@ -18,16 +18,17 @@ const isInsideItself = 'ancestorOrigins' in location && location.ancestorOrigins
 // No top-level await: the lazily loaded English texts import this chunk, which would deadlock.
 void startLanguage().then(async () => {
   if (isInsideItself) return
-  try {
-    restore()
-  } catch (error) {
-    reportError(error) // damaged storage must not keep the app from starting
-  }
+  guessSignIn()
   const app = createApp(AppShell, { routes: appRoutes })
   // Reports component errors as uncaught errors; Vue would only log them.
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
   await afterNextPaint()
+  try {
+    restore() // before the start and the home page's content, which load now
+  } catch (error) {
+    reportError(error) // damaged storage must not keep the app from starting
+  }
   const { startApp } = await import('./start')
   startApp()
 })

@@ -1,7 +1,7 @@
 import { defineConfig } from 'vite'
-import { framework7Colors } from '../framework7Colors.ts'
+import { framework7Styles } from '../framework7Styles.ts'
 
 export default defineConfig({
-  plugins: [framework7Colors()],
+  plugins: [framework7Styles()],
   build: { outDir: '../../.cache/bare', emptyOutDir: true },
 })

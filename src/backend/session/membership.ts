@@ -47,6 +47,9 @@ export interface Membership extends Partial<MemberTokens> {
 
 export const readMembership = () => readStored<Membership>('Membership')
 
+/** Doesn't decrypt the record: a visitor's is short, while a member's holds tokens. */
+export const looksSignedIn = () => (localStorage.getItem('Membership')?.length ?? 0) > 100
+
 export function storeMembership(record: Membership) {
   // The cached profile belongs to the previous sign-in.
   if (record.loginType !== readMembership()?.loginType) localStorage.removeItem('profileInfo')

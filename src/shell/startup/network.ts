@@ -1,6 +1,6 @@
 import { f7ready } from 'framework7-vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { isOnline, onNetworkChange } from '@/device/network'
+import { isOnline, followNetwork } from '@/device/network'
 import { t } from '@/i18n/messages'
 import { showToptip } from '@/ui/topTip'
 
@@ -8,7 +8,7 @@ let offlineTip: { close(): void } | null = null
 
 /** Keeps the store's network state up to date and shows a top tip while offline. */
 export function watchNetwork() {
-  onNetworkChange((online) => (online ? onOnline() : onOffline()))
+  followNetwork((online) => (online ? onOnline() : onOffline()))
   if (!isOnline()) onOffline()
 }
 

@@ -26,10 +26,25 @@ export async function qrShape(text: string, ecc: ErrorCorrection) {
 
 const quietZone = '0'.repeat(10)
 
-/** Encodes lower case as upper case; rejects when the text has other characters that CODE39 lacks. */
-export async function code39Shape(text: string) {
-  const { default: encode } = await import('jsbarcode')
-  const result: { encodings?: { data: string }[] } = {}
-  encode(result, text, { format: 'CODE39' })
-  return toShape([quietZone + (result.encodings ?? []).map(({ data }) => data).join('') + quietZone])
+/** The last one starts and ends a code, and can't be part of its text. */
+const code39Characters = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-. $/+%*'
+
+/** By character: which of the five bars and four spaces between them are wide, the first in the highest of nine bits. */
+const code39Wide = [
+  0x034, 0x121, 0x061, 0x160, 0x031, 0x130, 0x070, 0x025, 0x124, 0x064, 0x109, 0x049, 0x148, 0x019, 0x118, 0x058, 0x00d,
+  0x10c, 0x04c, 0x01c, 0x103, 0x043, 0x142, 0x013, 0x112, 0x052, 0x007, 0x106, 0x046, 0x016, 0x181, 0x0c1, 0x1c0, 0x091,
+  0x190, 0x0d0, 0x085, 0x184, 0x0c4, 0x0a8, 0x0a2, 0x08a, 0x02a, 0x094,
+]
+
+function code39Modules(character: string) {
+  const wide = code39Wide[code39Characters.indexOf(character)] ?? 0
+  const widths = Array.from({ length: 9 }, (_, index) => (wide & (0x100 >> index) ? 3 : 1))
+  return widths.map((width, index) => (index % 2 ? '0' : '1').repeat(width)).join('')
+}
+
+/** Encodes lower case as upper case; throws when the text is empty or has characters that CODE39 lacks. */
+export function code39Shape(text: string) {
+  const upper = text.toUpperCase()
+  if (!/^[0-9A-Z\-. $/+%]+$/.test(upper)) throw new Error(`CODE39 can't encode "${text}"`)
+  return toShape([quietZone + Array.from(`*${upper}*`, code39Modules).join('0') + quietZone])
 }
