@@ -102,13 +102,6 @@ export const detailSamples: (OrderSample & { title: string })[] = [
     isRead: true,
     refundedAmount: 2080,
     bonusUsed: 120,
-    customerOrder: {
-      BonusInfo: {
-        UsedPoint: 120,
-        DiscountAmount: 120,
-        BonusHistory: [{ BonusPoint: 120, BonusAmount: 120, Disable: true }],
-      },
-    },
   },
   {
     id: 47_008,

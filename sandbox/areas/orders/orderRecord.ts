@@ -141,17 +141,19 @@ function invoiceOf({ request }: Order) {
   }
 }
 
-function discountsOf({ bonusUsed, coinsUsed, coupon }: Order) {
+function discountsOf(order: Order) {
+  const { bonusUsed, coinsUsed, coupon } = order
+  const isReturned = isCancelled(order)
   return {
     BonusInfo: bonusUsed
       ? {
           UsedPoint: bonusUsed,
           DiscountAmount: bonusUsed,
-          BonusHistory: [{ BonusPoint: bonusUsed, BonusAmount: bonusUsed, Disable: false }],
+          BonusHistory: [{ BonusPoint: bonusUsed, BonusAmount: bonusUsed, Disable: isReturned }],
         }
       : null,
-    EnterpriseCoinInfo: coinsUsed ? { Amount: coinsUsed, LeftAmount: 0 } : null,
-    TicketInfo: coupon ? [{ Name: coupon.name, Discount: coupon.amount, IsDisable: false }] : null,
+    EnterpriseCoinInfo: coinsUsed ? { Amount: coinsUsed, LeftAmount: isReturned ? coinsUsed : 0 } : null,
+    TicketInfo: coupon ? [{ Name: coupon.name, Discount: coupon.amount, IsDisable: isReturned }] : null,
   }
 }
 
