@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, refuseOnce, startAs } from '../app.ts'
+import { act, calls, refuseOnce, startAs } from '../app.ts'
 import { answer, isOn, row, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -24,6 +24,10 @@ test('the order list brings all orders, marks what is new and opens an order in 
   await expect(card(page, '46001')).toContainText('$2,840')
   await card(page, '46001').getByRole('button', { name: '水電修繕' }).click()
   await expect(site(page).getByText('水電修繕').first()).toBeVisible()
+
+  await act(page, 'finishOrder', { order: '46001' }) // meanwhile
+  await button(page, '完成').click()
+  await expect(card(page, '46001')).toHaveCount(0)
 })
 
 test('a full rating with photos is shown in the list and on the order', async ({ page }) => {
