@@ -35,6 +35,8 @@ export type RoomKind = 'EcConsultation' | 'EcPlatformConsultation' | 'CommunityL
 export interface ChatRoom extends Entry {
   id: string
   kind: RoomKind
+  /** The order that it is about, unless it is about consultations. */
+  order?: number
   title: string
   partner: { id: string; name: string; picture: string | null }
   /** The oldest first. */
@@ -47,13 +49,14 @@ const samplePicture = (path: string) => `/hosts/files${path}`
 
 const serviceTeam = { id: 'platform', name: '客服專員小安', picture: null }
 
-function createRoom(kind: RoomKind, { member, serviceId }: Entry): ChatRoom {
+function createRoom(kind: RoomKind, { member, serviceId }: Entry, order?: number): ChatRoom {
   const service = findService(serviceId)
   const isPlatform = kind === 'EcPlatformConsultation'
   const { id, name } = supplierOf(service)
   return {
-    id: `${isPlatform ? 'platform' : 'vendor'}-${serviceId}-${member}`,
+    id: order ? `order-${order}` : `${isPlatform ? 'platform' : 'vendor'}-${serviceId}-${member}`,
     kind,
+    order,
     member,
     serviceId,
     title: service.title,
@@ -201,9 +204,9 @@ function createRooms(world: World) {
 
 export const chatRoomsIn = defineData(createRooms)
 
-/** A member has one room for each service, whatever the number of consultations. */
-export function roomFor(world: World, kind: RoomKind, entry: Entry) {
-  const room = createRoom(kind, entry)
+/** A member has one room for each service, whatever the number of consultations, and one for each order. */
+export function roomFor(world: World, kind: RoomKind, entry: Entry, order?: number) {
+  const room = createRoom(kind, entry, order)
   const known = chatRoomsIn(world).find(({ id }) => id === room.id)
   if (!known) chatRoomsIn(world).push(room)
   return known ?? room

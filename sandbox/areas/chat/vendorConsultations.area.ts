@@ -1,11 +1,11 @@
 import type { Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { chatRoomsIn, roomFor } from '../../world/chatRooms.ts'
+import { chatRoomsIn, roomFor, type ChatRoom } from '../../world/chatRooms.ts'
 import { findVendorConsultation, vendorConsultationsIn, type VendorConsultation } from '../../world/consultations.ts'
 import { findOwnOrder } from '../../world/orders.ts'
 import { personalInfo } from '../../world/people.ts'
 import { findService } from '../../world/services.ts'
-import { dateText, findPerson } from '../../world/world.ts'
+import { dateText, findPerson, type World } from '../../world/world.ts'
 import { answerSoon, findRoom, post } from './messages.ts'
 import { placeConsultation } from './placeConsultation.ts'
 
@@ -92,34 +92,31 @@ function rate(request: Request) {
 function roomOfOrder(request: Request) {
   const { world, device, number } = request
   const id = number('orderId')
-  const { member, serviceId } = findVendorConsultation(world, id)
-    ? findOwn(request, id)
-    : { member: device.member ?? '', serviceId: findOwnOrder(world, device, id).serviceId }
-  return { ChatRoomId: roomFor(world, 'EcConsultation', { member, serviceId }).id }
+  if (findVendorConsultation(world, id))
+    return { ChatRoomId: roomFor(world, 'EcConsultation', findOwn(request, id)).id }
+  const { memberId: member, serviceId } = findOwnOrder(world, device, id)
+  return { ChatRoomId: roomFor(world, 'EcConsultation', { member, serviceId }, id).id }
 }
+
+/** The consultations of a room, the newest first. */
+const consultationsOf = (world: World, { member, serviceId, order }: ChatRoom) =>
+  order ? [] : vendorConsultationsIn(world).filter((each) => each.member === member && each.serviceId === serviceId)
 
 const roomOf = ({ world, device, text }: Request, name: 'roomId' | 'RoomId') =>
   findRoom(world, device.member, text(name))
 
 /** The room's newest consultation. The record of a room that is only about an order is empty. */
 function lastOrder(request: Request) {
-  const { serviceId } = roomOf(request, 'roomId')
-  const consultation = vendorConsultationsIn(request.world)
-    .filter(isOwn(request))
-    .find((entry) => entry.serviceId === serviceId)
+  const [consultation] = consultationsOf(request.world, roomOf(request, 'roomId'))
   return consultation ? summary(consultation) : {}
 }
 
 function send(request: Request, text: string | null, picture?: string) {
   const room = roomOf(request, 'RoomId')
-  const { member, serviceId } = room
-  const latest = vendorConsultationsIn(request.world).find(
-    (each) => each.member === member && each.serviceId === serviceId,
-  )
-  if (latest?.stage === 3) throw new Refusal(400000, '諮詢已經結束')
+  if (consultationsOf(request.world, room)[0]?.stage === 3) throw new Refusal(400000, '諮詢已經結束')
   post(request, room, {
     clientId: String(request.value('MessageId')),
-    sender: member,
+    sender: room.member,
     text,
     attachment: picture ? { Url: picture } : undefined,
   })
@@ -128,9 +125,7 @@ function send(request: Request, text: string | null, picture?: string) {
 
 function close(request: Request) {
   const room = roomOf(request, 'RoomId')
-  const open = vendorConsultationsIn(request.world).filter(
-    ({ member, serviceId, stage }) => member === room.member && serviceId === room.serviceId && stage !== 3,
-  )
+  const open = consultationsOf(request.world, room).filter(({ stage }) => stage !== 3)
   if (!open.length) throw new Refusal(400000, '沒有進行中的諮詢')
   for (const consultation of open) {
     consultation.stage = 3
@@ -188,8 +183,8 @@ export default {
         scheme,
         answer({ world, device, number }) {
           const rooms = chatRoomsIn(world).filter(
-            ({ kind, member, serviceId }) =>
-              kind === 'EcConsultation' && member === device.member && serviceId === number('serviceId'),
+            ({ kind, order, member, serviceId }) =>
+              kind === 'EcConsultation' && !order && member === device.member && serviceId === number('serviceId'),
           )
           return rooms.map(({ id }) => ({ ChatRoomId: id }))
         },
