@@ -193,12 +193,6 @@ export const detailSamples: (OrderSample & { title: string })[] = [
     daysAgo: 15,
     stages: [1, 2],
     isRead: true,
-    customerOrder: {
-      AppointedStore: {
-        Start: zonedText(inDays(-15)).slice(0, 10).replaceAll('-', '/'),
-        Due: zonedText(inDays(165)).slice(0, 10).replaceAll('-', '/'),
-      },
-    },
   },
   { id: cancelRefusals.byKTJ, title: '取消失敗：嘉里已派車', service: 501, ...parcel },
   { id: cancelRefusals.byTCat, title: '取消失敗：黑貓已派車', service: 502, ...parcel },
