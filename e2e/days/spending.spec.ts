@@ -58,7 +58,9 @@ test("a meal and its cancellation show on the household's points page", async ({
   await expectPoints(page, 307, /一般點數\s*500/, /\+?80/)
 })
 
-test('a coupon that was bought with points lowers the next order, and is spent by it', async ({ page }) => {
+test('a coupon that was bought with points lowers the next order, and comes back when that is cancelled', async ({
+  page,
+}) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(total(page)).toHaveText('$3,360')
   await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
@@ -84,8 +86,18 @@ test('a coupon that was bought with points lowers the next order, and is spent b
   await order(page)
   await answer(page, '否') // doesn't save the address
   await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
-  expect(await orders(page)).toEqual([expect.stringContaining('$3160')])
+  const [placed = ''] = await orders(page)
+  expect(placed).toContain('$3160')
   await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
   await startCheckout(page, 'checkOutCleaning', 'zhihao')
   await expect(total(page)).toHaveText('$3,360')
+
+  await inApp(page, async () => (await import('@/shell/router/screens')).closeScreens())
+  await openAddress(page, `/service/serviceOrderDetail/${/^S\d{6}(\d+)/.exec(placed)?.[1]}`)
+  await button(page, '取消訂單').click()
+  await dialog(page, '取消訂單').getByRole('radio', { name: '重複訂單' }).check()
+  await answer(page, '確定')
+  await expect(currentPage(page)).toContainText('已取消')
+  await startCheckout(page, 'checkOutCleaning', 'zhihao')
+  await expect(total(page)).toHaveText('$3,160')
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, refuseOnce, startAs } from '../app.ts'
+import { act, calls, refuseOnce, startAs } from '../app.ts'
 import { answer, isOn, row, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -12,7 +12,9 @@ const star = (page: Page, score: number) =>
     .getByRole('radio')
     .nth(score - 1)
 
-test('the order list brings all orders, marks what is new and opens an order in the storefront', async ({ page }) => {
+test('the order list leads to the storefront and the vendor, and shows what has happened meanwhile', async ({
+  page,
+}) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderList/3')
   const ended = page.getByRole('tab', { name: '已結束' })
   await expect(ended).toHaveAttribute('aria-selected', 'true')
@@ -24,6 +26,16 @@ test('the order list brings all orders, marks what is new and opens an order in 
   await expect(card(page, '46001')).toContainText('$2,840')
   await card(page, '46001').getByRole('button', { name: '水電修繕' }).click()
   await expect(site(page).getByText('水電修繕').first()).toBeVisible()
+
+  await act(page, 'finishOrder', { order: '46001' }) // meanwhile
+  await button(page, '完成').click()
+  await expect(card(page, '46001')).toHaveCount(0)
+
+  await card(page, '46003').getByRole('button', { name: '水電修繕' }).click()
+  await site(page).getByRole('link', { name: '聯絡廠商' }).click()
+  await page.getByRole('textbox', { name: '請輸入訊息內容' }).fill('請問幾點會到？')
+  await button(page, '送出').click()
+  await expect(page.locator('.message-bubble')).toContainText('已讀')
 })
 
 test('a full rating with photos is shown in the list and on the order', async ({ page }) => {

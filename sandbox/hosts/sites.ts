@@ -2,6 +2,7 @@ import { Refusal, type Host, type Request, type Route } from '../endpoint.ts'
 import { memberTokens } from '../session.ts'
 import { site } from '../site.ts'
 import { bind } from '../world/devices.ts'
+import { services } from '../world/services.ts'
 import { findDevice, findPerson } from '../world/world.ts'
 import { authenticate } from './accounts/signIn.ts'
 
@@ -22,7 +23,19 @@ function signIn(request: Request) {
   return { Name: person.name, MemberId: person.id, ...memberTokens(request, device, person) }
 }
 
+const shownServices = () =>
+  services
+    .filter(({ isClosed, isHiddenInApp }) => !isClosed && !isHiddenInApp)
+    .map(({ id, category, title, summary, price }) => ({
+      Id: id,
+      Category: category,
+      Title: title,
+      Summary: summary,
+      Price: typeof price === 'number' ? `$${price.toLocaleString('en')} 起` : price,
+    }))
+
 const storefront = builtInSite('storefront', '到府服務', [
+  { method: 'POST', path: '/Services', answer: shownServices },
   { method: 'POST', path: '/SignIn', body: { Phone: 'text', Password: 'text', DeviceCode: 'text' }, answer: signIn },
   {
     method: 'POST',

@@ -33,8 +33,12 @@ export const coinsOf = (world: World, member: string) =>
   coinRecords(world, member).reduce((sum, { amount, isCancelled }) => sum + (isCancelled ? 0 : amount), 0)
 
 /** A negative amount spends coins. */
-export function bookCoins(world: World, member: string, amount: number, title: string) {
-  entriesIn(world).push({ member, amount, title, time: Date.now() })
+export function bookCoins(world: World, member: string, amount: number, title: string, note?: string) {
+  entriesIn(world).push({ member, amount, title, note, time: Date.now() })
+}
+
+export function cancelCoins(world: World, note: string) {
+  for (const entry of entriesIn(world)) if (entry.note === note) entry.isCancelled = true
 }
 
 export const takesEnterpriseCoins = ({ type }: { type: number }) => [130, 158, 227].includes(type)

@@ -1,6 +1,14 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { bookHouseholdPoints, householdBalance } from './householdPoints.ts'
-import { pointBatches, pointsOf, spendCoupon, spendPoints, usableCoupons } from './memberLedger.ts'
+import {
+  orderNote,
+  pointBatches,
+  pointsOf,
+  returnDiscounts,
+  spendCoupon,
+  spendPoints,
+  usableCoupons,
+} from './memberLedger.ts'
 import { inDays } from './time.ts'
 import { createWorld } from './world.ts'
 
@@ -27,6 +35,19 @@ it('a coupon is spent once, by its owner, before it expires', () => {
   spend('yijun', 7001)()
   expect(spend('yijun', 7001)).toThrow()
   expect(usableCoupons(world, 'yijun').map(({ id }) => id)).toEqual([7002, 7003])
+})
+
+it('a cancelled order gives its points back as they were, with their dates, and its coupon', () => {
+  const world = createWorld()
+  const before = pointBatches(world, 'yijun')
+  spendPoints(world, 'yijun', 700, '折抵', orderNote('A1'))
+  spendPoints(world, 'yijun', 100, '折抵', orderNote('A2'))
+  spendCoupon(world, 'yijun', 7001, 'A1')
+  returnDiscounts(world, 'A1')
+  expect(pointsOf(world, 'yijun')).toBe(1180)
+  expect(usableCoupons(world, 'yijun').map(({ id }) => id)).toEqual([7001, 7002, 7003])
+  returnDiscounts(world, 'A2')
+  expect(pointBatches(world, 'yijun')).toEqual(before)
 })
 
 it('a household can spend all its points of one kind, and no more', () => {

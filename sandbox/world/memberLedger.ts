@@ -86,6 +86,9 @@ export function addPoints(world: Ledger, member: string, amount: number, title: 
   world.memberPoints.push({ member, amount, title, time: Date.now(), expires: inDays(365) })
 }
 
+/** The note of what was spent on an order. */
+export const orderNote = (sn: string) => `訂單 ${sn}`
+
 /** Refuses more than the member has; for another error code, check `pointsOf` first. */
 export function spendPoints(world: Ledger, member: string, amount: number, title: string, note?: string) {
   if (!(amount > 0 && amount <= pointsOf(world, member))) throw new Refusal(400000, '點數不足')
@@ -125,6 +128,12 @@ export function spendCoupon(world: Ledger, member: string, id: number, order: st
   if (!coupon) throw new Refusal(400000, '這張優惠券無法使用')
   coupon.used = { time: Date.now(), order }
   return coupon
+}
+
+/** Gives back the points and the coupon that a cancelled order had taken. */
+export function returnDiscounts({ memberPoints, coupons }: Ledger, order: string) {
+  for (const entry of memberPoints) if (entry.amount < 0 && entry.note === orderNote(order)) entry.state = 'cancelled'
+  for (const coupon of coupons) if (coupon.used?.order === order) delete coupon.used
 }
 
 const discountOn = (id: number, service: string, discount: number, minimum: number, category?: number): CouponKind => ({

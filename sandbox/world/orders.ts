@@ -2,6 +2,8 @@ import type { OrderRequest } from '../../src/backend/records/orderRequest.ts'
 import type { CustomerOrder, OrderDetail } from '../../src/backend/records/orders.ts'
 import { defineData } from '../area.ts'
 import { Refusal } from '../endpoint.ts'
+import { cancelCoins } from './enterpriseCoins.ts'
+import { orderNote, returnDiscounts } from './memberLedger.ts'
 import type { SampleService } from './services.ts'
 import type { World } from './world.ts'
 
@@ -135,6 +137,14 @@ export function refund(order: Order) {
   if (!order.paidAt) return
   order.refundedAmount = order.cost
   order.paidAt = null
+}
+
+/** Gives back the money, the points, the coins and the coupon. */
+export function cancelOrder(world: World, order: Order, note: string) {
+  refund(order)
+  returnDiscounts(world, order.sn)
+  cancelCoins(world, orderNote(order.sn))
+  moveOrder(order, cancelledStage, note)
 }
 
 /** Refuses a second payment, and an amount that isn't the order's. */

@@ -185,7 +185,7 @@ export default {
     chatEnd: roomAction('對方結束諮詢', {}, (request) => {
       const room = roomOf(request.world, request.text('room'))
       const isOfRoom = ({ member, serviceId }: { member: string; serviceId: number }) =>
-        member === room.member && serviceId === room.serviceId
+        !room.orderId && member === room.member && serviceId === room.serviceId
       const isPlatform = room.kind === 'EcPlatformConsultation'
       if (isPlatform) for (const each of platformConsultationsIn(request.world).filter(isOfRoom)) each.isEnded = true
       else for (const each of consultationsIn(request.world, room)) each.stage = 3

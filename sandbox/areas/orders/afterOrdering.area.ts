@@ -1,6 +1,6 @@
 import { defineData, type Action, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { cancelledStage, findOwnOrder, moveOrder, refund, type Order } from '../../world/orders.ts'
+import { cancelledStage, cancelOrder, findOwnOrder, refund, type Order } from '../../world/orders.ts'
 import { searchAgain } from './vendorMatches.ts'
 
 const matchPlans = {
@@ -93,8 +93,8 @@ function listParcels({ world, device, number, text }: Request) {
 function listWriteOffs({ world, device, number }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   const plan = order.processMode === 'KTJLogistic' && plansIn(world).tracking
-  if (plan === 'refunded' || plan === 'cancelled') refund(order)
-  if (plan === 'cancelled') moveOrder(order, cancelledStage, '取不到託運單號')
+  if (plan === 'refunded') refund(order)
+  if (plan === 'cancelled') cancelOrder(world, order, '取不到託運單號')
   if (order.stage === cancelledStage) return []
   if (order.paidAt) return [{ RefundAmount: 0 }]
   return order.refundedAmount ? [{ RefundAmount: order.refundedAmount }] : []

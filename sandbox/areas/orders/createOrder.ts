@@ -8,7 +8,7 @@ import { invoiceSamples } from '../../hosts/core/invoices.ts'
 import { memberTokens } from '../../session.ts'
 import { bind } from '../../world/devices.ts'
 import { bookCoins } from '../../world/enterpriseCoins.ts'
-import { spendCoupon, spendPoints } from '../../world/memberLedger.ts'
+import { orderNote, spendCoupon, spendPoints } from '../../world/memberLedger.ts'
 import { ordersIn, supplierOf, type Order, type Pricing } from '../../world/orders.ts'
 import { isGuest } from '../../world/people.ts'
 import { serviceHistoryIn } from '../../world/serviceHistory.ts'
@@ -81,8 +81,8 @@ function checkOrder(world: World, order: OrderRequest) {
 export function spendDiscounts(world: World, { memberId, serviceId, sn, coupon, bonusUsed, coinsUsed }: Order) {
   const { title } = findService(serviceId)
   if (coupon) spendCoupon(world, memberId, coupon.id, sn)
-  if (bonusUsed) spendPoints(world, memberId, bonusUsed, `${title}折抵`)
-  if (coinsUsed) bookCoins(world, memberId, -coinsUsed, `${title}折抵`)
+  if (bonusUsed) spendPoints(world, memberId, bonusUsed, `${title}折抵`, orderNote(sn))
+  if (coinsUsed) bookCoins(world, memberId, -coinsUsed, `${title}折抵`, orderNote(sn))
 }
 
 /** Books a priced order and spends its discounts. Nothing may refuse it any more. */

@@ -102,13 +102,6 @@ export const detailSamples: (OrderSample & { title: string })[] = [
     isRead: true,
     refundedAmount: 2080,
     bonusUsed: 120,
-    customerOrder: {
-      BonusInfo: {
-        UsedPoint: 120,
-        DiscountAmount: 120,
-        BonusHistory: [{ BonusPoint: 120, BonusAmount: 120, Disable: true }],
-      },
-    },
   },
   {
     id: 47_008,
@@ -200,12 +193,6 @@ export const detailSamples: (OrderSample & { title: string })[] = [
     daysAgo: 15,
     stages: [1, 2],
     isRead: true,
-    customerOrder: {
-      AppointedStore: {
-        Start: zonedText(inDays(-15)).slice(0, 10).replaceAll('-', '/'),
-        Due: zonedText(inDays(165)).slice(0, 10).replaceAll('-', '/'),
-      },
-    },
   },
   { id: cancelRefusals.byKTJ, title: '取消失敗：嘉里已派車', service: 501, ...parcel },
   { id: cancelRefusals.byTCat, title: '取消失敗：黑貓已派車', service: 502, ...parcel },

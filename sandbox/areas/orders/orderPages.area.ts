@@ -4,7 +4,7 @@ import { picture } from '../../files.ts'
 import type { State } from '../../state.ts'
 import {
   amountToPay,
-  cancelledStage,
+  cancelOrder,
   findOrder,
   findOwnOrder,
   isCancelled,
@@ -12,7 +12,6 @@ import {
   markPaid,
   moveOrder,
   ordersIn,
-  refund,
 } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { inDays, zonedText } from '../../world/time.ts'
@@ -30,7 +29,7 @@ function listOrders({ world, device, number }: Request) {
 const [doneStage, inServiceStage] = [2, 10]
 const driverIsOnTheWay = 406
 
-function cancelOrder({ world, device, number, text }: Request) {
+function cancelByMember({ world, device, number, text }: Request) {
   const order = findOwnOrder(world, device, number('OrderId'))
   if (order.id === cancelRefusals.byKTJ) throw new Refusal(500010, '嘉里快遞已指派司機')
   if (order.id === cancelRefusals.byTCat) throw new Refusal(500502, '黑貓宅急便已指派司機')
@@ -40,8 +39,7 @@ function cancelOrder({ world, device, number, text }: Request) {
     const parcels = [true, false].map((CancelSuccess) => ({ StatusCode: driverIsOnTheWay, CancelSuccess }))
     return { ResultStatus: 2, TCatCancelResultList: parcels }
   }
-  refund(order)
-  moveOrder(order, cancelledStage, text('Note'))
+  cancelOrder(world, order, text('Note'))
   return { ResultStatus: 1, TCatCancelResultList: [] }
 }
 
@@ -114,7 +112,7 @@ export default {
         path: '/v2/Order/IntegrationCancelOrder',
         scheme,
         body: { OrderId: 'id', Note: 'text' },
-        answer: cancelOrder,
+        answer: cancelByMember,
       },
       {
         method: 'POST',

@@ -4,6 +4,7 @@ import type { Request } from '../../endpoint.ts'
 import { amountToPay, isCancelled, isDone, supplierOf, type Order } from '../../world/orders.ts'
 import { findService } from '../../world/services.ts'
 import { zonedText } from '../../world/time.ts'
+import { dateText } from '../../world/world.ts'
 import { channels } from '../homeservice/channels.ts'
 import { optionsOf } from '../homeservice/serviceOptions.ts'
 import { ruleOf } from './discountCodes.ts'
@@ -141,19 +142,32 @@ function invoiceOf({ request }: Order) {
   }
 }
 
-function discountsOf({ bonusUsed, coinsUsed, coupon }: Order) {
+function discountsOf(order: Order) {
+  const { bonusUsed, coinsUsed, coupon } = order
+  const isReturned = isCancelled(order)
   return {
     BonusInfo: bonusUsed
       ? {
           UsedPoint: bonusUsed,
           DiscountAmount: bonusUsed,
-          BonusHistory: [{ BonusPoint: bonusUsed, BonusAmount: bonusUsed, Disable: false }],
+          BonusHistory: [{ BonusPoint: bonusUsed, BonusAmount: bonusUsed, Disable: isReturned }],
         }
       : null,
-    EnterpriseCoinInfo: coinsUsed ? { Amount: coinsUsed, LeftAmount: 0 } : null,
-    TicketInfo: coupon ? [{ Name: coupon.name, Discount: coupon.amount, IsDisable: false }] : null,
+    EnterpriseCoinInfo: coinsUsed ? { Amount: coinsUsed, LeftAmount: isReturned ? coinsUsed : 0 } : null,
+    TicketInfo: coupon ? [{ Name: coupon.name, Discount: coupon.amount, IsDisable: isReturned }] : null,
   }
 }
+
+/** Its plan can't be activated. */
+export const failedPlan = 45_507
+
+/** When the plan of a partner store is valid; it starts with the payment. */
+export function planPeriod({ id, processMode, paidAt }: Order, textOf = zonedText) {
+  if (processMode !== 'AppointedStore' || !paidAt || id === failedPlan) return null
+  return { Start: textOf(paidAt), Due: textOf(paidAt + 180 * 86_400_000) }
+}
+
+const dayText = (time: number) => dateText(time).slice(0, 10).replaceAll('-', '/')
 
 function customerOrder(order: Order): CustomerOrder {
   const { request, subtotal, promotionDiscount, supplierId, serviceTypeId } = order
@@ -190,7 +204,7 @@ function customerOrder(order: Order): CustomerOrder {
     ScheduleDateList: [],
     ScheduleServiceTime: [],
     Laundry: null,
-    AppointedStore: null,
+    AppointedStore: planPeriod(order, dayText),
     OrderContactSends: (request.order_contacts ?? []).map((_, index) => ({ OrderContactId: order.id * 10 + index })),
     order_contacts: (request.order_contacts ?? []).map(({ name, phone = '', tel = '', address }, index) => ({
       id: order.id * 10 + index,

@@ -52,8 +52,8 @@ function listOrders({ world, text }: Request) {
   if (!member) throw new Refusal(401000, '請先登入')
   return ordersIn(world)
     .filter(({ memberId }) => memberId === member)
+    .sort((a, b) => b.createdAt - a.createdAt)
     .map(describe)
-    .reverse()
 }
 
 const scheme = 'DeviceToken'

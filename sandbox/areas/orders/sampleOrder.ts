@@ -1,7 +1,7 @@
 import type { OrderRequest } from '../../../src/backend/records/orderRequest.ts'
 import type { Product } from '../../../src/backend/records/services.ts'
 import type { Sample } from '../../area.ts'
-import { ordersIn, supplierOf, type Order, type OrderLine } from '../../world/orders.ts'
+import { isDone, ordersIn, supplierOf, type Order, type OrderLine } from '../../world/orders.ts'
 import { findService, type SampleService } from '../../world/services.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText, findPerson, type World } from '../../world/world.ts'
@@ -105,6 +105,7 @@ export function addSampleOrder(world: World, sample: OrderSample) {
   const paymentTypeId = sample.payment ?? service.paymentTypes[0] ?? 0
   const categories = anyItem(service)
   const options = categories.flatMap(({ option }) => option)
+  const stage = stages.at(-1) ?? 1
   const pause = (Date.now() - createdAt) / (stages.length + 1)
 
   const request: OrderRequest = {
@@ -117,7 +118,7 @@ export function addSampleOrder(world: World, sample: OrderSample) {
     CreateOrderVersion: '4.20.2',
     IsContactPickUp: false,
     reservation: 1,
-    reservation_datetime: dateText(inDays(3)),
+    reservation_datetime: dateText(inDays(isDone({ stage }) ? -daysAgo / 2 : 3)),
     details: ordered.map(({ detail }) => detail),
     optionDetails: (sample.choices ?? []).map((name) => ({
       option_id: options.find(({ option_name }) => option_name === name)?.option_id ?? 0,
@@ -165,7 +166,7 @@ export function addSampleOrder(world: World, sample: OrderSample) {
     cost,
     paymentTypeId: paymentTypeId || null,
     photos: sample.photos ?? [],
-    stage: stages.at(-1) ?? 1,
+    stage,
     history: stages.map((stage, index) => ({
       stage,
       at: createdAt + index * pause,

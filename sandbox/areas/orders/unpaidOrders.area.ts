@@ -1,6 +1,6 @@
 import { defineData, type Area } from '../../area.ts'
 import { findOwnOrder } from '../../world/orders.ts'
-import { inDays, zonedText } from '../../world/time.ts'
+import { failedPlan, planPeriod } from './orderRecord.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 
 /** Whether the app should warn of busy banks before a payment. */
@@ -8,8 +8,6 @@ const busyBanksIn = defineData(() => ({ isOn: false }))
 
 const cleaning = { service: 101, items: { '4 小時全室清潔': 1 }, daysAgo: 0.2 }
 const [card, wallet, googlePay] = [1, 5, 7]
-/** Its plan can't be activated. */
-const failedPlan = 45_507
 
 const samples: (OrderSample & { title: string })[] = [
   {
@@ -65,11 +63,7 @@ export default {
         path: '/Order/GetAppointedStoreData',
         scheme,
         query: { orderId: 'id' },
-        answer({ world, device, number }) {
-          const order = findOwnOrder(world, device, number('orderId'))
-          if (!order.paidAt || order.id === failedPlan) return null
-          return { Start: zonedText(order.paidAt), Due: zonedText(inDays(180)) }
-        },
+        answer: ({ world, device, number }) => planPeriod(findOwnOrder(world, device, number('orderId'))),
       },
     ],
   },

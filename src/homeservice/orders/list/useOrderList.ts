@@ -45,14 +45,32 @@ export function useOrderList(firstTab: number) {
   let isRunning = false
   let isLeft = false
 
+  const readPage = async (page: number) => listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+
+  function addOrders(orders: OrderSummary[], more: OrderSummary[]) {
+    const known = new Set(orders.map(({ order_id }) => order_id))
+    return [...orders, ...more.filter(({ order_id }) => !known.has(order_id)).map(withConfirmedData)]
+  }
+
   async function loadPage() {
     if (!isPageLoading.value) return
-    const Orders = listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
-    const known = new Set(orderList.value.map(({ order_id }) => order_id))
-    const added = Orders.filter(({ order_id }) => !known.has(order_id)).map(withConfirmedData)
-    orderList.value = [...orderList.value, ...added]
-    isPageLoading.value = Orders.length === rows
+    const orders = await readPage(page)
+    orderList.value = addOrders(orderList.value, orders)
+    isPageLoading.value = orders.length === rows
     page++
+  }
+
+  /** The member may have paid, cancelled or read orders in the storefront. Until all are read, the old ones stay. */
+  async function reload() {
+    let orders: OrderSummary[] = []
+    let found: OrderSummary[] = []
+    let next = 1
+    do {
+      found = await readPage(next++)
+      orders = addOrders(orders, found)
+    } while (found.length === rows)
+    orderList.value = orders
+    store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
   }
 
   /** Shows the rating that was just given without loading the list again. */
@@ -94,7 +112,12 @@ export function useOrderList(firstTab: number) {
     pageBeforeOut: () => (isLeft = true),
   })
 
-  const goDetail = (order: OrderSummary) => void openWebPage(webOrderAddress(order), { trusted: true })
+  async function goDetail(order: OrderSummary) {
+    const browser = await openWebPage(webOrderAddress(order), { trusted: true })
+    if (!browser) return
+    const update = () => void reload().catch(reportIfBug)
+    browser.addEventListener('hide', update).addEventListener('exit', update)
+  }
 
   function handleRedirectProgress(order: OrderSummary) {
     if (isLogisticService(order) && order.OrderSend?.MultiContact)
