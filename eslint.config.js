@@ -9,8 +9,8 @@ import tseslint from 'typescript-eslint'
 const root = fileURLToPath(new URL('.', import.meta.url))
 
 /**
- * TypeScript gets only the script of a .vue file to lint. If it has read the same text from the disk, it keeps its types;
- * renewing them for each of these files would take half of the time.
+ * Lint hands TypeScript only the script of a .vue file. If TypeScript has read the same text from the disk, it keeps
+ * its types; renewing them for each of these files would take a third of the time.
  */
 const readFile = ts.sys.readFile.bind(ts.sys)
 ts.sys.readFile = (path, encoding) => {

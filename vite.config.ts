@@ -42,7 +42,7 @@ const requireModeInEnvironment: Plugin = {
 /** What every start runs, and the pages of `preloadPages.ts`. */
 const compiledEarly = /^(vue|vendor|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
 
-/** Tells Chrome to compile these files while they load, instead of function by function. Journeys use too few of them. */
+/** Tells Chrome to compile these files at once instead of function by function. Journeys call too few of them. */
 const compileEagerly: Plugin = {
   name: 'compile-eagerly',
   apply: (_, { mode }) => mode !== 'journeys',

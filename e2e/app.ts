@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 
 /** Signs a sample person in on the sandbox and hands the app their records, as an earlier start would have left them. */
 export async function startAs(page: Page, person: string, address = '/') {
-  if (page.url() !== 'about:blank') await page.goto('/sandbox/people') // else an app that runs would only change its page
+  if (page.url() !== 'about:blank') await page.goto('/sandbox/people') // a running app would only change its page
   const answer = await page.request.post('/sandbox/session', { data: { person } })
   const { localStorage: records } = (await answer.json()) as { localStorage: Record<string, string> }
   const storeRecords = await page.addInitScript((entries) => {
