@@ -3,9 +3,20 @@ import { fileURLToPath } from 'node:url'
 import { createNodeResolver, flatConfigs, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import { defineConfig, globalIgnores } from 'eslint/config'
+import ts from 'typescript'
 import tseslint from 'typescript-eslint'
 
 const root = fileURLToPath(new URL('.', import.meta.url))
+
+/**
+ * Lint hands TypeScript only the script of a .vue file. If TypeScript has read the same text from the disk, it keeps
+ * its types; renewing them for each of these files would take a third of the time.
+ */
+const readFile = ts.sys.readFile.bind(ts.sys)
+ts.sys.readFile = (path, encoding) => {
+  const text = readFile(path, encoding)
+  return text && path.endsWith('.vue') ? (/<script[^>]*>([^]*?)<\/script>/.exec(text)?.[1] ?? '') : text
+}
 
 /** Which folders of src/ a layer may import; every other folder is an area, above them all. */
 const layers = {

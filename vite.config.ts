@@ -42,9 +42,10 @@ const requireModeInEnvironment: Plugin = {
 /** What every start runs, and the pages of `preloadPages.ts`. */
 const compiledEarly = /^(vue|vendor|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
 
-/** Tells Chrome to compile these files while they load, instead of function by function. */
+/** Tells Chrome to compile these files at once instead of function by function. Journeys call too few of them. */
 const compileEagerly: Plugin = {
   name: 'compile-eagerly',
+  apply: (_, { mode }) => mode !== 'journeys',
   generateBundle: {
     order: 'post',
     handler(_, files) {

@@ -2,14 +2,14 @@ import { expect, type Page } from '@playwright/test'
 
 /** Signs a sample person in on the sandbox and hands the app their records, as an earlier start would have left them. */
 export async function startAs(page: Page, person: string, address = '/') {
-  await page.goto('/sandbox/people') // a small answer that gives access to the storage
+  if (page.url() !== 'about:blank') await page.goto('/sandbox/people') // a running app would only change its page
   const answer = await page.request.post('/sandbox/session', { data: { person } })
   const { localStorage: records } = (await answer.json()) as { localStorage: Record<string, string> }
-  await page.evaluate(
-    (entries) => entries.forEach(([key, text]) => localStorage.setItem(key, text)),
-    Object.entries(records),
-  )
+  const storeRecords = await page.addInitScript((entries) => {
+    if (window === top) entries.forEach(([key, text]) => localStorage.setItem(key, text))
+  }, Object.entries(records))
   await page.goto(address)
+  await storeRecords.dispose()
 }
 
 /**

@@ -22,6 +22,7 @@ const exposeModules: Plugin = {
 /** Builds the app before each run, and hands the local settings to the workers. */
 export default async function buildForJourneys() {
   await build({
+    mode: 'journeys',
     logLevel: 'error',
     plugins: [exposeModules],
     build: { outDir: buildFolder, reportCompressedSize: false },

@@ -84,8 +84,16 @@ export class Refusal extends Error {
   }
 }
 
-const patternOf = (path: string) =>
-  new RegExp(`^${path.replace(/[.+*?^$()[\]|\\]/g, '\\$&').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')}$`)
+const patterns = new Map<string, RegExp>()
+
+function patternOf(path: string) {
+  let pattern = patterns.get(path)
+  if (!pattern) {
+    const source = path.replace(/[.+*?^$()[\]|\\]/g, '\\$&').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)')
+    patterns.set(path, (pattern = new RegExp(`^${source}$`)))
+  }
+  return pattern
+}
 
 /** The part of an address that the routes of a host name; none for an address outside of its base. */
 export const pathOn = ({ base }: Host, address: string) =>

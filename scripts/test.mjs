@@ -10,10 +10,11 @@ let failed = 0
 /**
  * @param {string} command
  * @param {number} [priority]
+ * @param {NodeJS.ProcessEnv} [env]
  */
-const run = (command, priority) =>
+const run = (command, priority, env) =>
   new Promise((resolve, reject) => {
-    const { pid } = exec(command, { maxBuffer: Infinity }, (error, stdout, stderr) => {
+    const { pid } = exec(command, { maxBuffer: Infinity, env }, (error, stdout, stderr) => {
       if (error) reject(new Error(stdout + stderr || error.message))
       else resolve(stdout)
     })
@@ -73,12 +74,15 @@ async function journeys(browser) {
   count(succeeded, stats.expected, stats.unexpected)
 }
 
+/** With more room for new objects, the static checks collect garbage less often. */
+const roomyMemory = { NODE_OPTIONS: '--max-semi-space-size=64', ...process.env }
+
 /**
  * A static check runs at low priority, so that the journeys beside it don't time out.
  * @param {string} name
  * @param {string} command
  */
-const check = (name, command) => step(name, () => run(command, constants.priority.PRIORITY_LOW))
+const check = (name, command) => step(name, () => run(command, constants.priority.PRIORITY_LOW, roomyMemory))
 
 await rm(reports, { recursive: true, force: true })
 const browser = step('Chromium', needChromium)

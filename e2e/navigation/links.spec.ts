@@ -36,7 +36,7 @@ test('a link works while the app is open, and Back never repeats it', async ({ p
   await expect(window).toHaveCount(0)
   await tab(page, '首頁').click({ trial: true })
   await page.goBack()
-  await expect(page).toHaveURL(/sandbox/)
+  await expect(page).toHaveURL('about:blank')
 })
 
 const rule = (type: number, link: string) =>

@@ -18,7 +18,7 @@ test('the back key closes what is on top first, then goes back, then leaves', as
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
 
   await page.goBack()
-  await expect(page).toHaveURL(/sandbox/)
+  await expect(page).toHaveURL('about:blank')
 })
 
 test('a second Back that follows at once stays in the app', async ({ page }) => {

@@ -24,7 +24,7 @@ test('a maintenance takes the place of the app, and gives it back at its end', a
   await expect(maintenance).toContainText('謝謝')
 
   await page.goBack()
-  await expect(page).toHaveURL(/sandbox/)
+  await expect(page).toHaveURL('about:blank')
   await page.goto('/')
   await expect(maintenance).toBeVisible()
   await expect(maintenance).toHaveCount(0, { timeout: 10_000 })
