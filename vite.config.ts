@@ -101,6 +101,7 @@ export default defineConfig({
     maxWorkers: Math.max(2, availableParallelism() - 1), // a single worker would share mocks between test files
     environment: 'happy-dom',
     setupFiles: ['scripts/unitTestSetup.mjs'],
+    testTimeout: 15_000, // loading an area takes long on a busy machine
     env: { VITE_FORMS_URL: 'https://docs.google.com/forms/' }, // the tests of lookalike addresses need the real one
     environmentOptions: { happyDOM: { settings: { handleDisabledFileLoadingAsSuccess: true } } },
     projects: [

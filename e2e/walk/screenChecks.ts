@@ -4,7 +4,7 @@ import axe from 'axe-core'
 import en from '../../src/i18n/en.json' with { type: 'json' }
 import zhTW from '../../src/i18n/zhTW.json' with { type: 'json' }
 
-// Each check returns what is wrong with the screen as it is now.
+// Each check returns what is wrong with the screen as it is now. Few calls to the browser: the walk makes 1,600 visits.
 
 const sections = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('zhTW.json'))
@@ -14,53 +14,40 @@ const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.\\w[\\w.]*`, 'g')
 /** The last alternative is a placeholder that got no value. */
 const brokenValue = /undefined|\bnull\b|NaN|Invalid Date|\[object \w+\]|\{\w+\}/g
 
-/** Reads what is shown, typed in, or announced by a screen reader. */
-export async function findBrokenTexts(page: Page) {
-  const text = await page.evaluate(() => {
+const generalErrors = [zhTW, en].map(({ General }) => General.ErrorMessage)
+
+/**
+ * Checks the texts that are shown, typed in, or announced by a screen reader, and the width. With `allowsErrors`, the
+ * page may show the text of `LoadState` after a failed load, or the error dialog.
+ */
+export async function findScreenFaults(page: Page, allowsErrors: boolean) {
+  const [shown, extras, scrolling] = await page.evaluate(() => {
     const names = ['aria-label', 'placeholder', 'alt', 'title']
-    const elements = document.body.querySelectorAll(`input, textarea, [${names.join('], [')}]`)
-    const extras = [...elements]
+    const extras = [...document.body.querySelectorAll(`input, textarea, [${names.join('], [')}]`)]
       .filter((element) => element.checkVisibility())
       .flatMap((element) => [
         ...names.map((name) => element.getAttribute(name)),
         'value' in element ? element.value : '',
       ])
-    return [document.body.innerText, ...extras].join('\n')
-  })
-  return [
-    ...(text.match(textKey) ?? []).map((key) => `raw text key ${key}`),
-    ...(text.match(brokenValue) ?? []).map((value) => `"${value}" on the screen`),
-  ]
-}
-
-const generalErrors = [zhTW, en].map(({ General }) => General.ErrorMessage)
-
-/** The text of `LoadState` after a failed load, and of the error dialog. */
-export async function findErrorMessages(page: Page) {
-  const text = await page.locator('body').innerText()
-  return generalErrors.filter((message) => text.includes(message)).map((message) => `shows the error "${message}"`)
-}
-
-/** Strips and carousels may scroll sideways; pages, sheets and dialogs may not. */
-export const findSidewaysScrolling = (page: Page) =>
-  page.evaluate(() =>
-    [...document.querySelectorAll('html, .page-current .page-content, .modal-in, dialog[open]')]
+    // Strips and carousels may scroll sideways; pages, sheets and dialogs may not.
+    const scrolling = [...document.querySelectorAll('html, .page-current .page-content, .modal-in, dialog[open]')]
       .filter((box) => box.scrollWidth > box.clientWidth + 1)
       .filter((box) => box.matches('html') || /auto|scroll/.test(getComputedStyle(box).overflowX))
       .map(
         (box) =>
           `scrolls sideways by ${box.scrollWidth - box.clientWidth} px: <${box.localName} class="${box.className}">`,
-      ),
-  )
-
-/** Spinners and skeletons below the fold don't count: they may wait until they are scrolled to. */
-export const findLoadingIndicators = (page: Page) =>
-  page.evaluate(() =>
-    [...document.querySelectorAll('[class*=spinner], [class*=skeleton], .preloader, [aria-busy=true]')]
-      .filter((element) => element.checkVisibility() && !element.closest('.page-previous, .ptr-preloader'))
-      .filter((element) => element.getBoundingClientRect().top < innerHeight)
-      .map((element) => `still loading: <${element.localName} class="${element.getAttribute('class')}">`),
-  )
+      )
+    return [document.body.innerText, extras.join('\n'), scrolling] as const
+  })
+  const text = `${shown}\n${extras}`
+  const errors = allowsErrors ? [] : generalErrors.filter((message) => shown.includes(message))
+  return [
+    ...errors.map((message) => `shows the error "${message}"`),
+    ...(text.match(textKey) ?? []).map((key) => `raw text key ${key}`),
+    ...(text.match(brokenValue) ?? []).map((value) => `"${value}" on the screen`),
+    ...scrolling,
+  ]
+}
 
 /** WCAG 2.2, levels A and AA. */
 export async function findAccessibilityViolations(page: Page) {

@@ -2,13 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { Page, Request, Response } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
 import { inApp, startAs } from '../app.ts'
-import {
-  findAccessibilityViolations,
-  findBrokenTexts,
-  findErrorMessages,
-  findLoadingIndicators,
-  findSidewaysScrolling,
-} from './screenChecks.ts'
+import { findAccessibilityViolations, findScreenFaults } from './screenChecks.ts'
 
 export interface Conditions {
   language?: 'en'
@@ -34,6 +28,8 @@ export class Walker {
   #pending = new Set<Request>()
   #requestCount = 0
   #person?: string
+  /** Of the page in front when the app last came to rest. */
+  #path = ''
 
   constructor(
     private readonly page: Page,
@@ -62,12 +58,14 @@ export class Walker {
     await this.#open(sample)
     const unsettled = await this.#settle(sample)
     const failedRequests = await Promise.all(this.#failedRequests.splice(0))
+    const allowsErrors = Boolean(conditions.fault ?? sample.showsErrors)
+    const isElsewhere = this.#path !== sample.address.split('?')[0]
     const problems = [
       ...unsettled,
-      ...(conditions.fault || sample.showsErrors ? [] : [...failedRequests, ...(await findErrorMessages(page))]),
-      ...(conditions.fault || sample.goesBack ? [] : await this.#findWrongPage(sample)), // after a failure, a page may go back
-      ...(await findBrokenTexts(page)),
-      ...(await findSidewaysScrolling(page)),
+      ...(allowsErrors ? [] : failedRequests),
+      // After a failure, a page may go back.
+      ...(isElsewhere && !conditions.fault && !sample.goesBack ? [`did not open: the app is at ${this.#path}`] : []),
+      ...(await findScreenFaults(page, allowsErrors)),
       ...(conditions.checksAccessibility ? await findAccessibilityViolations(page) : []),
       ...this.#problems.splice(0),
       ...this.uncaughtErrors.splice(0).map((message) => `uncaught error: ${message}`),
@@ -122,28 +120,28 @@ export class Walker {
     })
     await this.#settle()
     // A sample may have selected another community.
-    await inApp(page, async () => {
+    const hasDialog = await inApp(page, async () => {
       const store = (await import('@/backend/store/appStore')).useAppStore()
       if (store.defaultCommunity) store.setSelectedCommunity(store.defaultCommunity.id)
+      return document.querySelector('dialog[open]') !== null
     })
+    if (!hasDialog) return true
     const dialogs = page.locator('dialog[open]')
     for (let tries = 0; tries < 5 && (await dialogs.count()); tries++) await page.keyboard.press('Escape')
     return !(await dialogs.count())
   }
 
-  async #open(sample: Sample) {
+  async #open({ address, view, prepare }: Sample) {
     // No page depends on those before it. This also lifts the fault while the page's state is prepared.
     await this.page.request.post('/sandbox/reset')
-    const props = await inApp(
-      this.page,
-      async (name) => (await import('@/sampleAddresses')).prepareSample(name),
-      sample.prepare,
-    )
-    await this.#setFault()
+    const props =
+      prepare &&
+      (await inApp(this.page, async (name) => (await import('@/sampleAddresses')).prepareSample(name), prepare))
+    if (this.conditions.fault) await this.#setFault()
     await inApp(
       this.page,
       async ({ address, view, props }) => (await import('@/sampleAddresses')).openSample(address, view, props),
-      { ...sample, props },
+      { address, view, props: props || undefined },
     )
   }
 
@@ -154,27 +152,24 @@ export class Walker {
     for (;;) {
       const requestCount = this.#requestCount
       const waitingFor = [...this.#pending].map((request) => `no answer from ${request.url()}`)
-      const canNavigate = await inApp(page, async () => {
+      const { path, canNavigate, indicators } = await inApp(page, async () => {
         const { frontRouter } = await import('@/shell/router/views')
         await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve, 20)))
-        return frontRouter().allowPageChange
+        // Spinners and skeletons below the fold don't count: they may wait until they are scrolled to.
+        const indicators = [
+          ...document.querySelectorAll('[class*=spinner], [class*=skeleton], .preloader, [aria-busy=true]'),
+        ]
+          .filter((element) => element.checkVisibility() && !element.closest('.page-previous, .ptr-preloader'))
+          .filter((element) => element.getBoundingClientRect().top < innerHeight)
+          .map((element) => `still loading: <${element.localName} class="${element.getAttribute('class')}">`)
+        const { allowPageChange, currentRoute } = frontRouter()
+        return { path: currentRoute.path, canNavigate: allowPageChange, indicators }
       })
+      this.#path = path
       if (!canNavigate) waitingFor.push('the router is locked')
-      if (sample && !sample.showsLoadingStates) waitingFor.push(...(await findLoadingIndicators(page)))
+      if (sample && !sample.showsLoadingStates) waitingFor.push(...indicators)
       if (requestCount !== this.#requestCount) waitingFor.push('keeps sending requests')
       if (!waitingFor.length || Date.now() > deadline) return waitingFor
     }
-  }
-
-  #findWrongPage({ address }: Sample) {
-    return inApp(
-      this.page,
-      async (address) => {
-        const router = (await import('@/shell/router/views')).frontRouter()
-        const { path } = router.currentRoute
-        return path === address.split('?')[0] ? [] : [`did not open: the app is at ${path}`]
-      },
-      address,
-    )
   }
 }
