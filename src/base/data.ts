@@ -19,6 +19,10 @@ export function listOf<T>(list: SentList<T>): T[] {
 export const recordsOf = <T extends object>(list: SentList<T>) =>
   (Array.isArray(list) ? list.filter(isPlainObject) : []) as T[]
 
+/** Joins the texts that are there: servers also leave out names that the types promise. */
+export const joinTexts = (texts: (string | number | null | undefined)[], separator = ' ') =>
+  texts.filter((text) => (text ?? '') !== '').join(separator)
+
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 
 /** Collects every value of `key` in nested arrays and objects, in traversal order. */

@@ -54,7 +54,7 @@ export interface ChargingConnector {
 
 export type ChargingConnectorsByCommunity = Record<
   string,
-  { CommunityName: string; Connectors: ChargingConnector[]; Pricing: Pricing }
+  { CommunityName: string; Connectors: ChargingConnector[]; Pricing: Pricing } | null
 >
 
 export interface ChargingConnectorInfo {

@@ -30,7 +30,7 @@ export interface OilPrices {
   CompanyOils: { Company: string; Price92: number; Price95: number; Price98: number; PriceDiesel: number }[]
   CreateDate: string
   /** The forecast price change for next week. */
-  OilPrediction: { Oil: number; Diesel: number; PredictionDate: string }
+  OilPrediction: { Oil: number; Diesel: number; PredictionDate: string } | null
 }
 
 /** A daily-life tool. */

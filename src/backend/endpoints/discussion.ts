@@ -29,7 +29,7 @@ export interface DiscussionComment {
   ReactType?: ReactType | null
   Reacts: SentList<{ Type: number; Count: number }>
   /** `Id` 1 is visible, any other deleted. `Reason` 1: by its author, 2: for breaking the guidelines. */
-  Status: { Id: number; Reason?: number | null }
+  Status: { Id: number; Reason?: number | null } | null
   User: CommentAuthor | null
   /** A top-level comment comes with its newest reply only. */
   Child?: { Total: number; LastComment?: DiscussionComment | null; NextPageToken: string | null } | null

@@ -68,7 +68,7 @@ export interface MealOrderForm {
   Dining: DiningOption
   PriceTypeName: string
   ActualAmount: number
-  Items: { GroupName: string; ItemName: string; Quantity: number }[]
+  Items: { GroupName: string | null; ItemName: string | null; Quantity: number }[]
   CanceledStatus: unknown
   VoidedStatus: unknown
   Note: string

@@ -48,7 +48,7 @@ export const serviceRedirectionGetList = (query: { service_id: Id }) =>
   open.get<{ uri: string }>('/ServiceRedirection/GetList', query)
 
 export const mainScoreStatistic = ({ serviceId }: { serviceId: Id }) =>
-  open.get<{ SameSubcategory: { AverageScore: number | null; Count: number | null } }>(
+  open.get<{ SameSubcategory: { AverageScore: number | null; Count: number | null } | null }>(
     url`/Main/${serviceId}/Score/Statistic`,
   )
 

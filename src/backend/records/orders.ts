@@ -152,7 +152,10 @@ export interface CustomerOrder extends OrderHead {
 
 /** The variant of a product that was ordered. */
 interface OrderedProductInfo {
-  Sku: { SkuId: number; VariantsAndOptions: { ProductVariantName: string; ProductVariantOptionName: string }[] }
+  Sku: {
+    SkuId: number
+    VariantsAndOptions: { ProductVariantName: string; ProductVariantOptionName: string }[]
+  } | null
 }
 
 export interface OrderLine {

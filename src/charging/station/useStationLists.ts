@@ -22,9 +22,11 @@ const dueSoon = 2
 export type StationHousehold = Pick<CommunityInfo, 'TabletId' | 'TabletNote'>
 
 const withCommunity = (communities: ChargingConnectorsByCommunity) =>
-  Object.entries(communities).flatMap(([CommunityId, { CommunityName, Connectors, Pricing }]) =>
-    listOf(Connectors).map((connector) => ({ ...connector, CommunityId, CommunityName, Pricing })),
-  )
+  Object.entries(communities).flatMap(([CommunityId, community]) => {
+    if (!community) return []
+    const { CommunityName, Connectors, Pricing } = community
+    return listOf(Connectors).map((connector) => ({ ...connector, CommunityId, CommunityName, Pricing }))
+  })
 export type PrivateConnector = ReturnType<typeof withCommunity>[number]
 
 /** The households, bills and chargers that the station page works with. */

@@ -102,3 +102,6 @@ it.each([
   const ranges = sortOpenDateTime([...openOn(1, hours), ...openOn(2, '09:00-10:00 11:00-18:00')])
   expect(closedHours(ranges, monday, at(start), at(end))).toEqual(breaks)
 })
+
+it('leaves out opening hours that lack a time, and keeps the others', () =>
+  expect(sortOpenDateTime(openOn(1, '09:00- 13:00-17:00'))).toEqual(openOn(1, '13:00-17:00')))

@@ -40,10 +40,10 @@ function minutesOf(time: string) {
 
 const weekdayOf = (date: string) => parseDate(date).day() || 7
 
-/** Joins neighbouring entries of a weekday where one ends as the next begins. */
+/** Joins neighbouring entries of a weekday where one ends as the next begins. Entries without a time are dropped. */
 export function sortOpenDateTime(entries: OpenTime[]) {
   const ranges: OpenTime[] = []
-  for (const entry of entries) {
+  for (const entry of entries.filter(({ StartTime, DueTime }) => StartTime && DueTime)) {
     const last = ranges.at(-1)
     if (last?.Days === entry.Days && last.DueTime === entry.StartTime) last.DueTime = entry.DueTime
     else ranges.push({ ...entry })

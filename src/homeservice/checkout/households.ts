@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { joinTexts, listOf } from '@/base/data'
 import type { CommunityInfo } from '@/backend/community/communityList'
 import type { Service } from '@/backend/records/services'
 import { coversCommunity } from '../coverage/coverage'
@@ -27,5 +27,5 @@ export type Street = Household['CommunityAddressList'][number]
 /** The street and the unit, such as "文化路二段 88 號 (B 棟 12 樓之 3)". */
 export function householdAddress({ City, Area, Address, TabletNote }: Household, street: Street | null) {
   const road = street?.Road ?? Address.replace(City, '').replace(Area, '')
-  return `${road} (${TabletNote})`.trim()
+  return joinTexts([road, TabletNote && `(${TabletNote})`])
 }

@@ -33,14 +33,14 @@ export async function fetchMainData(service_id: string): Promise<Intro | null> {
   const service = requireSuccess(await mainGetMainDetail({ service_id }))
   if (!service) return null
   if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
-  const { AverageScore, Count } = dataOf(await mainScoreStatistic({ serviceId: service_id })).SameSubcategory
+  const { SameSubcategory: ratings } = dataOf(await mainScoreStatistic({ serviceId: service_id }))
   return {
     service,
-    ratingAverage: AverageScore ?? 0,
-    ratingAmount: Count ?? 0,
+    ratingAverage: ratings?.AverageScore ?? 0,
+    ratingAmount: ratings?.Count ?? 0,
     promotion: service.has_promotion ? await fetchPromotionData(service_id) : undefined,
     redirection: service.order_mode_id === 2 ? requireSuccess(await serviceRedirectionGetList({ service_id })) : null,
-    topFiveList: Count ? await fetchRatingData(service_id, 0, 5) : [],
+    topFiveList: ratings?.Count ? await fetchRatingData(service_id, 0, 5) : [],
   }
 }
 

@@ -1,3 +1,4 @@
+import { joinTexts } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import {
   bankFeeQueryCommunityBankFeeList,
@@ -21,4 +22,4 @@ export function feeStatus({ is_payment, due_date }: Pick<BankFee, 'is_payment' |
   return now > timeOf(due_date) ? 'overdue' : 'not-overdue'
 }
 
-export const feeHousehold = (main: BankFeeMain, fee: BankFee) => `${main.community} ${fee.tablet_note}`
+export const feeHousehold = (main: BankFeeMain, fee: BankFee) => joinTexts([main.community, fee.tablet_note])

@@ -19,7 +19,8 @@ const logEvent = (label: string) => void $firebaseLogEvent('即時油價查詢',
 
 async function getOilPrice() {
   const { CompanyOils, CreateDate, OilPrediction } = dataOf(await oilGetOilPrice())
-  const { Oil, Diesel, PredictionDate } = OilPrediction
+  // Without a forecast, the prices still show.
+  const { Oil = 0, Diesel = 0, PredictionDate = '' } = OilPrediction ?? {}
   return { CompanyOils: listOf(CompanyOils), CreateDate, Oil, Diesel, PredictionDate }
 }
 

@@ -1,5 +1,5 @@
 import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { listOf } from '@/base/data'
+import { joinTexts, listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { loadCommunityList, profileGetProfileInfo, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
@@ -34,7 +34,10 @@ const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =
   $confirm(
     {
       confirmTitle: t('RemoveTablet.NoticeConfirmTitle'),
-      confirmText: t('RemoveTablet.NoticeConfirmText1') + tablet_note + t('RemoveTablet.NoticeConfirmText2'),
+      confirmText: joinTexts(
+        [t('RemoveTablet.NoticeConfirmText1'), tablet_note, t('RemoveTablet.NoticeConfirmText2')],
+        '',
+      ),
       confirmButton: t('RemoveTablet.ConfirmLeave'),
       cancelButton: t('RemoveTablet.Cancel'),
     },

@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { joinTexts, listOf } from '@/base/data'
 import type { HouseholdPoints, PointRecord } from '@/backend/endpoints/households'
 import type { Id } from '@/backend/http'
 import { t } from './texts'
@@ -32,7 +32,7 @@ export function isInView(record: PointRecord, view: PointView) {
 
 export const isCredit = ({ Pn }: PointRecord) => Pn === 1
 
-export const formatPoint = (record: PointRecord) => `${isCredit(record) ? '+' : '-'}${record.TransferPoint}`
+export const formatPoint = (record: PointRecord) => joinTexts([isCredit(record) ? '+' : '-', record.TransferPoint], '')
 
 export function formatType(record: PointRecord) {
   const name = record.PointName || (hasCommonId(record) ? CommonPoint : CashPoint)

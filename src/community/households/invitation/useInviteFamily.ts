@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $sleep } from '@/base/data'
+import { $sleep, joinTexts } from '@/base/data'
 import { launchLink } from '@/base/launchLink'
 import { tabletGetUserCommunityTablet, validDeviceCreateSN } from '@/backend/endpoints/households'
 import { shortLink } from '@/backend/endpoints/shortLinks'
@@ -105,7 +105,7 @@ export function useInviteFamily() {
     log('分享序號連結邀請家庭成員')
     const text = [
       t('InviteFamily.shareSerialNumberContent1'),
-      `${community.value?.name} - ${household.value?.name}`,
+      joinTexts([community.value?.name, household.value?.name], ' - '),
       t('InviteFamily.shareSerialNumberContent2'),
       serialNum,
       t('InviteFamily.shareSerialNumberContent3'),

@@ -18,7 +18,7 @@ export const toThread = ({ Child, ...comment }: DiscussionComment): Thread =>
     },
   })
 
-export const isVisible = ({ Status }: DiscussionComment) => Status.Id === 1
+export const isVisible = ({ Status }: DiscussionComment) => Status?.Id === 1
 
 /** Every loaded copy of a comment or reply: the list and the floor sheet each have their own. */
 export const copiesOf = (threads: Thread[], id: Id) =>

@@ -1,4 +1,4 @@
-import { recordsOf } from '@/base/data'
+import { joinTexts, recordsOf } from '@/base/data'
 import { readCommunityInfo } from '@/backend/community/communityList'
 import type { Id } from '@/backend/http'
 
@@ -14,7 +14,7 @@ export async function readHouseholds() {
   return recordsOf(rows).map(({ Id, Community, TabletId, TabletNote }): GuardHousehold => ({
     comId: Id,
     tabletId: TabletId,
-    name: `${Community}-${TabletNote}`,
+    name: joinTexts([Community, TabletNote], '-'),
   }))
 }
 

@@ -1,3 +1,4 @@
+import { joinTexts } from '@/base/data'
 import { cartLines, skuOptionNames } from '../../order/selection'
 import type { Checkout } from '../checkoutState'
 
@@ -6,5 +7,5 @@ export const itemRows = ({ categories, fees }: Checkout) => [
     text: `${[item.price_name, ...(sku ? skuOptionNames(item, sku) : [])].join('/')} x ${count}`,
     amount: price * count,
   })),
-  ...fees.map(({ PriceName, Price }) => ({ text: `${PriceName} x 1`, amount: Price })),
+  ...fees.map(({ PriceName, Price }) => ({ text: joinTexts([PriceName, 'x 1']), amount: Price })),
 ]

@@ -43,3 +43,9 @@ it("doesn't ask about an order that has no rating", async () => {
   expect((await loadOrder('1', false)).asksForNps).toBeNull()
   expect([to('RandomNPS').length, useAppStore().checkIsNPSPopupOpen]).toEqual([0, false])
 })
+
+it('shows an order without a payment status, but lets nobody pay it', async () => {
+  serve({ PaymentStatus: undefined })
+  const { CustomerOrders } = (await loadOrder('1', false)).orderDetailData
+  expect(CustomerOrders.PaymentStatus).toMatchObject({ CanPay: false, HasFullPayment: false })
+})

@@ -62,10 +62,15 @@ const loadAcceptances = (OrderId: string) =>
     .then((answer) => listFrom(answer).filter((acceptance) => listOf(acceptance.AcceptanceFormList).length))
     .catch(orElse([]))
 
+/** For an order that comes without its payment status: it can be read, but not paid. */
+const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
+
 async function loadBasis(orderId: string): Promise<LoadedOrder> {
-  const orderDetailData = dataOf(await orderGetOrderDetailsInfo({ orderId }))
-  const { service_id } = orderDetailData.CustomerOrders
-  return { orderId, orderDetailData, introData: dataOf(await mainGetMainDetail({ service_id })) }
+  const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
+  const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
+  const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
+  const introData = dataOf(await mainGetMainDetail({ service_id: CustomerOrders.service_id }))
+  return { orderId, orderDetailData: { ...detail, CustomerOrders }, introData }
 }
 
 /**

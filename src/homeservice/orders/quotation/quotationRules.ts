@@ -7,7 +7,7 @@ type Item = Quotation['Items'][number]
 
 /** The options of a product ("浴巾/米白"); empty for other items. */
 function optionNames({ ProductInfo }: Item) {
-  const options = listOf(ProductInfo?.Sku.VariantsAndOptions)
+  const options = listOf(ProductInfo?.Sku?.VariantsAndOptions)
   return options.flatMap(({ ProductVariantOptionName: name }) => name || []).join('/')
 }
 

@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { listOf } from '@/base/data'
+import { joinTexts, listOf } from '@/base/data'
 import { parseDate } from '@/base/dates'
 import type { VoteSummary } from '@/backend/endpoints/votes'
 import { chooseAction } from '@/device/dialogs/pickers'
@@ -18,7 +18,7 @@ async function chooseHousehold({ VoteInfo }: VoteSummary) {
   const index = await chooseAction({
     title: t('VoteList.ConfimTitle1'),
     options: households.map(({ TabletName, IsVote }) =>
-      IsVote ? `${TabletName} (${t('VoteList.Voted')})` : TabletName,
+      joinTexts([TabletName, IsVote ? `(${t('VoteList.Voted')})` : '']),
     ),
     cancel: t('General.Cancel'),
   })

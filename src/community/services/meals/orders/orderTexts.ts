@@ -1,4 +1,4 @@
-import { recordsOf } from '@/base/data'
+import { joinTexts, recordsOf } from '@/base/data'
 import { formatAtOffset } from '@/base/dates'
 import type { DiningOption, MealOrderForm } from '@/backend/endpoints/meals'
 import type { Id } from '@/backend/http'
@@ -15,7 +15,10 @@ export const formatDateTime = (time: string | null) => formatAtOffset(time, 'YYY
 
 export const formatItems = (items: MealOrderForm['Items']) =>
   recordsOf(items)
-    .map(({ GroupName, ItemName, Quantity }) => `【${GroupName}】${ItemName}：${Quantity}`)
+    .map(
+      ({ GroupName, ItemName, Quantity }) =>
+        `${GroupName ? `【${GroupName}】` : ''}${joinTexts([ItemName, Quantity], '：')}`,
+    )
     .join('、')
 
 export function formatDining(dining: DiningOption | null) {

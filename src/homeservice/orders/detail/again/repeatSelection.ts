@@ -12,7 +12,7 @@ const countOf = (items: OldItem[]) => items.reduce((sum, { price_count }) => sum
 function repeatProduct(item: Item, old: OldItem[]) {
   const matches = old.flatMap((line) => {
     const sku = item.ProductInfo?.Skus.find(
-      ({ SkuId, Price }) => SkuId === line.ProductInfo?.Sku.SkuId && Price === line.price,
+      ({ SkuId, Price }) => SkuId === line.ProductInfo?.Sku?.SkuId && Price === line.price,
     )
     return sku && line.price_name === item.price_name ? { line, sku } : []
   })

@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { joinTexts, listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import type { Evaluation, MatchResults, Vendor } from '@/backend/endpoints/vendors'
 import type { OrderDetail } from '@/backend/records/orders'
@@ -25,11 +25,11 @@ interface ServiceTime {
 }
 
 /** "09:30:00" without its seconds. */
-const toMinutes = (time: string) => time.slice(0, -3)
+const toMinutes = (time: string | null) => time?.slice(0, -3)
 
 const timeLine = ({ Date, StartTime, DueTime }: ServiceTime) => ({
   day: orderDate(Date),
-  hours: `${toMinutes(StartTime)}－${toMinutes(DueTime)}`,
+  hours: joinTexts([toMinutes(StartTime), toMinutes(DueTime)], '－'),
 })
 
 const vendorsOf = (ids: number[], profiles: Profiles) =>
