@@ -49,6 +49,7 @@ test("the next member never sees the former one's points or barcode, even if the
   await expect(page.getByText('/YJ5.178').first()).toBeAttached()
   await page.route(/InfoCount|Invoice\/List/, (route) => route.fulfill({ json: { Status: 0 } }))
   await inApp(page, async () => (await import('@/shell/logout')).logout())
+  await tab(page, '錢包').click()
   await page.getByText('＊＊＊').click()
   await signIn(page, '0918091001')
   await expect(balance(page)).toHaveText('0')

@@ -109,14 +109,18 @@ export function routerBack(view: ViewName) {
 
 export const backPage = () => routerBack('main')
 
-/** Waits for a running page transition, during which `openPage` does nothing. */
+/** Whether the home page opens as soon as a transition has ended. */
+let isGoingHome = false
+
+/** Waits for a running page transition, during which `openPage` does nothing, and for a `goHome` that waits for it too. */
 export async function transitionEnded(view: ViewName) {
-  while (!routerOf(view).allowPageChange) await $sleep(50)
+  while (!routerOf(view).allowPageChange || (view === 'main' && isGoingHome)) await $sleep(50)
 }
 
 /** Goes to the home page and clears the history. Waits for a running transition (see `routerBack`). */
 export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
-  if (router.allowPageChange) router.back('/', { force: true, animate })
-  else setTimeout(() => goHome({ animate }), 50)
+  isGoingHome = !router.allowPageChange
+  if (isGoingHome) setTimeout(() => goHome({ animate }), 50)
+  else router.back('/', { force: true, animate })
 }
