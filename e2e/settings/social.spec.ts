@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, refuseOnce, startAs, tab } from '../app.ts'
+import { act, refuseOnce, settled, startAs, tab } from '../app.ts'
 import { pause, press, test } from '../member/steps.ts'
 import { answer, row, sees } from './steps.ts'
 
@@ -33,6 +33,16 @@ test('a failed transfer is retried, which leads back to the profile', async ({ p
   await answer(page, '確定')
   await expect(row(page, '帳號管理').first()).toBeVisible()
   await tab(page, '首頁').click({ trial: true })
+})
+
+test('after a retry, Back leads home even if the transfer was not opened from the profile', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/dataTransferProgress')
+  await press(page, '失敗資料重試移轉')
+  await answer(page, '確定')
+  await expect(row(page, '帳號管理').first()).toBeVisible()
+  await settled(page)
+  await page.goBack()
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', 'page')
 })
 
 test('a refused link says why, and never blames Google for Facebook', async ({ page }) => {
