@@ -115,6 +115,7 @@ test('after a lost answer the resident can look before booking again', async ({ 
   await page.route('**/sendReservation', (route) => route.fetch().then(() => route.abort()))
   await button(page, '確定預約').click()
   await expect(page.getByText('預約可能已經成立')).toBeVisible()
+  await expect(currentPage(page)).toContainText(/460.*60.*400/s) // the points that are left, and what another would cost
   await answer(page, '查看預約明細')
   await expect(currentPage(page).getByRole('article').first()).toContainText('KTV')
   expect(await sent(page)).toHaveLength(1)

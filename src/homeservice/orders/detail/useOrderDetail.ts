@@ -1,14 +1,14 @@
-import { computed, inject, provide, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
 import { useAppStore } from '@/backend/store/appStore'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { useServiceStore } from '../../service'
+import { onOrderChanged } from '../onOrderChanged'
 import type { CodeState } from './importantMessage'
 import { loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
@@ -65,6 +65,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const { waiting, failure, send } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
+  const background = useLatestRequest()
   /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
   let visit = 0
 
@@ -84,18 +85,16 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     const shown = loaded.value
     const isUnchanged = () => loaded.value === shown && !waiting.value && !matching.busy.value && isInFront.value
     if (!shown || !isUnchanged()) return
-    const order = await loadOrder(orderId, false).catch(() => null)
-    if (!order || !isUnchanged()) return
-    loaded.value = order
-    matching.followOrder(order.matching)
+    await background.send(
+      () => loadOrder(orderId, false),
+      (order) => {
+        if (!isUnchanged()) return
+        loaded.value = order
+        matching.followOrder(order.matching)
+      },
+    )
   }
-  onPushAbout(['serviceOrderDetail'], (push) => push.orderId === orderId && refresh())
-  // The storefront shows the same order, and the member can change it there.
-  const store = useAppStore()
-  watch(
-    () => store.browserInFront,
-    (browser) => browser || void refresh(),
-  )
+  onOrderChanged((changed = orderId) => changed === orderId && refresh())
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
   async function reloadOrderData(): Promise<boolean> {

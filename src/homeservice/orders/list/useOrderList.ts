@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { listOf } from '@/base/data'
+import { listOf, type SentList } from '@/base/data'
 import { orderGetOrderInfo } from '@/backend/endpoints/orders'
 import { dataOf, type Id } from '@/backend/http'
 import type { OrderSummary } from '@/backend/records/orders'
@@ -9,12 +9,13 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { goServiceList } from '@/navigation/flows/homeServices'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
-import type { Failure } from '@/shell/page/useLoad'
+import { useLatestRequest, type Failure } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { useServiceStore } from '../../service'
 import { webOrderAddress } from '../detail/orderLinks'
+import { onOrderChanged } from '../onOrderChanged'
 import { groupByTab, isLaundryService, isLogisticService, needsAttention, withConfirmedData } from './orderCards'
 import { t, tList } from './texts'
 
@@ -45,33 +46,41 @@ export function useOrderList(firstTab: number) {
   let isRunning = false
   let isLeft = false
 
-  const readPage = async (page: number) => listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+  const readPage = async (page: number) => dataOf(await orderGetOrderInfo({ page, rows })).Orders
 
-  function addOrders(orders: OrderSummary[], more: OrderSummary[]) {
+  /** A page without new orders is the last one, or a server that repeats a page would be asked forever. */
+  function addPage(orders: OrderSummary[], sent: SentList<OrderSummary>) {
     const known = new Set(orders.map(({ order_id }) => order_id))
-    return [...orders, ...more.filter(({ order_id }) => !known.has(order_id)).map(withConfirmedData)]
+    const added = listOf(sent).filter(({ order_id }) => !known.has(order_id))
+    return {
+      orders: [...orders, ...added.map(withConfirmedData)],
+      hasMore: added.length > 0 && sent?.length === rows,
+    }
   }
 
   async function loadPage() {
     if (!isPageLoading.value) return
-    const orders = await readPage(page)
-    orderList.value = addOrders(orderList.value, orders)
-    isPageLoading.value = orders.length === rows
+    const sent = await readPage(page)
+    const { orders, hasMore } = addPage(orderList.value, sent)
+    orderList.value = orders
+    isPageLoading.value = hasMore
     page++
   }
 
-  /** The member may have paid, cancelled or read orders in the storefront. Until all are read, the old ones stay. */
-  async function reload() {
-    let orders: OrderSummary[] = []
-    let found: OrderSummary[] = []
-    let next = 1
-    do {
-      found = await readPage(next++)
-      orders = addOrders(orders, found)
-    } while (found.length === rows)
-    orderList.value = orders
-    store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
+  async function readAll() {
+    let all = { orders: [] as OrderSummary[], hasMore: true }
+    for (let next = 1; all.hasMore; next++) all = addPage(all.orders, await readPage(next))
+    return all.orders
   }
+
+  // Until all orders are read, the old ones stay.
+  const reload = useLatestRequest()
+  onOrderChanged(() =>
+    reload.send(readAll, (orders) => {
+      orderList.value = orders
+      store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
+    }),
+  )
 
   /** Shows the rating that was just given without loading the list again. */
   function applyRating() {
@@ -112,12 +121,7 @@ export function useOrderList(firstTab: number) {
     pageBeforeOut: () => (isLeft = true),
   })
 
-  async function goDetail(order: OrderSummary) {
-    const browser = await openWebPage(webOrderAddress(order), { trusted: true })
-    if (!browser) return
-    const update = () => void reload().catch(reportIfBug)
-    browser.addEventListener('hide', update).addEventListener('exit', update)
-  }
+  const goDetail = (order: OrderSummary) => void openWebPage(webOrderAddress(order), { trusted: true })
 
   function handleRedirectProgress(order: OrderSummary) {
     if (isLogisticService(order) && order.OrderSend?.MultiContact)

@@ -75,8 +75,9 @@ export function useReservation(form: ReservationForm) {
   }
 
   /** The server can't recognise a repeated booking, so the usual "try again" could use the points twice. */
-  const warnOfUnconfirmedBooking = () =>
-    $confirm(
+  function warnOfUnconfirmedBooking() {
+    void form.households.load() // the old balance would suggest that nothing was booked
+    return $confirm(
       {
         confirmTitle: t('FacilityReservation.ReservationUnconfirmedTitle'),
         confirmText: t('FacilityReservation.ReservationUnconfirmedText'),
@@ -85,6 +86,7 @@ export function useReservation(form: ReservationForm) {
       },
       () => page.open('facilityRecord', { comId: form.comId }),
     )
+  }
 
   const { run: handleFacilityReservation, busy } = useAction(
     async () => {

@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { onOrderChanged } from './onOrderChanged'
+
+it('tells of a push about an order, and once that the storefront has closed', async () => {
+  const store = useAppStore()
+  const handler = vi.fn<(orderId?: string) => void>()
+  const push = { foreground: true, FeatureName: 'serviceOrderDetail', Details: { orderId: 46001 } }
+  const scope = effectScope()
+  scope.run(() => onOrderChanged(handler))
+
+  store.togglePushNotificationData({ additionalData: push })
+  await nextTick()
+  expect(handler.mock.calls).toEqual([['46001']])
+
+  const browser = {} as BrowserInstance
+  for (const isShown of [true, false, false]) {
+    store.setBrowserShown(browser, isShown)
+    await nextTick()
+  }
+  expect(handler.mock.calls).toEqual([['46001'], []])
+  scope.stop()
+})
