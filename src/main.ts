@@ -5,7 +5,7 @@ import { lazy } from './base/lazy'
 import { startLanguage } from './i18n/messages'
 import { appRoutes } from './routes'
 import AppShell from './shell/frame/AppShell.vue'
-import { guessSignIn, restore } from './shell/startup/restore'
+import { guessSignIn, restoreOnce } from './shell/startup/restore'
 import { setWebPageOpener } from './shell/webPages'
 import { afterNextPaint } from './ui/afterNextPaint'
 
@@ -24,11 +24,7 @@ void startLanguage().then(async () => {
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
   await afterNextPaint()
-  try {
-    restore() // before the start and the home page's content, which load now
-  } catch (error) {
-    reportError(error) // damaged storage must not keep the app from starting
-  }
+  setTimeout(restoreOnce, 50) // after an early tap has been answered
   const { startApp } = await import('./start')
   startApp()
 })

@@ -44,6 +44,7 @@ import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavo
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens } from './shell/router/screens'
 import { loadMember } from './shell/startup/loadMember'
+import { restoreOnce } from './shell/startup/restore'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
@@ -210,6 +211,7 @@ const idle = () =>
 
 /** Runs the start-up steps and subscribes to app-wide events. Call it after the first render. */
 export function startApp() {
+  restoreOnce()
   run(atOnce)
   void afterNextPaint()
     .then(() => run(afterPaint))

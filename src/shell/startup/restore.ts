@@ -19,3 +19,19 @@ export function restore() {
   resetSelectedCommunityToDefault()
   store.setComInfo()
 }
+
+let isRestored = false
+
+/**
+ * Restores everything at the first call: soon after the first paint, or when the start or the home page's content needs
+ * it. Damaged storage must not keep the app from starting.
+ */
+export function restoreOnce() {
+  if (isRestored) return
+  isRestored = true
+  try {
+    restore()
+  } catch (error) {
+    reportError(error)
+  }
+}
