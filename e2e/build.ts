@@ -15,7 +15,8 @@ const exposeModules: Plugin = {
   transform(code, id) {
     if (!id.endsWith('/src/main.ts')) return undefined
     const loaders = importedModules().map((path) => `'${path}': () => import('${path}')`)
-    return `${code}\nwindow.appModule = (path) => ({ ${loaders.join(', ')} })[path]()`
+    // A journey may be faster than the app, which reads its records after the first paint.
+    return `${code}\nwindow.appModule = (path) => (restoreOnce(), { ${loaders.join(', ')} })[path]()`
   },
 }
 

@@ -26,6 +26,8 @@ export class Walker {
   #problems: string[] = []
   #failedRequests: Promise<string>[] = []
   #pending = new Set<Request>()
+  /** Sent since the page was opened. The one before may have sent a last request, for a file that the reset removes. */
+  #own = new Set<Request>()
   #requestCount = 0
   #person?: string
   /** Of the page in front when the app last came to rest. */
@@ -39,13 +41,15 @@ export class Walker {
     page.on('request', (request) => {
       if (!['fetch', 'script', 'stylesheet', 'image'].includes(request.resourceType())) return
       this.#pending.add(request)
+      this.#own.add(request)
       this.#requestCount++
     })
     page.on('requestfailed', (request) => this.#pending.delete(request))
     // Not "requestfinished": streams never finish.
     page.on('response', (response) => {
       this.#pending.delete(response.request())
-      if (response.status() >= 400 && !conditions.fault) this.#failedRequests.push(describeFailure(response))
+      const isFailure = response.status() >= 400 && this.#own.has(response.request())
+      if (isFailure && !conditions.fault) this.#failedRequests.push(describeFailure(response))
     })
     page.on('console', (message) => {
       if (message.text().startsWith('[crash log]')) this.#problems.push(message.text())
@@ -138,6 +142,7 @@ export class Walker {
       prepare &&
       (await inApp(this.page, async (name) => (await import('@/sampleAddresses')).prepareSample(name), prepare))
     if (this.conditions.fault) await this.#setFault()
+    this.#own.clear()
     await inApp(
       this.page,
       async ({ address, view, props }) => (await import('@/sampleAddresses')).openSample(address, view, props),

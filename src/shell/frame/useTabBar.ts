@@ -3,6 +3,7 @@ import { EnvConfig } from '@/base/env'
 import type { PageName } from '@/base/pagePaths'
 import { tList } from '@/i18n/messages'
 import { activePage, goHome, openPage, routerOf } from '../router/views'
+import { restoreOnce } from '../startup/restore'
 import { openWebPage } from '../webPages'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
@@ -28,6 +29,7 @@ export function footerClick(key: TabKey) {
     if (key !== 'communityMain') scrollToTop()
     return
   }
+  restoreOnce() // for a tap right after the first paint: the page's guard reads the communities
   const labels = { index: 'home', communityMain: '社區', walletIndex: '錢包', profile: '個人' }
   void $firebaseLogEvent('footer', labels[key])
   if (key === 'index') goHome()
