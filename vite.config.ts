@@ -88,9 +88,15 @@ export default defineConfig({
             { name: 'vendor', test: /node_modules.*(?<!\.css)$/, tags: ['$initial'] },
             { name: 'frame', tags: ['$initial'] },
             // Every start loads these and their imports. As separate chunks they would be some 80 requests.
-            { name: 'start', test: /\/src\/(start\.ts|home\/HomeContent\.vue)/ },
+            {
+              name: 'start',
+              test: /\/src\/(start\.ts|(home\/HomeContent|shell\/(portal\/GlobalPortal|frame\/FrontOverlays))\.vue)/,
+            },
+            // What plugins do in a browser. A phone loads none of it.
+            { name: 'web', test: /@capacitor.*\/web\.js|\.web\.ts/ },
             // Left to itself, a page would be up to a hundred small files, which load one by one on a phone.
             { name: 'shared', minShareCount: 12 },
+            { name: 'layers', test: /~icons|\/src\/(backend|base|device|navigation|shell|ui)\//, minShareCount: 2 },
             { name: (id) => /\/src\/(\w+)\//.exec(id)?.[1] ?? null, minShareCount: 2 },
           ],
         },

@@ -20,12 +20,18 @@ const exposeModules: Plugin = {
   },
 }
 
+/** Journeys rarely open these pages, and loading them takes a new phone's first seconds. */
+const preloadNothing: Plugin = {
+  name: 'preload-nothing',
+  load: (id) => (id.endsWith('/src/preloadPages.ts') ? 'export const preloadPages = () => {}' : undefined),
+}
+
 /** Builds the app before each run, and hands the local settings to the workers. */
 export default async function buildForJourneys() {
   await build({
     mode: 'journeys',
     logLevel: 'error',
-    plugins: [exposeModules],
+    plugins: [exposeModules, preloadNothing],
     build: { outDir: buildFolder, reportCompressedSize: false },
   })
   Object.assign(process.env, loadEnv('production', '.'))
