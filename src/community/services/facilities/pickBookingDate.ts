@@ -13,7 +13,7 @@ export async function pickBookingDate(facility: FacilityEntry, current?: string)
     mode: 'date',
     date: parseDate(current ?? today).toDate(),
     min: today.toDate(),
-    max: lastDay.isBefore(today) ? today.toDate() : lastDay.isValid() ? lastDay.toDate() : undefined,
+    max: lastDay.isValid() ? new Date(Math.max(lastDay.valueOf(), today.valueOf())) : undefined,
     title: t('FacilityReservation.Date'),
     done: t('General.Finish'),
     cancel: t('General.Cancel'),

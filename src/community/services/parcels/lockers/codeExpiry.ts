@@ -13,8 +13,8 @@ function serverTime(text: string) {
 
 /**
  * When a new pick-up code expires. If the server doesn't say, it lasts 5 minutes from the first request; that time is
- * stored, so that another visit continues the countdown. So does a code that seems to have expired already: then the
- * phone's clock is fast.
+ * stored, so that another visit continues the countdown. The same goes for a code that seems to have expired already,
+ * because then the phone's clock is fast.
  */
 export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number) {
   const fromServer = QRCodeExpireAt ? serverTime(QRCodeExpireAt) : NaN
