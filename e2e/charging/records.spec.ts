@@ -7,22 +7,26 @@ const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 const onSite = (page: Page, name: string) => site(page).getByRole('button', { name })
 const popup = (page: Page, name: string) => page.getByRole('dialog', { name })
 const closeCashier = (page: Page) => page.locator('.device-browser').getByRole('button', { name: '關閉' }).click()
-const unpaid = (page: Page) => page.locator('.page-current').getByRole('button', { name: /陳美玲.*\$ 195/ })
+const unpaid = (page: Page) => page.locator('.page-current').getByRole('button', { name: /陳美玲.*18:40/ })
 
+/** Resolves to what it costs, which depends on the day of the week and the season. */
 async function openUnpaid(page: Page) {
   await startAs(page, 'yijun', '/#/chargingStation/chargingRecord')
   await expect(unpaid(page)).toContainText('未付款')
+  const [, amount = ''] = /\$ (\d{2,})/.exec(await unpaid(page).innerText()) ?? []
   await unpaid(page).click()
   await expect(button(page, '前往繳費')).toBeVisible()
+  expect(amount).not.toBe('')
+  return amount
 }
 
 test('a charge is paid by card after the bank has verified it, and the list knows', async ({ page }) => {
-  await openUnpaid(page)
+  const amount = await openUnpaid(page)
   await button(page, '前往繳費').dblclick()
-  await expect(site(page).getByText('$195')).toBeVisible()
+  await expect(site(page).getByText(`$${amount}`)).toBeVisible()
   await onSite(page, '經銀行驗證後付款').click()
   await onSite(page, '送出').click()
-  await expect(popup(page, '付款成功')).toContainText('$ 195')
+  await expect(popup(page, '付款成功')).toContainText(`$ ${amount}`)
   await expect(popup(page, '付款成功')).toContainText('信用卡繳費')
   await expect(popup(page, '付款成功')).toContainText(/付款日期\s*\d{4}\/\d\d\/\d\d \d\d:\d\d/)
   await button(page, '確認').click()
@@ -68,11 +72,11 @@ test('Google Pay charges once: a dismissed sheet changes nothing, a refusal is a
 })
 
 test('a paid charge counts as paid even when its bill cannot be read', async ({ page }) => {
-  await openUnpaid(page)
+  const amount = await openUnpaid(page)
   await refuse(page, /Orders\/7114\/Bill$/)
   await button(page, '前往繳費').click()
   await onSite(page, '確認付款').click()
-  await expect(popup(page, '付款成功')).toContainText('$ 195')
+  await expect(popup(page, '付款成功')).toContainText(`$ ${amount}`)
   await expect(popup(page, '付款成功')).not.toContainText('充電量')
   await button(page, '確認').click()
   await expect(unpaid(page)).not.toContainText('未付款')

@@ -36,6 +36,19 @@ test('another year opens on its first day, with its own events', async ({ page }
   await expect(button(page, /^1 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
 })
 
+test("December leads on to January, with the next year's events, and back", async ({ page }) => {
+  const thisYear = new Date().getFullYear()
+  await startAs(page, 'yijun', '/#/calendar/?month=12&day=31')
+  await expect(button(page, '上個月')).toBeEnabled()
+  const loaded = page.waitForResponse(`**/Calendar/getCalendar?year=${thisYear + 1}`)
+  await button(page, '下個月').click()
+  await loaded
+  await expect(button(page, `${thisYear + 1}年1月`)).toBeVisible()
+  await expect(button(page, /^1 /).and(page.locator('[aria-pressed=true]'))).toBeInViewport()
+  await button(page, '上個月').click()
+  await expect(button(page, `${thisYear}年12月`)).toBeVisible()
+})
+
 test("an event opens with its attachments and goes into the phone's calendar", async ({ page }) => {
   await startAs(page, 'yijun', '/#/calendar/')
   await expect(button(page, '管委會例會')).toBeVisible()

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, setFault, startAs, tab } from '../app.ts'
+import { act, button, calls, forgetCalls, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
@@ -28,6 +28,24 @@ test('the home page shows its sections, keeps its place, and shows them again wh
   await page.reload()
   await expect(button(page, /冷藏包裹櫃/)).toBeAttached()
   await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
+})
+
+test('an app that comes back the next morning loads the new day, and greets by its hour', async ({ page }) => {
+  const at = (hour: number) => new Date().setHours(hour, 0, 0, 0)
+  await page.clock.install({ time: at(20) })
+  await startAs(page, 'yijun')
+  await expect(button(page, '件包裹')).toBeVisible()
+  await forgetCalls(page)
+  await page.clock.setSystemTime(at(24 + 7))
+  await expect.poll(() => calls(page, '/v3.4/Component/GetHome')).toHaveLength(1)
+
+  await tab(page, '社區').click()
+  await expect(page.getByText('早安 ')).toBeVisible()
+  await expect(button(page, /我的包裹/)).toBeVisible()
+  await forgetCalls(page)
+  await page.clock.setSystemTime(at(48 + 19))
+  await expect(page.getByText('晚安 ')).toBeVisible()
+  await expect.poll(() => calls(page, '/v4/CommunityMainService/Community/Services')).toHaveLength(1)
 })
 
 test('without a stored copy a failed load says so, until the page is pulled down', async ({ page }) => {

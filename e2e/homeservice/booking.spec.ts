@@ -44,6 +44,25 @@ test('a span across the lunch break is noted, and survives a step back after a f
   expect([requests, (await calls(page, '/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
 })
 
+test('a booking left open for two nights keeps its day and time, but not the days that are over', async ({ page }) => {
+  await page.clock.install()
+  await startOrder(page, 'orderHousework')
+  await addItem(page, '家事服務 1 小時', 3)
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  const dates = step(page).getByRole('button', { name: /週/, disabled: false })
+  const chosen = step(page).getByRole('button', { name: /週/, pressed: true })
+  const gone = await dates.first().innerText()
+  await dates.nth(2).click()
+  await hour(page, '開始時間').selectOption('10')
+  const kept = await chosen.innerText()
+
+  await page.clock.setSystemTime(new Date().setHours(48 + 8))
+  await expect(dates.first()).not.toHaveText(gone, { useInnerText: true })
+  await expect(chosen).toHaveText(kept, { useInnerText: true })
+  await expect(hour(page, '開始時間')).toHaveValue('10')
+})
+
 async function pickSaved(page: Page, name: string) {
   await button(page, '選擇常用收件人').click()
   await page.getByRole('radio', { name }).check()

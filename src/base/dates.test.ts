@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatAtOffset, formatDate, parseDate } from './dates'
+import { dueTimeOf, formatAtOffset, formatDate, parseDate } from './dates'
 
 const morning = new Date(2026, 2, 1, 9, 30)
 
@@ -20,6 +20,15 @@ it('formats by pattern, and gives no text for no date', () => {
   expect(missing.map((value) => formatDate(value, 'MM/DD'))).toEqual(['', '', '', ''])
   expect(missing.map((value) => formatAtOffset(value, 'MM/DD'))).toEqual(['', '', '', ''])
 })
+
+it.each([
+  ['2026/12/31', new Date(2026, 11, 31, 23, 59, 59, 999)],
+  ['2028-02-29', new Date(2028, 1, 29, 23, 59, 59, 999)],
+  ['2026-12-31 00:00:00', new Date(2026, 11, 31)],
+  ['2026-12-31T15:00:00+08:00', new Date('2026-12-31T07:00:00Z')],
+])('a deadline of %s passes at %s', (text, end) => expect(dueTimeOf(text)).toBe(end.getTime()))
+
+it('has no end for a missing deadline', () => expect([null, '', '即將公布'].map(dueTimeOf)).toEqual([NaN, NaN, NaN]))
 
 it.each([
   ['2026-02-28T17:30:00', undefined, '2026-03-01 01:30+08:00'],

@@ -8,6 +8,7 @@ import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkGuidePage } from '@/shell/onboarding/guides'
 import { useLoad } from '@/shell/page/useLoad'
+import { useToday } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
 import { fetchBonusServicePoint } from './bar/fetchBonusServicePoint'
@@ -64,6 +65,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
     () => store.comInfo && load(),
     { immediate: true },
   )
+  watch(useToday(), refresh) // phones keep the app in the background for days
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
   watch(
     () => store.onLineType,

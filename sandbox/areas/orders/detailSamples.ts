@@ -1,10 +1,10 @@
 import { picturePath } from '../../world/servicePictures.ts'
 import { inDays, zonedText } from '../../world/time.ts'
 import { addSampleOrder, type OrderSample } from './sampleOrder.ts'
-import type { World } from '../../world/world.ts'
+import { dateText, type World } from '../../world/world.ts'
 
 const [transfer, cash] = [2, 4]
-const dayOfVisit = (days: number, hour: string) => `${zonedText(inDays(days)).slice(0, 10)}T${hour}:00+08:00`
+const dayOfVisit = (days: number, hour: string) => `${dateText(inDays(days)).slice(0, 10)}T${hour}:00+08:00`
 
 /** These refuse to be cancelled, or cancel only some of their parcels. */
 export const cancelRefusals = { byKTJ: 47_021, byTCat: 47_022, partly: 47_023, other: 47_024 }

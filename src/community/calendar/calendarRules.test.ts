@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest'
 import type { CalendarEvent } from '@/backend/endpoints/communityTools'
 import { switchLanguage } from '@/i18n/messages'
-import { dateLineOf, dayKey, eventsByDay, initialDay, monthCells, toPhoneEvent } from './calendarRules'
+import { dateLineOf, dayKey, eventsByDay, initialDay, monthAfter, monthCells, toPhoneEvent } from './calendarRules'
 
 afterEach(() => switchLanguage('zhTW'))
 
@@ -23,6 +23,14 @@ it.each([
 ])('the query %o selects %s', (query, expected) => {
   expect(dayKey(initialDay(query, new Date(2025, 2, 31)))).toBe(expected)
 })
+
+it.each([
+  [2026, 12, 1, 2027, 1],
+  [2027, 1, -1, 2026, 12],
+  [2027, 1, 1, 2027, 2],
+])('from %i/%i, a step of %i leads to %i/%i', (from, fromMonth, step, year, month) =>
+  expect(monthAfter(from, fromMonth, step)).toEqual({ year, month }),
+)
 
 it('lays a month out in six weeks from Sunday', () => {
   const [june, march] = [monthCells(2025, 6), monthCells(2025, 3)]

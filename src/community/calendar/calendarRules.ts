@@ -25,6 +25,15 @@ export function initialDay(query: Partial<Record<string, string>>, now: Date): D
   return { year, month, day: Math.min(day, LunarCalendar.solarDays(year, month)) }
 }
 
+/** The years that the calendar offers. */
+export const yearsAround = (now: Date) => [-1, 0, 1].map((step) => now.getFullYear() + step)
+
+/** The month that lies `step` months after the given one, or before it if negative. */
+export function monthAfter(year: number, month: number, step: number) {
+  const date = new Date(year, month - 1 + step)
+  return { year: date.getFullYear(), month: date.getMonth() + 1 }
+}
+
 /** Six weeks, Sunday first: the days of the month, and null for those of its neighbours. */
 export function monthCells(year: number, month: number) {
   const blanks = new Date(year, month - 1, 1).getDay()

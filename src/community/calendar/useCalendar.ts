@@ -9,7 +9,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { activePage, replaceParams, routerOf } from '@/shell/router/views'
-import { eventsByDay, initialDay } from './calendarRules'
+import { eventsByDay, initialDay, monthAfter, yearsAround } from './calendarRules'
 import { t } from './texts'
 
 async function readEvents(year: number) {
@@ -46,18 +46,35 @@ export function useCalendar(query: Partial<Record<string, string>>) {
     replaceParams(view.value, {}, { ...routerOf(view.value).currentRoute.query, ...shown })
   })
 
+  function showMonth(year: number, month: number) {
+    selectedDate.value = { year, month, day: 1 }
+    monthIndex.value = month - 1
+  }
+
   async function changeYear() {
-    const thisYear = new Date().getFullYear()
     const picked = await pickFromList({
       title: t('Calendar.ChangeYearTitle'),
-      items: [thisYear - 1, thisYear, thisYear + 1].map(String).map((year) => ({ value: year, text: year })),
+      items: yearsAround(new Date())
+        .map(String)
+        .map((year) => ({ value: year, text: year })),
       selected: String(selectedYear.value),
       done: t('General.Finish'),
       cancel: t('General.Cancel'),
     })
     if (!picked || Number(picked) === selectedYear.value) return
-    selectedDate.value = { year: Number(picked), month: 1, day: 1 }
-    monthIndex.value = 0
+    showMonth(Number(picked), 1)
+  }
+
+  /** Whether there is a month before (-1) or after (1) the one in view. December leads on to the next year. */
+  function hasMonth(step: -1 | 1) {
+    const { year } = monthAfter(selectedYear.value, monthIndex.value + 1, step)
+    return year === selectedYear.value || yearsAround(new Date()).includes(year)
+  }
+
+  function turnMonth(step: -1 | 1) {
+    const { year, month } = monthAfter(selectedYear.value, monthIndex.value + 1, step)
+    if (year === selectedYear.value) monthIndex.value = month - 1
+    else showMonth(year, month)
   }
 
   return {
@@ -71,5 +88,7 @@ export function useCalendar(query: Partial<Record<string, string>>) {
     load,
     loadOnce: () => data.value ?? load(),
     changeYear,
+    hasMonth,
+    turnMonth,
   }
 }

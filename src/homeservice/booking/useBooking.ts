@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { parseDate } from '@/base/dates'
 import { mainGetServiceTimes, serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
@@ -7,6 +7,7 @@ import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
+import { useToday } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useOrderDraftStore, type Booking } from '../order/orderDraft'
@@ -44,13 +45,14 @@ export function useBooking(service: Service) {
     selectDateTime_start: saved?.selectDateTime_start ?? chooseTime([]),
     selectDateTime_due: saved?.selectDateTime_due ?? chooseTime([]),
   })
-  const isLoaded = ref(saved !== null || !form.hasDate)
+  const firstDay = () => parseDate(Date.now()).add(service.delay_work_day || 0, 'day')
+  const isOutdated = saved?.dateArray?.some(({ FeatureDate }) => parseDate(FeatureDate).isBefore(firstDay(), 'day'))
+  const isLoaded = ref((saved !== null && !isOutdated) || !form.hasDate)
   const { waiting, failure, send } = useLatestRequest()
 
   async function readCalendar() {
-    const firstDay = parseDate(Date.now()).add(service.delay_work_day || 0, 'day')
     const [days, times] = await Promise.all([
-      serviceCustomDatesGet30WorkingDays({ ServiceId: service.service_id, Date: firstDay.format('YYYY/MM/DD') }),
+      serviceCustomDatesGet30WorkingDays({ ServiceId: service.service_id, Date: firstDay().format('YYYY/MM/DD') }),
       form.clock && mainGetServiceTimes({ serviceId: service.service_id }),
     ])
     return { days: listFrom(days), ranges: times ? sortOpenDateTime(listFrom(times)) : [] }
@@ -62,7 +64,10 @@ export function useBooking(service: Service) {
       booking.value.openDateTimeArray = ranges
       booking.value.timeRange = form.clock ? sortDateTimeRange(ranges, form.clock.step) : {}
       const working = days.filter((day) => day.IsWork).map((day) => day.FeatureDate)
-      triggerSelectDate(working.find((date) => date === draft.quickAppointment.date) ?? working[0] ?? '')
+      const { selectDate, selectDateTime_start: start, selectDateTime_due: due } = booking.value
+      const wanted = [selectDate, draft.quickAppointment.date].find((date) => date && working.includes(date))
+      triggerSelectDate(wanted ?? working[0] ?? '')
+      if (booking.value.selectDate === selectDate) setTimes(start, due)
       isLoaded.value = true
     })
 
@@ -117,6 +122,7 @@ export function useBooking(service: Service) {
     pageBeforeOut: save,
   })
   if (!isLoaded.value) void load()
+  watch(useToday(), () => form.hasDate && load())
 
   return reactive({
     form,

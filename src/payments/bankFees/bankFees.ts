@@ -1,5 +1,5 @@
 import { joinTexts } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { dueTimeOf } from '@/base/dates'
 import {
   bankFeeQueryCommunityBankFeeList,
   bankFeeQueryCommunityBankFeeMain,
@@ -19,7 +19,7 @@ export async function readBankFees(comId: string) {
 
 export function feeStatus({ is_payment, due_date }: Pick<BankFee, 'is_payment' | 'due_date'>, now: number) {
   if (isYes(is_payment)) return 'paid'
-  return now > timeOf(due_date) ? 'overdue' : 'not-overdue'
+  return now > dueTimeOf(due_date) ? 'overdue' : 'not-overdue'
 }
 
 export const feeHousehold = (main: BankFeeMain, fee: BankFee) => joinTexts([main.community, fee.tablet_note])

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { dueTimeOf } from '@/base/dates'
 import type { BillListRow } from '@/backend/endpoints/bills'
 
 export interface Receipt {
@@ -78,4 +78,4 @@ export function rowStatus({ BillDiffAmount, MarkPaid }: Pick<BillListRow, 'BillD
 
 /** A settled bill is never flagged, however old it is. */
 export const isRowOverdue = (row: BillListRow, now: number) =>
-  rowStatus(row) !== 'finished' && now > timeOf(row.BillDueDate)
+  rowStatus(row) !== 'finished' && now > dueTimeOf(row.BillDueDate)

@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
-import { formatDate } from '@/base/dates'
-import { formatThousands, timeOf } from '@/base/formats'
+import { dueTimeOf, formatDate } from '@/base/dates'
+import { formatThousands } from '@/base/formats'
 import { sentDay } from '@/base/sentDates'
 import {
   kgiBill,
@@ -83,9 +83,9 @@ export const standardHost: BillHost = {
       ...commonFields(id, record),
       origin: 1,
       bulkId: '',
-      dueAt: timeOf(record.DueDate),
+      dueAt: dueTimeOf(record.DueDate),
       dueDay: sentDay(record.DueDate),
-      markableUntil: timeOf(record.BarcodeDate),
+      markableUntil: dueTimeOf(record.BarcodeDate),
       isDynamicAccount: true,
       receipts: listOf(record.Receipts).map((receipt) => ({
         way: receipt.Way,
@@ -144,9 +144,9 @@ export const bankHost: BillHost = {
       ...commonFields(id, record),
       origin: 2,
       bulkId: String(record.BillBulkId),
-      dueAt: timeOf(record.BillDueDate),
+      dueAt: dueTimeOf(record.BillDueDate),
       dueDay: formatDate(record.BillDueDate, 'YYYY/MM/DD'),
-      markableUntil: timeOf(record.BillBarcodeDate),
+      markableUntil: dueTimeOf(record.BillBarcodeDate),
       isDynamicAccount: record.IsDynamicAccount,
       receipts: listOf(record.Receipts).map((receipt) => {
         const fee = feeIf(receipt.HandlingFeeMode === 'Extra', receipt.HandlingFee)

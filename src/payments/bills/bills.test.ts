@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import type { BillListRow } from '@/backend/endpoints/bills'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
-import { billStatus, canMark, hasPayButton, offeredWays, sumOf, type Bill } from './bill'
+import { billStatus, canMark, hasPayButton, isRowOverdue, offeredWays, sumOf, type Bill } from './bill'
 import { bankHost, standardHost, type BillHost } from './billHosts'
 import { shareText, transferNote } from './billTexts'
 import { transferOutcome } from './useBillTransfer'
@@ -28,6 +29,12 @@ it.each([
   [{ DueDate: past, BillDiffAmount: 200 }, 'paid'],
 ])('a bill with %j is %s', async (fields, status) => {
   expect(billStatus(await read(standardHost, fields), now)).toBe(status)
+})
+
+it('flags a listed bill from the day after its due date', () => {
+  const row = { BillDiffAmount: -3000, MarkPaid: false } as BillListRow
+  const isOverdue = (BillDueDate: string) => isRowOverdue({ ...row, BillDueDate }, now)
+  expect(['2026/01/14', '2026/01/15', '2026/01/16'].map(isOverdue)).toEqual([true, false, false])
 })
 
 it('can be marked only while it is owed and its marking date has not passed', async () => {

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { usePageEvents } from './usePageEvents'
 
 /** The current timestamp, updated every few seconds while the page is in front. */
@@ -12,4 +12,13 @@ export function useNow() {
     onCleanup(() => clearInterval(timer))
   })
   return now
+}
+
+/**
+ * The current date as a text. Watch it to reload what is only true for a day: it changes at midnight, and when the page
+ * or the app comes back on another day.
+ */
+export function useToday() {
+  const now = useNow()
+  return computed(() => new Date(now.value).toDateString())
 }

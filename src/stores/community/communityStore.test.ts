@@ -8,6 +8,7 @@ const texts = { startC: '2026/01/01', dueC: '2026/06/14' }
 it.each([
   [{ start: '2026-01-01', due: '2026-06-14 23:59:59' }, '2026/01/01 至 2026/06/14', true],
   [{ start: '2026-01-01', due: '2026-06-15 23:59:59' }, '2026/01/01 至 2026/06/14', false],
+  [{ start: '2026-01-01', due: '2026-06-15' }, '2026/01/01 至 2026/06/14', false],
   [{ start: '2026-01-01', due: null }, '無期限', false],
   [{ due: '2020-01-01' }, '無期限', false],
 ])('the contract %j runs %s, expired: %s', (dates, text, isExpired) =>

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { parseDate } from '@/base/dates'
+import { dueTimeOf } from '@/base/dates'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import {
   storesFilterStoreScore,
@@ -33,7 +33,7 @@ export function contractPeriod({ start, due, startC, dueC }: StoreContract, now:
   if (!start || !due) return { text: t('CommunityStoreDetail.NoPeriod'), isExpired: false }
   return {
     text: t('CommunityStoreDetail.FromTo', { Start: startC ?? '', End: dueC ?? '' }),
-    isExpired: now > parseDate(due).valueOf(),
+    isExpired: now > dueTimeOf(due),
   }
 }
 

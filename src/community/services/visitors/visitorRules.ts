@@ -18,10 +18,13 @@ export const defaultArrival = (now: number) => toFiveMinutes(now + 2 * hour, Mat
 /** A time within the current minute isn't past yet. */
 export const isPast = (time: number, now: number) => parseDate(time).isBefore(now, 'minute')
 
+/** From when on an arrival can't be registered yet. */
+export const tooLate = (now: number) => now + 48 * hour
+
 /** Why the arrival time can't be picked; undefined if it can. */
 export function arrivalRefusal(time: number, now: number) {
   if (isPast(time, now)) return t('VisitorRegistration.PastTimeAlert')
-  if (time >= now + 48 * hour) return t('VisitorRegistration.DeadTimeAlert')
+  if (time >= tooLate(now)) return t('VisitorRegistration.DeadTimeAlert')
 }
 
 export interface Validity {

@@ -12,12 +12,13 @@ function serverTime(text: string) {
 }
 
 /**
- * When a pick-up code expires. If the server doesn't say, it lasts 5 minutes from the first request; that time is
- * stored, so that another visit continues the countdown.
+ * When a new pick-up code expires. If the server doesn't say, it lasts 5 minutes from the first request; that time is
+ * stored, so that another visit continues the countdown. The same goes for a code that seems to have expired already,
+ * because then the phone's clock is fast.
  */
 export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number) {
   const fromServer = QRCodeExpireAt ? serverTime(QRCodeExpireAt) : NaN
-  if (!Number.isNaN(fromServer)) {
+  if (fromServer > now) {
     localStorage.removeItem(key)
     return fromServer
   }

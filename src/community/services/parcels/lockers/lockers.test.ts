@@ -43,6 +43,9 @@ describe("a pick-up code's expiry", () => {
     expect(expiryOf(text, now)).toBe(now + 2 * minute),
   )
 
+  it('is 5 minutes after the request on a phone whose clock is fast', () =>
+    expect(expiryOf('2026-03-01T04:02:00', now + 20 * minute)).toBe(now + 25 * minute))
+
   it('is 5 minutes after the first request if the server gives none', () => {
     expect(expiryOf(null, now)).toBe(now + 5 * minute)
     expect(expiryOf(null, now + minute)).toBe(now + 5 * minute)

@@ -9,7 +9,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { repeatAtTop } from '@/ui/topTip'
 import { readHouseholds } from '../readHouseholds'
 import { t } from '../texts'
-import { arrivalRefusal, checkForm, defaultArrival, isPast, roundDown } from '../visitorRules'
+import { arrivalRefusal, checkForm, defaultArrival, isPast, roundDown, tooLate } from '../visitorRules'
 
 interface Option {
   id: string
@@ -112,6 +112,8 @@ export function useVisitorForm(comId: () => string) {
     const picked = await pickDate({
       mode: 'datetime',
       date: new Date(values.arriveTime),
+      min: new Date(),
+      max: new Date(tooLate(Date.now()) - 60_000),
       minuteStep: 5,
       title: t('VisitorRegistration.ArriveTime'),
       done: t('General.Finish'),
