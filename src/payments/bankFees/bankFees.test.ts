@@ -16,7 +16,8 @@ it.each(['BankFeeMain', 'BankFeeList'])('an error with HTTP 200 from %s is not "
 it.each([
   ['1', '2026/01/01', 'paid'],
   ['0', '2026/01/01', 'overdue'],
+  [0, '2026/01/15', 'not-overdue'],
   [0, '2026-02-01', 'not-overdue'],
 ])('is_payment %j, due %s: %s', (is_payment, due_date, status) => {
-  expect(feeStatus({ is_payment, due_date }, Date.parse('2026/01/15'))).toBe(status)
+  expect(feeStatus({ is_payment, due_date }, Date.parse('2026/01/15 12:00'))).toBe(status)
 })

@@ -1,5 +1,4 @@
 import { joinTexts } from '@/base/data'
-import { timeOf } from '@/base/formats'
 import {
   bankFeeQueryCommunityBankFeeList,
   bankFeeQueryCommunityBankFeeMain,
@@ -7,6 +6,7 @@ import {
   type BankFeeMain,
 } from '@/backend/endpoints/bills'
 import { listFrom, requireSuccess } from '@/backend/http'
+import { deadlineOf } from '../deadline'
 
 const isYes = (flag: number | string) => Number(flag) === 1
 
@@ -19,7 +19,7 @@ export async function readBankFees(comId: string) {
 
 export function feeStatus({ is_payment, due_date }: Pick<BankFee, 'is_payment' | 'due_date'>, now: number) {
   if (isYes(is_payment)) return 'paid'
-  return now > timeOf(due_date) ? 'overdue' : 'not-overdue'
+  return now > deadlineOf(due_date) ? 'overdue' : 'not-overdue'
 }
 
 export const feeHousehold = (main: BankFeeMain, fee: BankFee) => joinTexts([main.community, fee.tablet_note])

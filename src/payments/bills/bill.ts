@@ -1,5 +1,5 @@
-import { timeOf } from '@/base/formats'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { deadlineOf } from '../deadline'
 
 export interface Receipt {
   way: string
@@ -78,4 +78,4 @@ export function rowStatus({ BillDiffAmount, MarkPaid }: Pick<BillListRow, 'BillD
 
 /** A settled bill is never flagged, however old it is. */
 export const isRowOverdue = (row: BillListRow, now: number) =>
-  rowStatus(row) !== 'finished' && now > timeOf(row.BillDueDate)
+  rowStatus(row) !== 'finished' && now > deadlineOf(row.BillDueDate)

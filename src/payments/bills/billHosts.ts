@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
-import { formatThousands, timeOf } from '@/base/formats'
+import { formatThousands } from '@/base/formats'
 import { sentDay } from '@/base/sentDates'
 import {
   kgiBill,
@@ -14,6 +14,7 @@ import {
 } from '@/backend/endpoints/billServices'
 import { ApiFailure, dataOf, requireSuccess, type ApiResponse } from '@/backend/http'
 import type { KeyOf } from '@/i18n/messages'
+import { deadlineOf } from '../deadline'
 import type { t } from '../texts'
 import { householdOf, type Bill, type WayRules } from './bill'
 
@@ -83,9 +84,9 @@ export const standardHost: BillHost = {
       ...commonFields(id, record),
       origin: 1,
       bulkId: '',
-      dueAt: timeOf(record.DueDate),
+      dueAt: deadlineOf(record.DueDate),
       dueDay: sentDay(record.DueDate),
-      markableUntil: timeOf(record.BarcodeDate),
+      markableUntil: deadlineOf(record.BarcodeDate),
       isDynamicAccount: true,
       receipts: listOf(record.Receipts).map((receipt) => ({
         way: receipt.Way,
@@ -144,9 +145,9 @@ export const bankHost: BillHost = {
       ...commonFields(id, record),
       origin: 2,
       bulkId: String(record.BillBulkId),
-      dueAt: timeOf(record.BillDueDate),
+      dueAt: deadlineOf(record.BillDueDate),
       dueDay: formatDate(record.BillDueDate, 'YYYY/MM/DD'),
-      markableUntil: timeOf(record.BillBarcodeDate),
+      markableUntil: deadlineOf(record.BillBarcodeDate),
       isDynamicAccount: record.IsDynamicAccount,
       receipts: listOf(record.Receipts).map((receipt) => {
         const fee = feeIf(receipt.HandlingFeeMode === 'Extra', receipt.HandlingFee)
