@@ -24,7 +24,7 @@ it('formats by pattern, and gives no text for no date', () => {
 it.each([
   ['2026/12/31', new Date(2026, 11, 31, 23, 59, 59, 999)],
   ['2028-02-29', new Date(2028, 1, 29, 23, 59, 59, 999)],
-  ['2026-12-31 00:00:00', new Date(2026, 11, 31)],
+  ['2026-12-31 00:00:00', new Date(2026, 11, 31, 23, 59, 59, 999)],
   ['2026-12-31T15:00:00+08:00', new Date('2026-12-31T07:00:00Z')],
 ])('a deadline of %s passes at %s', (text, end) => expect(dueTimeOf(text)).toBe(end.getTime()))
 

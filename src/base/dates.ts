@@ -16,10 +16,13 @@ const normalize = (value: DateInput) =>
  */
 export const parseDate = (value: DateInput) => dayjs(normalize(value))
 
-/** When a deadline passes, as a timestamp. One without a time of day includes its whole day. Without a date, NaN. */
+/**
+ * When a deadline passes, as a timestamp. One without a time of day, or at midnight, includes its whole day. Without a
+ * date, NaN.
+ */
 export function dueTimeOf(deadline: string | null | undefined) {
   const date = parseDate(deadline)
-  return (/\d:\d/.test(deadline ?? '') ? date : date.endOf('day')).valueOf()
+  return (date.isSame(date.startOf('day')) ? date.endOf('day') : date).valueOf()
 }
 
 /** Formats by a dayjs pattern ("YYYY/MM/DD HH:mm", "YYYY[年]MM[月]DD[日]"). A missing or invalid date gives "". */

@@ -2,7 +2,7 @@ import { t, type KeyOf } from '@/i18n/messages'
 
 const group = (digits: string) => digits.replace(/\d(?=(\d{3})+$)/g, '$&,')
 
-export const $priceFormat = (amount: number) => group(String(amount))
+export const $priceFormat = (amount: number) => String(amount).replace(/^-?\d+/, group)
 
 export const formatThousands = (value: unknown) => group(String(Number(value) || 0))
 

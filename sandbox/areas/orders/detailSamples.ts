@@ -152,7 +152,7 @@ export const detailSamples: (OrderSample & { title: string })[] = [
       ],
       OrderQuotedPrices: [
         { category_name: '異動', price_name: '陽台清潔', price: 500, price_count: 1, ProductInfo: null },
-        { category_name: '異動', price_name: '冰箱內部清潔', price: -400, price_count: 1, ProductInfo: null },
+        { category_name: '異動', price_name: '冰箱內部清潔', price: -500, price_count: 1, ProductInfo: null },
       ],
     },
   },

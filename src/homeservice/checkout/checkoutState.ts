@@ -104,7 +104,7 @@ export function createCheckout(service: Service, order: OrderData) {
   }
 
   const discounts = useDiscounts({
-    calls: orderDiscountCalls(introData.service_id),
+    calls: orderDiscountCalls(introData.service_id, introData.type_id),
     priceTotal: () => priceTotal.value,
     serviceTypeId: () => introData.type_id,
     promotions: () => selectedPromotionList.value,

@@ -85,9 +85,11 @@ export function discountAmounts(priceTotal: number, { discount, ticket, bonus }:
 
 const enterpriseCoinServiceTypes = [158, 227, 130]
 
+export const takesEnterpriseCoins = (serviceTypeId: Id) => enterpriseCoinServiceTypes.includes(Number(serviceTypeId))
+
 /** How many of the usable points are enterprise coins; 0 for a service type that takes none. */
 export const enterpriseCoinsIn = ({ bonus }: ServiceCouponData, serviceTypeId: Id) =>
-  enterpriseCoinServiceTypes.includes(Number(serviceTypeId)) ? positive(bonus.point.CanUseEnterpriseAmount) : 0
+  takesEnterpriseCoins(serviceTypeId) ? positive(bonus.point.CanUseEnterpriseAmount) : 0
 
 /** The discount fields of an order request. */
 export function discountFields(data: ServiceCouponData, serviceTypeId: Id): Required<OrderDiscounts> {

@@ -9,6 +9,7 @@ import {
 } from '@/backend/endpoints/discounts'
 import { orderQuotationCanUseBonus, orderQuotationCanUseTickets } from '@/backend/endpoints/quotations'
 import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { takesEnterpriseCoins } from './couponData'
 
 export interface UsablePoints {
   /** The member has points or coins, whether or not this order can use them. */
@@ -24,7 +25,7 @@ export interface DiscountCalls {
   points: (amount: number) => Promise<UsablePoints>
 }
 
-export const orderDiscountCalls = (ServiceId: Id): DiscountCalls => ({
+export const orderDiscountCalls = (ServiceId: Id, serviceTypeId: Id): DiscountCalls => ({
   code: async (Code, NowOrderAmount) =>
     requireSuccess(await codeDiscountGetIntegrateDiscountCode({ Code, ServiceId, NowOrderAmount })),
 
@@ -35,7 +36,8 @@ export const orderDiscountCalls = (ServiceId: Id): DiscountCalls => ({
     return {
       hasPoints: (points.PersonalBonus?.BonusSum ?? 0) > 0 || (points.PersonalEnterpriseCoin?.Amount ?? 0) > 0,
       CanUseBonusAmount: points.BonusResult?.BonusAmount ?? 0,
-      CanUseEnterpriseAmount: points.EnterpriseCoinResult?.CoinAmount ?? 0,
+      // An order of any other type is sent without coins, so they mustn't lower its total either.
+      CanUseEnterpriseAmount: takesEnterpriseCoins(serviceTypeId) ? (points.EnterpriseCoinResult?.CoinAmount ?? 0) : 0,
     }
   },
 })

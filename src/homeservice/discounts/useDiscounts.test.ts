@@ -9,7 +9,7 @@ import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { showToptip } from '@/ui/topTip'
 import { discountFields } from './couponData'
-import { quotationDiscountCalls } from './discountCalls'
+import { orderDiscountCalls, quotationDiscountCalls } from './discountCalls'
 import type { DiscountHost } from './discountContext'
 import { useCouponPopup } from './useCouponPopup'
 import { useDiscounts } from './useDiscounts'
@@ -376,4 +376,25 @@ it("works on a quotation with the quotation's calls", async () => {
   discounts.switchPoints(true)
   expect(outcome()).toEqual(['ANY', 11, 300, 400])
   expect(to('CanUseBonus')[0]?.url).toContain('OrderAmount=700')
+})
+
+it.each([
+  ['takes enterprise coins', 130, [100, 600], 300],
+  ['takes none', 131, [100, null], 900],
+])('lowers the total by what the order is sent with, for a service that %s', async (_, type, sent, left) => {
+  fakeBackEnd({
+    '/TicketAvailableForService': () => success([]),
+    '/GetOrderMaxBonus': () =>
+      success({
+        PersonalBonus: { BonusSum: 100 },
+        PersonalEnterpriseCoin: { Amount: 600 },
+        BonusResult: { BonusAmount: 100 },
+        EnterpriseCoinResult: { CoinAmount: 600 },
+      }),
+  })
+  const { discounts } = await started({ calls: orderDiscountCalls(7, type), serviceTypeId: () => type })
+  discounts.switchPoints(true)
+  const { BonusUsed, EnterPriseCoinUsed } = discountFields(discounts.serviceCouponData, type)
+  expect([BonusUsed, EnterPriseCoinUsed]).toEqual(sent)
+  expect(discounts.amounts.discountPrice).toBe(left)
 })

@@ -25,6 +25,10 @@ it.each([
   [{ DueDate: future, MarkPaid: true }, 'pending'],
   [{ DueDate: future, MarkPaid: true, ShowMarkPaid: false }, 'not-overdue'],
   [{ DueDate: past, MarkPaid: true }, 'overdue'],
+  [{ DueDate: '2026/01/15 11:59:59' }, 'overdue'],
+  [{ DueDate: '2026/01/15' }, 'not-overdue'],
+  [{ DueDate: '2026/01/15 00:00:00' }, 'not-overdue'],
+  [{ DueDate: '2026/01/14' }, 'overdue'],
   [{ DueDate: past, BillDiffAmount: 0 }, 'paid'],
   [{ DueDate: past, BillDiffAmount: 200 }, 'paid'],
 ])('a bill with %j is %s', async (fields, status) => {
