@@ -72,10 +72,13 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   server: { port: 5173, watch: { ignored: ['**/.cache/**'] } },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] }, // it finds its engine beside itself
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions: { checks: { bundlerTimings: false } } },
   build: {
     rolldownOptions: {
-      checks: { circularDependency: true }, // many times faster than the lint rule
+      checks: {
+        circularDependency: true, // many times faster than the lint rule
+        bundlerTimings: false,
+      },
       onLog(level, log, handler) {
         if (log.code === 'CIRCULAR_DEPENDENCY') throw new Error(log.message)
         handler(level, log)

@@ -5,6 +5,7 @@ import { closeHideUserInterface, openHideUserInterface } from '../src/backend/en
 import { verificationSendSMSAuthenticateForGuest } from '../src/backend/endpoints/buyers.ts'
 import { verificationSMSAuthenticateForGuest } from '../src/backend/endpoints/buyers.ts'
 import * as cities from '../src/backend/endpoints/cities.ts'
+import * as households from '../src/backend/endpoints/households.ts'
 import * as accounts from '../src/backend/endpoints/memberAccounts.ts'
 import * as box from '../src/backend/endpoints/notificationBox.ts'
 import * as signIn from '../src/backend/endpoints/signIn.ts'
@@ -99,6 +100,14 @@ describe('phone accounts', () => {
     expect(await accountPersonalInfo()).toMatchObject({ Name: '林小安', IsServiceAccountTransferEnd: true })
     const { data } = await accounts.serviceAccountSetGetServiceAccountTransferGiftGuid()
     expect(state.world.gifts.map(({ guid }) => guid)).toContain(data.Data)
+  })
+
+  it('take the households that are activated on one phone to the next', async () => {
+    open('zhiming')
+    await households.validSerialSnLogin('QINGHE26')
+    open('zhiming')
+    const { data } = await households.tabletGetUserCommunityTablet()
+    expect(data.Data?.map(({ tablet_id }) => tablet_id)).toEqual([901, 601])
   })
 
   it('of guests open by an SMS code in place of a password, once', async () => {

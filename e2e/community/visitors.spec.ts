@@ -142,7 +142,9 @@ test('pages about a community that the member has left say so', async ({ page })
     'visitor/visitorRecord/18030501',
     'facility/facilityRecord/18030501',
     'announcement/announcementDetail/4701/18030501',
+    'announcement/announcementDetail/4701', // as a push opens it that is about several communities
     'feedback/feedbackDetail/3001/18030501',
+    'feedback/feedbackDetail/3001',
     'orderFood/18030501/myOrders',
   ]) {
     await startAs(page, 'zhiming', `/#/${address}`)

@@ -21,6 +21,20 @@ const tapPushOfPaidBill = (page: Page) =>
     ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
   })
 
+test('whoever leaves the list before the bill host has answered is neither held up nor called back', async ({
+  page,
+}) => {
+  await startAs(page, 'zhiming', '/#/walletIndex/')
+  const communities = await holdRequests(page, '**/Bill/Community')
+  await press(page, '社區管理費')
+  await expect.poll(communities.count).toBe(1)
+  await goBack(page)
+  await expect(heading(page, '錢包')).toBeVisible()
+  communities.release()
+  await page.waitForTimeout(500)
+  await expect(heading(page, '錢包')).toBeVisible()
+})
+
 test('a marked bill is pending in the list and leaves the badge', async ({ page }) => {
   await startAs(page, 'yijun')
   await tab(page, '錢包').click()

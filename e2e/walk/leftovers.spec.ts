@@ -1,8 +1,9 @@
 import { expect, type Page } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
+import { riversideHousehold } from '../../sandbox/areas/payments/bills.ts'
 import { areas } from '../../sandbox/loadAreas.ts'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, inApp, setFault, startAs } from '../app.ts'
+import { act, button, inApp, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 // Whatever the hosts tell a member is marked, and must not show to the next person who uses the phone.
@@ -14,10 +15,15 @@ const distinct = <T>(items: T[], keyOf: (item: T) => string) => [
 ]
 
 /** With failing hosts, all addresses of a route look the same. */
-const onePerRoute = (samples: Sample[]) =>
-  distinct(samples, ({ address }) => address.split(/[/?]/).slice(0, 3).join('/'))
-const membersPages = onePerRoute(samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack))
-const allPages = onePerRoute([...samples, ...membersPages])
+const routeOf = ({ address }: Pick<Sample, 'address'>) => address.split(/[/?]/).slice(0, 3).join('/')
+const onePerRoute = (samples: Sample[]) => distinct(samples, routeOf)
+const membersPages = onePerRoute([
+  ...samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack),
+  ...samples.filter(({ prepare }) => prepare === 'handOverBankFees'),
+])
+const otherPages = onePerRoute(samples).filter(
+  ({ address, as }) => as === 'visitor' || !membersPages.some((page) => routeOf(page) === routeOf({ address })),
+)
 
 interface Tracer {
   /** Appended to each Chinese text that a host answers to a signed-in phone. */
@@ -34,21 +40,26 @@ function installTracer() {
   const tracer: Tracer = { mark: '', pendingRequests: 0, address: '', found: new Set() }
   Object.assign(window, { tracer })
 
-  // Advertisements and what a community offers are the same for everybody. Households can stay on the phone.
+  // Advertisements, partner stores and what a community offers are the same for everybody. Households can stay on the
+  // phone.
   const isShared =
-    /hosts\/(ads|construction)\/|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo/
+    /hosts\/(ads|construction)\/|Brellan|GetActionByCom|CheckTheme|Community\/Services|GetUserCommunityList|GetCommunityInfo|GetProfileInfo/
   const send = window.fetch.bind(window)
   window.fetch = async (address, options) => {
     const { mark } = tracer
     const headers = new Headers(options?.headers)
-    const needsToken = headers.has('HarvoAuth') || headers.has('Authorization')
     tracer.pendingRequests++
     const response = await send(address, options).finally(() => tracer.pendingRequests--)
     if (response.url.endsWith('/apiLoginRemoveBind')) tracer.mark = '' // the hosts no longer take the phone for the member's
-    if (!mark || !needsToken || isShared.test(response.url)) return response
+    const isPersonal = headers.has('HarvoAuth') || headers.has('Authorization') || /[?&]code=/.test(response.url)
+    if (!mark || !isPersonal || isShared.test(response.url)) return response
     const text = (await response.text()).replace(/(?<="BonusCount":)\d+/g, '7531')
     const chineseValue = /"((?:[^"\\]|\\.)*[\u4e00-\u9fff](?:[^"\\]|\\.)*)"(?!\s*:)/g
-    return new Response(text.replace(chineseValue, `"$1${mark}"`), response)
+    const marked = text.replace(chineseValue, `"$1${mark}"`)
+    // Of shortcuts and saved routes, the app keeps only ids.
+    const hasIdsOnly = /GetResourceKeep|GetPersonalFrequentlyUsed/.test(response.url)
+    const id = /"(id|DepartureStation|ArrivalStation)":"?(\d+)"?/g
+    return new Response(hasIdsOnly ? marked.replace(id, `"$1":"$2${mark}"`) : marked, response)
   }
 }
 
@@ -83,6 +94,31 @@ const storedTraces = (page: Page) =>
     },
     traces,
   )
+
+/** What the app holds in memory of the member, as "field: text". Not every page shows all that was left behind. */
+async function heldTraces(page: Page) {
+  const devTools = await page.context().newCDPSession(page)
+  const { result } = await devTools.send('Runtime.evaluate', { expression: 'Object.prototype' })
+  const { objects } = await devTools.send('Runtime.queryObjects', { prototypeObjectId: result.objectId ?? '' })
+  function findIn(this: object[], traces: string) {
+    const pattern = new RegExp(traces)
+    const found = new Set<string>()
+    for (const object of this) {
+      if (object instanceof Node) continue
+      for (const [name, { value }] of Object.entries(Object.getOwnPropertyDescriptors(object)))
+        if (typeof value === 'string' && pattern.test(value)) found.add(`${name}: ${value}`)
+    }
+    return [...found]
+  }
+  const found = await devTools.send('Runtime.callFunctionOn', {
+    objectId: objects.objectId,
+    functionDeclaration: String(findIn),
+    arguments: [{ value: traces }],
+    returnByValue: true,
+  })
+  await devTools.detach()
+  return found.result.value as string[]
+}
 
 /** Opens pages one after another, each for as long as its requests take, but no longer than `patience` (in ms). */
 const visitAll = (page: Page, samples: Sample[], patience: number) =>
@@ -121,6 +157,11 @@ test('no page shows a visitor or the next member anything of the one whose sessi
   await startAs(page, 'yijun')
   await page.locator('#service-screen').waitFor({ state: 'attached' })
   await page.evaluate((mark) => (tracer.mark = mark), mark)
+  await act(page, 'activateHousehold', { household: String(riversideHousehold) }) // it has bank fees
+  await inApp(page, async () => {
+    const { resourceCUResourceKeep } = await import('@/backend/endpoints/dailyLife')
+    await resourceCUResourceKeep({ idList: ['11', '12'] })
+  })
   await visitAll(page, membersPages, 600)
 
   // The member's own traces are found, so those that stay behind would be too.
@@ -128,6 +169,8 @@ test('no page shows a visitor or the next member anything of the one whose sessi
   await visitAll(page, membersPages.slice(0, 5), 600)
   expect(await foundTraces(page)).not.toEqual([])
   expect(await storedTraces(page)).toEqual(expect.arrayContaining(['Membership', 'cards']))
+  const lists = [`0: 11${mark}`, `DepartureStation: 1020${mark}`, `name: 車位清潔費${mark}`]
+  expect(await heldTraces(page)).toEqual(expect.arrayContaining(lists))
 
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
   await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
@@ -137,7 +180,8 @@ test('no page shows a visitor or the next member anything of the one whose sessi
   await expect(page.locator('#memberlogin-screen')).toBeHidden()
   // Now the pages can only show what the phone still has.
   await setFault(page, '*', 'error')
-  await expectNoTraces(page, allPages)
+  await expectNoTraces(page, otherPages)
+  expect(await heldTraces(page)).toEqual([])
 
   await setFault(page, '*')
   await inApp(
@@ -149,5 +193,6 @@ test('no page shows a visitor or the next member anything of the one whose sessi
     },
     welcome.password,
   )
+  await setFault(page, '*', 'error')
   await expectNoTraces(page, membersPages)
 })

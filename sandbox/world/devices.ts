@@ -57,8 +57,12 @@ export function signOut(world: World, device: Device, { households }: { househol
   if (households && member) removeHouseholds(world, device, ({ residents }) => residents.includes(member))
 }
 
+/** The households also go to the account of a member who is signed in on the phone. */
 export function addHouseholds(world: World, device: Device, ids: number[]) {
+  const { member } = device
   device.households = [...new Set([...device.households, ...ids])]
+  for (const { id, residents } of world.households)
+    if (member && ids.includes(id) && !residents.includes(member)) residents.push(member)
   chooseDefault(world, device)
 }
 

@@ -141,6 +141,7 @@ export function refund(order: Order) {
 
 /** Gives back the money, the points, the coins and the coupon. */
 export function cancelOrder(world: World, order: Order, note: string) {
+  if (isCancelled(order)) return
   refund(order)
   returnDiscounts(world, order.sn)
   cancelCoins(world, orderNote(order.sn))

@@ -6,6 +6,7 @@ import {
   $versionCompare,
   Format,
   formatCountCapped,
+  formatSerial,
   formatThousands,
   sanitizeAnalyticsName,
   timeOf,
@@ -48,6 +49,10 @@ it('groups numbers and caps counts', () => {
   expect(['1234567', 1234.5, 'x', null].map(formatThousands)).toEqual(['1,234,567', '1234.5', '0', '0'])
   expect([1234567, 2856.6, -1200].map($priceFormat)).toEqual(['1,234,567', '2,856.6', '-1,200'])
   expect([9999, 10000, 'x'].map((count) => formatCountCapped(count))).toEqual(['9,999', '9,999+', '0'])
+})
+
+it('leaves out the number of a parcel that has none', () => {
+  expect([12, 'A1', 0, '', null, undefined].map(formatSerial)).toEqual(['#12', '#A1', '#0', '', '', ''])
 })
 
 it('cleans texts', () => {

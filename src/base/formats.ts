@@ -15,6 +15,9 @@ export const truncateString = (value: string | number | null | undefined, limit 
   return limit > 0 ? text.slice(0, limit) : text
 }
 
+/** A parcel's number as "#12"; empty without one. */
+export const formatSerial = (serial?: string | number | null) => ((serial ?? '') === '' ? '' : `#${serial}`)
+
 /** Strips everything but letters, digits and "_" from a typed code or serial. */
 export const $ValidateCNWord = (text: string) => text.replace(/\W/g, '')
 

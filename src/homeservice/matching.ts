@@ -2,6 +2,7 @@ import { formatDate } from '@/base/dates'
 import type { MatchRequest } from '@/backend/endpoints/vendors'
 import type { Id } from '@/backend/http'
 import { useServiceStore } from './service'
+import { noBooking } from './serviceRecord'
 
 // Vendor matching: the back end looks for service staff who can come at the time that the buyer wants.
 
@@ -16,7 +17,6 @@ export const matchStatuses = {
   requestFailed: 7,
 } as const
 
-const noBooking = 9
 const byKindOfDay = 10
 
 interface Order {

@@ -14,6 +14,11 @@ export const setReservationFormat = (service: Service) => ({
   reservation: Array.isArray(service.reservation) ? service.reservation.reduce((sum, slot) => sum + slot, 0) : 0,
 })
 
+export const noBooking = 9
+
+/** How the buyer chooses the time. Without a time type there is nothing to book. */
+export const timeTypeOf = ({ serviceTimeType }: Pick<Service, 'serviceTimeType'>) => serviceTimeType?.id ?? noBooking
+
 /** The address of a redirection, if it is one of a web page. */
 export function webAddressOf(uri?: string | null) {
   const address = parseAddress(uri ?? '')

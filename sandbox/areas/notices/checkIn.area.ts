@@ -65,7 +65,6 @@ function checkIn({ world, device, member, text }: Request) {
   if (text('UID') !== memberNumber || text('Phone') !== member.phone) throw new Refusal(400041, '查無住戶資料')
   if (device.households.includes(room)) throw new Refusal(400043, '已開通過會員權限')
   const { household, community } = findHousehold(world, room)
-  household.residents.push(member.id)
   addHouseholds(world, device, [room])
   return { Name: member.name, ComId: community.id, TabletId: room, TabletNote: household.note }
 }

@@ -57,7 +57,7 @@ export interface Service {
   reservation: number | number[]
   /** Days until the first date that can be booked. */
   delay_work_day: number
-  serviceTimeType: { id: number }
+  serviceTimeType: { id: number } | null
   /** 1 an address, 2 a household */
   serviceAddressMode: { id: number } | null
   /** Who is called: 1 the buyer, 2 and 3 a recipient */

@@ -12,6 +12,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useOrderDraftStore, type Booking } from '../order/orderDraft'
 import { pageAfterBooking, saveToDraft } from '../order/orderSteps'
+import { timeTypeOf } from '../serviceRecord'
 import { t, tList } from './texts'
 import {
   bookingForm,
@@ -31,7 +32,7 @@ export function useBooking(service: Service) {
   const store = useAppStore()
   const draft = useOrderDraftStore()
   const { open } = usePageNavigation()
-  const form = bookingForm(service.serviceTimeType.id)
+  const form = bookingForm(timeTypeOf(service))
   const slots = form.hasSlot ? slotsOf(Number(service.reservation)) : []
 
   const saved = draft.orderData?.dateArray ? draft.orderData : null

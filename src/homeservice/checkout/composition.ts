@@ -4,6 +4,7 @@ import type { FeeOption, Product, Service, Sku } from '@/backend/records/service
 import type { OrderData, Recipient, TimeChoice } from '../order/orderDraft'
 import { hasRecipient } from '../order/orderSteps'
 import { cartLines, categoryKind, type Category } from '../order/selection'
+import { timeTypeOf } from '../serviceRecord'
 
 // The draft in the fields of an order.
 
@@ -72,7 +73,7 @@ export function composeOrder(service: Service, order: OrderData, now: Date) {
   const isOrder = !order.isPlatformConsultation
   return {
     reservation_datetime,
-    order_reservation: isOrder ? reservationOf(service.serviceTimeType.id, reservation_datetime, order) : undefined,
+    order_reservation: isOrder ? reservationOf(timeTypeOf(service), reservation_datetime, order) : undefined,
     order_contacts: isOrder && hasRecipient(service) ? order.order_contacts?.map(contactOf) : undefined,
     details: itemLines(categories),
     optionDetails: chosenOptions(categories),

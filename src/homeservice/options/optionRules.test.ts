@@ -35,8 +35,9 @@ it.each([
   [1, 3, 'serviceBooking', 'serviceCheckout'],
   [9, 3, 'serviceContact', 'serviceCheckout'],
   [9, 1, 'serviceCheckout', 'serviceCheckout'],
-])('time type %d with contact mode %d leads to %s', (time, contact, afterOptions, afterBooking) => {
-  const service = { serviceTimeType: { id: time }, serviceMultipContact: { id: contact } } as Service
+  [null, 2, 'serviceContact', 'serviceContact'],
+])('time type %s with contact mode %d leads to %s', (time, contact, afterOptions, afterBooking) => {
+  const service = { serviceTimeType: time && { id: time }, serviceMultipContact: { id: contact } } as Service
   expect([pageAfterOptions(service, false), pageAfterBooking(service)]).toEqual([afterOptions, afterBooking])
   expect(pageAfterOptions(service, true)).toBe('serviceCheckout')
 })

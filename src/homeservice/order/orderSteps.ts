@@ -1,5 +1,6 @@
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
+import { noBooking, timeTypeOf } from '../serviceRecord'
 import { useOrderDraftStore, type OrderData } from './orderDraft'
 
 // What the option, booking and contact pages share.
@@ -28,7 +29,7 @@ export function carrierOf(service: Service | null): Carrier | null {
   return mode === 'KTJLogistic' || mode === 'TCatLogistic' ? mode : null
 }
 
-export const hasBookingStep = (service: Service) => service.serviceTimeType.id !== 9
+export const hasBookingStep = (service: Service) => timeTypeOf(service) !== noBooking
 
 /** Somebody other than the buyer receives the order. */
 export const hasRecipient = (service: Service) => [2, 3].includes(service.serviceMultipContact?.id ?? 0)

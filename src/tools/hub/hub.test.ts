@@ -38,7 +38,7 @@ describe('shortcuts', () => {
     read.mockResolvedValue(answer([], 0))
     await expect(loadShortcuts()).rejects.toThrow()
     await updateCommon(tool(9))
-    expect([sent(), commonIdList.value]).toEqual([[], []])
+    expect([sent(), commonIdList()]).toEqual([[], []])
     serve(1, 2)
     await updateCommon(tool(9))
     expect([sent(), localStorage.getItem('easyLike')]).toEqual([['9,1,2'], '["9","1","2"]'])
@@ -53,7 +53,7 @@ describe('shortcuts', () => {
     await vi.waitFor(() => expect(sent()).toEqual(['2,1']))
     const later = [updateCommon(tool(3)), updateCommon(tool(1))]
     await new Promise((resolve) => setTimeout(resolve))
-    expect([sent(), commonIdList.value]).toEqual([['2,1'], ['3', '2']])
+    expect([sent(), commonIdList()]).toEqual([['2,1'], ['3', '2']])
     finish()
     await Promise.all(later)
     expect(sent()).toEqual(['2,1', '3,2'])
@@ -63,7 +63,7 @@ describe('shortcuts', () => {
     serve(1)
     save.mockResolvedValue(answer(null, 0))
     await updateCommon(tool(2))
-    expect(commonIdList.value).toEqual(['1'])
+    expect(commonIdList()).toEqual(['1'])
     expect($showToast).toHaveBeenCalledOnce()
   })
 
@@ -77,6 +77,6 @@ describe('shortcuts', () => {
   it("aren't passed on to the next member", async () => {
     read.mockImplementation(() => (clearMemberState(), Promise.resolve(answer([tool(1)]))))
     await updateCommon(tool(2))
-    expect([sent(), commonIdList.value]).toEqual([[], []])
+    expect([sent(), commonIdList()]).toEqual([[], []])
   })
 })

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { storePlain } from '@/base/storage'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
@@ -24,8 +23,8 @@ const [unsaved, setUnsaved] = memberState<Change[]>([])
 const [isLoaded, setIsLoaded] = memberState(false)
 
 /** The ids of the member's shortcuts, newest first, with the changes that are still being saved. */
-export const commonIdList = computed(() => applyChanges(savedIds.value, unsaved.value))
-export const isLike = ({ id }: Resource) => commonIdList.value.includes(String(id))
+export const commonIdList = () => applyChanges(savedIds.value, unsaved.value)
+export const isLike = ({ id }: Resource) => commonIdList().includes(String(id))
 
 let session = 0
 onSignOut(() => session++)
@@ -53,7 +52,7 @@ export function loadShortcuts() {
 async function saveChanges(isSameMember: () => boolean) {
   const changes = unsaved.value
   if (!changes.length) return
-  const idList = commonIdList.value
+  const idList = commonIdList()
   try {
     requireSuccess(await resourceCUResourceKeep({ idList }))
     if (!isSameMember()) return
@@ -66,7 +65,7 @@ async function saveChanges(isSameMember: () => boolean) {
     setUnsaved([])
     $showToast(t('ZoduzavoList.FavoriteSaveError'))
   }
-  storePlain('easyLike', commonIdList.value)
+  storePlain('easyLike', commonIdList())
 }
 
 /** Adds or removes a shortcut. The heart changes at once, and changes back if the save fails. */
@@ -74,7 +73,7 @@ export async function updateCommon(tool: Resource) {
   const isAdded = !isLike(tool)
   if (!isLoaded.value) await loadShortcuts().catch(() => $showToast(t('ZoduzavoList.FavoriteSaveError')))
   if (!isLoaded.value || isAdded === isLike(tool)) return
-  if (isAdded && commonIdList.value.length >= maxShortcuts) return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
+  if (isAdded && commonIdList().length >= maxShortcuts) return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
   setUnsaved([...unsaved.value, { id: String(tool.id), title: tool.title, isAdded }])
   await enqueue(saveChanges)
 }

@@ -79,7 +79,7 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
     const { iconId } = link
     const section = findSection(loaded.sections, link)
     const tool = loaded.tools.find(({ id }) => String(id) === iconId)
-    if (isEditMode.value) defaultFavoriteCount = commonIdList.value.length
+    if (isEditMode.value) defaultFavoriteCount = commonIdList().length
     link = undefined
     timers = [
       setTimeout(() => section && scrollToItem(section), scrollDelay),
@@ -104,9 +104,9 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
     if (!isEditMode.value && !store.loginStatus) return inviteToJoin()
     isEditMode.value = !isEditMode.value
     if (isEditMode.value) {
-      defaultFavoriteCount = commonIdList.value.length
+      defaultFavoriteCount = commonIdList().length
       void $firebaseLogEvent('zoduzavo', 'edit_shortcut')
-    } else if (commonIdList.value.length > defaultFavoriteCount) void $showAppReview()
+    } else if (commonIdList().length > defaultFavoriteCount) void $showAppReview()
   }
 
   return { hub, waiting, failure, load, isEditMode, clickItem, toggleEditMode }

@@ -11,7 +11,7 @@ export function useGoneNotice(message: string, communityId?: string) {
   const page = usePageNavigation()
   const leave = () => page.toastAndBack(message)
   function onError(error: unknown) {
-    if (page.backIfOffline() || (communityId && leaveFormerCommunity(page, communityId)(error))) return
+    if (page.backIfOffline() || (communityId !== undefined && leaveFormerCommunity(page, communityId)(error))) return
     if (isRefusal(error) && error.status < 500) leave()
   }
   return { leave, onError }

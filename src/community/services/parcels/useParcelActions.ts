@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { formatSerial } from '@/base/formats'
 import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { openLogistics } from '@/navigation/flows/homeServices'
@@ -42,7 +43,9 @@ export function useParcelActions({
           beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
         })
       if (storageState !== StorageState.waiting) return page.open('barcode')
-      await $confirm(t('Postal.ApplyUndoneReceive', { number: `#${parcel.SerialNum}` }), () => page.open('barcode'))
+      await $confirm(t('Postal.ApplyUndoneReceive', { number: formatSerial(parcel.SerialNum) }), () =>
+        page.open('barcode'),
+      )
     },
     { busy },
   )

@@ -21,6 +21,7 @@ import { chosenCoupon } from '../../discounts/couponData'
 import { matchRequest, needsMatching } from '../../matching'
 import { paymentTypes } from '../../payment/payment'
 import { useServiceCheckoutStore } from '../../serviceCheckout'
+import { timeTypeOf } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import { buildOrderRequest, guestOrderRequest, tCatOrderRequest } from './orderBodies'
 
@@ -68,7 +69,7 @@ async function send(checkout: Checkout) {
 
 async function matchOrderSendJob({ order_id, supplier_id }: Order, { introData, orderData, composition }: Checkout) {
   const request = matchRequest(order_id, supplier_id, {
-    timeType: introData.serviceTimeType.id,
+    timeType: timeTypeOf(introData),
     slot: orderData.reservation,
     dayKind: orderData.weekdayReservation,
     date: composition.reservation_datetime,
@@ -79,7 +80,7 @@ async function matchOrderSendJob({ order_id, supplier_id }: Order, { introData, 
 }
 
 async function startMatching(order: Order, checkout: Checkout) {
-  if (!needsMatching(order, checkout.introData.serviceTimeType.id)) return 'none'
+  if (!needsMatching(order, timeTypeOf(checkout.introData))) return 'none'
   return (await succeeded(matchOrderSendJob(order, checkout))) ? 'started' : 'failed'
 }
 

@@ -5,6 +5,7 @@ import type { GuestOrderRequest, OrderRequest, TCatOrderRequest } from '@/backen
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { discountFields, guestEnterpriseCodes } from '../../discounts/couponData'
+import { timeTypeOf } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 
 const dateTime = (value: string) => formatDate(value, 'YYYY-MM-DD HH:mm:ss')
@@ -18,7 +19,7 @@ function bookedTime({ introData, orderData, composition }: Checkout) {
       start_time: dateTime(times.start_time),
       due_time: times.due_time && dateTime(times.due_time),
     },
-    ReservationWeekendId: introData.serviceTimeType.id === 10 ? orderData.weekdayReservation : undefined,
+    ReservationWeekendId: timeTypeOf(introData) === 10 ? orderData.weekdayReservation : undefined,
   }
 }
 

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { listOf } from '@/base/data'
+import { formatSerial } from '@/base/formats'
 import {
   smartLockerCancelApplyStorage,
   smartLockerCreateApplyStorage,
@@ -45,7 +46,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     async () => {
       requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
       return () => {
-        $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: `#${postal.SerialNum}` }))
+        $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
         page.back()
       }
     },

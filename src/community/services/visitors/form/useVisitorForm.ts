@@ -72,14 +72,14 @@ export function useVisitorForm(comId: () => string) {
   /** Sends that the checks have stopped. From the first one on, the fields are checked while typing. */
   const rejections = ref(0)
 
-  const type = computed(
-    () =>
+  const type = computed(() => {
+    const causes = options.data?.typeList ?? []
+    return (
       pickedType.value ??
-      options.data?.typeList.find(({ name }) => name === booking.value?.CauseTypeName) ?? {
-        id: '1',
-        name: t('VisitorRegistration.Guest'),
-      },
-  )
+      causes.find(({ name }) => name === booking.value?.CauseTypeName) ??
+      causes.find(({ id }) => id === '1') ?? { id: '1', name: t('VisitorRegistration.Guest') }
+    )
+  })
   const tablet = computed(() => {
     const own = options.data?.tabletList ?? []
     const wanted = booking.value ? String(booking.value.TabletId) : pickedTablet.value?.id

@@ -9,13 +9,14 @@ import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { matchRequest, matchStatuses } from '../../../matching'
 import { serviceResponseDays } from '../../../payment/responseDays'
+import { timeTypeOf } from '../../../serviceRecord'
 import type { LoadedOrder } from '../records'
 import { getMatchResult, noMatching, type MatchRecords } from './loadMatching'
 import { t } from './texts'
 
 const requestFor = ({ orderId, orderDetailData: { CustomerOrders: order }, introData: service }: LoadedOrder) =>
   matchRequest(orderId, order.supplier_id, {
-    timeType: service.serviceTimeType.id,
+    timeType: timeTypeOf(service),
     slot: order.reservation,
     dayKind: order.ReservationWeekend?.Id,
     date: order.reservation_datetime,
