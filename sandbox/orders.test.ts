@@ -237,13 +237,14 @@ describe("a member's order", () => {
 it("a quotation offers the discounts of its order's service, to the order's member only", async () => {
   signInAs(state, 'yijun')
   await accountPersonalInfo()
-  const order = await send(await checkOut(601), { TicketInstanceId: null })
+  const checkout = await checkOut(601)
+  const order = await send(checkout, { TicketInstanceId: null })
   addCoupon(state.world, 'yijun', couponKinds.anySmall)
   const lookUp = (calls: DiscountCalls) =>
     Promise.all([calls.code('HI100', 3000), calls.coupons(3000), calls.points(900)])
 
   const [code, coupons, points] = await lookUp(quotationDiscountCalls(order.id, 1))
-  expect([code, coupons, points]).toEqual(await lookUp(orderDiscountCalls(601)))
+  expect([code, coupons, points]).toEqual(await lookUp(orderDiscountCalls(601, checkout.introData.type_id)))
   expect([coupons.length > 0, points.CanUseBonusAmount]).toEqual([true, 900])
 
   signInAs(state, 'zhihao')
