@@ -142,6 +142,25 @@ it('makes a community the default one only when the server has', async () => {
   expect(refreshResidenceBuilder).toHaveBeenCalledExactlyOnceWith('2')
 })
 
+it('keeps the new default community when a list from before the change comes late', async () => {
+  know([entry('1', true)], '1')
+  const answers: ((response: Response) => void)[] = []
+  vi.stubGlobal('fetch', (address: string) => {
+    if (address.includes('GetUserCommunityList')) return new Promise((resolve) => answers.push(resolve))
+    if (address.includes('SetUserDefaultCommunity')) return Promise.resolve(Response.json(success(null).body))
+    return Promise.reject(new TypeError('offline'))
+  })
+  const load = loadCommunityList()
+  await communitySetUserDefaultCommunity('2')
+  expect(store.defaultCommunity?.id).toBe('1')
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]?.(Response.json(success([entry('1'), entry('2', true)]).body))
+  await vi.waitFor(() => expect(store.selectedCommunity?.id).toBe('2'))
+  answers[0]?.(Response.json(success([entry('1', true), entry('2')]).body))
+  await load
+  expect([store.defaultCommunity?.id, store.selectedCommunity?.id]).toEqual(['2', '2'])
+})
+
 describe('the profile', () => {
   const profile = (a_uid: string) => ({ pinfo: { a_uid }, plist: [] })
 

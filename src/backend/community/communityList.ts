@@ -99,6 +99,11 @@ export async function communitySetUserDefaultCommunity(id: string) {
   if (answer.data.Status === 1) {
     useAppStore().setDefaultCommunity(id)
     void refreshResidenceBuilder(id)
+    // A list that was requested before, and hasn't come, would bring back the previous default community.
+    if (asked !== newestAnswer) {
+      newestAnswer = asked + 1
+      loadCommunityList({ keepSelectedCommunity: false }).catch(ignore)
+    }
   }
   return answer
 }

@@ -78,7 +78,7 @@ export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServi
 
 export interface OpenFeature {
   feature: string
-  detail: { comId: string; isCheck: boolean }[]
+  detail: { comId: Id; isCheck: boolean }[]
 }
 export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>('/Features/GetCommunityOpenFeatures')
 

@@ -90,7 +90,7 @@ export function communityState() {
   }
 
   function setDefaultCommunity(id: string) {
-    if (!comInfo.value?.length) return
+    if (!comInfo.value?.some((entry) => entry.id === id)) return
     comInfo.value = comInfo.value.map((entry) => ({ ...entry, default_community: entry.id === id }))
     storeCommunityList(comInfo.value)
     tellDefaultCommunity()

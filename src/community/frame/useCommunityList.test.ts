@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
 import { openIntercom } from '@/navigation/flows/intercom'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -63,6 +64,24 @@ it.each([
   })
   await (await openPicker(pageName)).choose(comId)
   expect(outcome()).toBe(expected)
+})
+
+it('knows the feedback switch of a community that was joined after the first visit', async () => {
+  const app = useAppStore()
+  const detail = [{ comId: 'on', isCheck: true }]
+  const { to } = fakeBackEnd({ GetCommunityOpenFeatures: () => success([{ feature: 'Feedback', detail }]) })
+  const visit = async () => (await openPicker('feedbackList')).choose('new')
+  app.comInfo = [{ id: 'on', community: '晴川苑', default_community: true }]
+  await visit()
+  await visit()
+  expect([outcome(), to('GetCommunityOpenFeatures').length]).toEqual(['alert', 1])
+
+  vi.clearAllMocks()
+  detail.push({ comId: 'new', isCheck: true })
+  app.comInfo.push({ id: 'new', community: '微光示範社區', default_community: false })
+  await visit()
+  expect(outcome()).toBe('feedbackList new')
+  app.comInfo = null
 })
 
 it('does not call a feature switched off when the check fails, and asks again at the next tap', async () => {

@@ -37,19 +37,24 @@ async function readCounts(pageName: string): Promise<{ com_id: Id; total: number
   return listOf(Badges).map(({ ComId, Count }) => ({ com_id: ComId, total: Count }))
 }
 
+/** The communities' feedback switches: loaded once, and again after the member has joined another community. */
+async function readFeedbackSwitches() {
+  const store = useCommunityHubStore()
+  const switches = () => listOf(store.communityAuthData?.find(({ feature }) => feature === 'Feedback')?.detail)
+  const isComplete = useAppStore().comInfo?.every(({ id }) => switches().some(({ comId }) => String(comId) === id))
+  if (!isComplete) store.setCommunityAuthData(listFrom(await featuresGetCommunityOpenFeatures()))
+  return switches()
+}
+
 /** The ids of the communities that have the page's feature turned on; null if it needs no such check. */
 async function readEnabledIds(pageName: string) {
-  const store = useCommunityHubStore()
   const idsOf = (list?: { comId: Id; isCheck: boolean }[] | null) =>
     listOf(list)
       .filter(({ isCheck }) => isCheck)
       .map(({ comId }) => String(comId))
 
   if (pageName === 'paymentList') return useAppStore().v1PaymentCommunitys
-  if (pageName === 'feedbackList') {
-    if (!store.communityAuthData) store.setCommunityAuthData(listFrom(await featuresGetCommunityOpenFeatures()))
-    return idsOf(store.communityAuthData?.find(({ feature }) => feature === 'Feedback')?.detail)
-  }
+  if (pageName === 'feedbackList') return idsOf(await readFeedbackSwitches())
   const CommunityServiceTypeId = getCommunityServiceTypeId(serviceKeyOfPage(pageName) ?? '')
   if (!CommunityServiceTypeId || !pagesWithEnableList.includes(pageName)) return null
   return idsOf(dataOf(await getCommunityService({ CommunityServiceTypeId })).CommunityServices)
