@@ -45,7 +45,7 @@ export function useBooking(service: Service) {
     selectDateTime_due: saved?.selectDateTime_due ?? chooseTime([]),
   })
   const isLoaded = ref(saved !== null || !form.hasDate)
-  const { waiting, failure, send, onReconnect } = useLatestRequest()
+  const { waiting, failure, send } = useLatestRequest()
 
   async function readCalendar() {
     const firstDay = parseDate(Date.now()).add(service.delay_work_day || 0, 'day')
@@ -65,8 +65,6 @@ export function useBooking(service: Service) {
       triggerSelectDate(working.find((date) => date === draft.quickAppointment.date) ?? working[0] ?? '')
       isLoaded.value = true
     })
-
-  onReconnect(load)
 
   /** Selects the date, or the next one that has times left. */
   function triggerSelectDate(wanted: string) {

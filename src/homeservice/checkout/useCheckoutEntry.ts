@@ -105,7 +105,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     if (run === latest) enter()
   }
 
-  const { isInFront } = usePageEvents({
+  usePageEvents({
     pageAfterIn: enter,
     pageBeforeOut() {
       latest++
@@ -122,10 +122,6 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
       if (store.loginStatus) void enterAsMember()
       else if (!checkout.isReady) enter()
     },
-  )
-  watch(
-    () => store.onLineType,
-    (isOnline) => isOnline && failure.value === 'offline' && isInFront.value && fetchData(),
   )
 
   function serviceBack() {

@@ -55,7 +55,7 @@ export function useOptionPage(
   const draft = useOrderDraftStore()
   const { open } = usePageNavigation()
   const { service, promotions, enter, cancel: cancelEntry } = useServiceEntry(isPlatformConsultation)
-  const { failure, send, cancel: cancelLoad, onReconnect } = useLatestRequest()
+  const { failure, send, cancel: cancelLoad } = useLatestRequest()
 
   const categories = ref<Category[]>([])
   /** When the options appeared in this visit; null until they are loaded. */
@@ -89,8 +89,6 @@ export function useOptionPage(
       },
     )
   }
-
-  onReconnect(fetchData)
 
   function restoreDraft() {
     const saved = draft.orderData

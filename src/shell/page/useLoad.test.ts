@@ -1,7 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
-import { ApiFailure } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { switchLanguage } from '@/i18n/messages'
 import { useLoad } from './useLoad'
@@ -54,23 +53,6 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   calls[3]?.answer('again')
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['again', null])
-})
-
-it('loads again when the network returns, unless the host itself had refused', async () => {
-  const { calls, read } = server()
-  const refused = vi.fn(() =>
-    Promise.reject(new ApiFailure(403, new Headers(), { Status: 0, Data: null, ErrorMessage: null })),
-  )
-  const { data } = useLoad(read, '')
-  useLoad(refused, '')
-  useAppStore().toggleOnLineType(0)
-  calls[0]?.fail()
-  await flushPromises()
-  useAppStore().toggleOnLineType(1)
-  await flushPromises()
-  calls[1]?.answer('again')
-  await flushPromises()
-  expect([data.value, refused.mock.calls.length]).toEqual(['again', 1])
 })
 
 it("never shows the old community's data after a switch, and reads nothing before the first load", async () => {

@@ -1,5 +1,4 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { language } from '@/i18n/messages'
 import { reportIfBug } from './reportIfBug'
@@ -58,24 +57,13 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     return true
   }
 
-  /** Runs `retry` when the network returns after a request that got no answer. */
-  function onReconnect(retry: () => unknown) {
-    watch(
-      () => useAppStore().onLineType,
-      (isOnline) => isOnline && failure.value && !isRefusal(error.value) && retry(),
-    )
-  }
-
-  return { waiting, failure, error, send, cancel, failIfOffline, onReconnect }
+  return { waiting, failure, error, send, cancel, failIfOffline }
 }
 
-/**
- * Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. What the
- * network has interrupted is loaded again when it returns.
- */
+/** Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. */
 export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = true, key, onError }: LoadOptions = {}) {
   const data = shallowRef(initial)
-  const { waiting, failure, error, send, failIfOffline, onReconnect } = useLatestRequest(onError)
+  const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
   // What was read may hold texts of the app's language.
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
@@ -87,7 +75,6 @@ export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = tru
   }
 
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
-  onReconnect(load)
   if (immediate) void load()
   else waiting.value = true
 

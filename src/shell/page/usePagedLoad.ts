@@ -65,8 +65,6 @@ export function usePagedLoad<Item, Cursor>(
     )
   }
 
-  more.onReconnect(loadMore)
-
   return reactive({ ...first, id, items, hasMore, waitingMore: more.waiting, failureMore: more.failure, loadMore })
 }
 
