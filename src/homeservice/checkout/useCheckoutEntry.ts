@@ -105,7 +105,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     if (run === latest) enter()
   }
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageAfterIn: enter,
     pageBeforeOut() {
       latest++
@@ -122,6 +122,10 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
       if (store.loginStatus) void enterAsMember()
       else if (!checkout.isReady) enter()
     },
+  )
+  watch(
+    () => store.onLineType,
+    (isOnline) => isOnline && failure.value === 'offline' && isInFront.value && fetchData(),
   )
 
   function serviceBack() {

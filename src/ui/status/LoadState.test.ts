@@ -31,7 +31,7 @@ it.each([true, false])('offers another try after a failure, and keeps any conten
 
 it.each([
   { failure: 'offline', empty: true, page: 'page-current', retries: 1 },
-  { failure: 'offline', empty: false, page: 'page-current', retries: 1 },
+  { failure: 'offline', empty: false, page: 'page-current', retries: 0 },
   { failure: 'offline', empty: true, page: 'page-previous', retries: 0 },
   { failure: null, empty: true, page: 'page-current', retries: 0 },
 ] as const)(
