@@ -59,6 +59,19 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await expect(sheet.getByRole('radio', { name: '價格與方案' })).not.toBeChecked()
 })
 
+test('a consultation that ends while its room is still loading can be continued', async ({ page }) => {
+  const room = 'platform-401-yijun'
+  let enterRoom = () => {}
+  const hasEnded = new Promise<void>((resolve) => (enterRoom = resolve))
+  await page.route('**/Room/Subscribe', (route) => hasEnded.then(() => route.continue()))
+  const isRead = page.waitForResponse('**/GetRoomLastPlatformConsultationDetail*')
+  await startAs(page, 'yijun', `/#/chat/chatDetail/${room}/EcPlatformConsultation`)
+  await isRead
+  await act(page, 'chatEnd', { room })
+  enterRoom()
+  await expect(button(page, '再次諮詢')).toBeVisible()
+})
+
 test('the consultation orders lead to their rooms, and a postponed rating stays closed', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderRecord/orderRecord')
   await button(page, '諮詢服務訂單').click()

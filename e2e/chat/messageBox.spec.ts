@@ -87,3 +87,15 @@ test('without an answer the box offers a retry, and the chats stay within reach'
   await page.getByRole('alert').getByRole('button', { name: '再試一次' }).click()
   await expect(row(page, '您有新的包裹').first()).toBeVisible()
 })
+
+test('what failed without a connection loads by itself when that returns', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  await setFault(page, 'notifications', 'offline')
+  await page.goto('/#/messageBox/')
+  await expect(page.getByRole('alert').getByRole('button', { name: '再試一次' })).toBeVisible()
+  await setFault(page, 'notifications')
+  await context.setOffline(true)
+  await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible()
+  await context.setOffline(false)
+  await expect(row(page, '您有新的包裹').first()).toBeVisible()
+})

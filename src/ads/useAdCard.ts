@@ -33,7 +33,8 @@ export function useAdCard(block: Readonly<ShallowRef<Element | null>>) {
   const store = useAdvertisingStore()
   const card = shallowRef<Ad>()
   const type = computed(() => (card.value && !useAppStore().communityPoc ? cardTypeOf(card.value) : undefined))
-  if (useAppStore().communityPoc) return { card, type }
+  const isAwaited = computed(() => !card.value && store.adLoading && !useAppStore().communityPoc)
+  if (useAppStore().communityPoc) return { card, type, isAwaited }
 
   if (needsAds()) void refreshAds()
   else card.value = takeNextCard()
@@ -57,7 +58,7 @@ export function useAdCard(block: Readonly<ShallowRef<Element | null>>) {
     onCleanup(() => observer.disconnect())
   })
 
-  return { card, type }
+  return { card, type, isAwaited }
 }
 
 /** Whether an ad card follows the row at this index of a list. Never after the first row. */

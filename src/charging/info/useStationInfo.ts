@@ -9,6 +9,7 @@ import {
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -53,7 +54,7 @@ export function useStationInfo() {
       )
       if (!isSure) return
       const send = subscribes ? postEvChargingConnectorsSubscription : deleteEvChargingConnectorsSubscription
-      requireSuccess(await send(ConnectorSn))
+      requireSuccess(await whileWaiting(send(ConnectorSn)))
       await reload()
     },
   )

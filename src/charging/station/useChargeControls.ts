@@ -90,7 +90,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const cancelled = schedule.value
     if (!cancelled || !(await confirmAndWait({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
     const Changes = { StopTime: null, IsCanceled: true } as const
-    requireSuccess(await patchEvChargingSchedules(cancelled.ScheduleId, { Changes }))
+    requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
     schedule.value = undefined
     charge.apply({ type: 'scheduleCancelled' })
     await lists.privateConnectors.load()

@@ -75,14 +75,17 @@ export function useMessageBox(routeTab?: string) {
     void $firebaseLogEvent('notification_box', logLabels[next])
   }
 
-  const { run: clickMessage } = useAction(async (from: ListTab, message: NotificationBoxMessage) => {
-    await notificationBoxReadNotification({ NotificationId: message.Id })
-    if (!message.HasRead) {
-      inbox.markRead(from, (id) => id === message.Id)
-      inbox.lowerCount(from, 1)
-    }
-    return () => void (isInFront.value && openMessage(message))
-  }, oneTap)
+  const { run: clickMessage } = useAction(
+    async (from: ListTab, message: NotificationBoxMessage) => {
+      await notificationBoxReadNotification({ NotificationId: message.Id })
+      if (!message.HasRead) {
+        inbox.markRead(from, (id) => id === message.Id)
+        inbox.lowerCount(from, 1)
+      }
+      return () => void (isInFront.value && openMessage(message))
+    },
+    { ...oneTap, spinner: true },
+  )
 
   function openEditMode(chosen: ListTab) {
     if (!store.onLineType) return $disconnectionShowToast()

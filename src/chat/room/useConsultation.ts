@@ -55,23 +55,37 @@ export function useConsultation(roomId: string, type: string) {
   )
   const isConsultationEnd = computed(() => consultationInfo.value?.process_id === endedProcess)
 
-  async function readVendorConsultation() {
-    const last = dataOf(await chatRoomLastOrderInfo({ roomId }))
-    if (last.service_id) consultationInfo.value = last
-    isAboutOrder.value = !consultationInfo.value
-  }
-
-  async function readPlatformConsultation() {
-    const last = dataOf(await platformConsultationChatRoomGetRoomLastPlatformConsultationDetail({ RoomId: roomId }))
-    consultationInfo.value = {
-      order_id: last.PlatformConsultationId,
-      service_id: last.ServiceId,
-      service_title: last.ServiceTitle,
-      process_id: last.ProcessStatusId,
-      isQuickConsultation: last.IsQuickConsultation,
+  let sentReads = 0
+  let shownRead = 0
+  /** A slow answer must not reopen a consultation that a later request has shown as ended. */
+  async function readLatest<T>(request: Promise<T>, show: (last: T) => void) {
+    const read = ++sentReads
+    const last = await request
+    if (read > shownRead) {
+      shownRead = read
+      show(last)
     }
     return last
   }
+
+  const readVendorConsultation = () =>
+    readLatest(chatRoomLastOrderInfo({ roomId }).then(dataOf), (last) => {
+      if (last.service_id) consultationInfo.value = last
+      isAboutOrder.value = !consultationInfo.value
+    })
+
+  const readPlatformConsultation = () =>
+    readLatest(
+      platformConsultationChatRoomGetRoomLastPlatformConsultationDetail({ RoomId: roomId }).then(dataOf),
+      (last) =>
+        (consultationInfo.value = {
+          order_id: last.PlatformConsultationId,
+          service_id: last.ServiceId,
+          service_title: last.ServiceTitle,
+          process_id: last.ProcessStatusId,
+          isQuickConsultation: last.IsQuickConsultation,
+        }),
+    )
 
   async function readServiceTimes() {
     const serviceId = consultationInfo.value?.service_id

@@ -222,6 +222,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
 
   return {
     rows,
+    newest: () => held.value.at(-1),
     hasLoaded,
     isLoadingDataEnd,
     waitingOlder,

@@ -8,6 +8,7 @@ import { categoryCornerMarkRef, redirectToExternalLinkRef } from '@/backend/live
 import type { ServiceCategory, ServiceEntry } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { oneTap, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -83,7 +84,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
 
   const { run: goServiceIntro } = useAction(async ({ serviceId, serviceTitle, typeId }: ServiceEntry) => {
     void $firebaseLogEvent(screenName, `專館_${selected.value?.mainTypeName}_商品頁_${serviceTitle}`)
-    const address = redirectedTypes.data.value.includes(`${typeId}`) && (await redirectionOf(serviceId))
+    const address = redirectedTypes.data.value.includes(`${typeId}`) && (await whileWaiting(redirectionOf(serviceId)))
     return () => isInFront.value && (address ? openInSystem(address) : open('serviceIntro', { serviceId }))
   }, oneTap)
 

@@ -100,10 +100,12 @@ const unticked = <T>(list: T[]) => listOf(list).map((entry) => ({ ...entry, isCh
 
 export async function loadContactChoices({ isPlatformConsultation, orderConfirmData }: Checkout) {
   if (!isPlatformConsultation || orderConfirmData.contactTimeList.length) return
-  const methods = dataOf(await platformConsultationGetContactMethodList()).ContactMethodList
-  const times = dataOf(await platformConsultationGetContactTimeList()).ContactTimeList
-  orderConfirmData.contactMethodList = unticked(methods)
-  orderConfirmData.contactTimeList = unticked(times)
+  const [methods, times] = await Promise.all([
+    platformConsultationGetContactMethodList().then(dataOf),
+    platformConsultationGetContactTimeList().then(dataOf),
+  ])
+  orderConfirmData.contactMethodList = unticked(methods.ContactMethodList)
+  orderConfirmData.contactTimeList = unticked(times.ContactTimeList)
 }
 
 export async function loadChannels(checkout: Checkout) {

@@ -28,20 +28,26 @@ async function fetchPromotionData(service_id: string) {
   return promotion
 }
 
+async function fetchRatings(service_id: string) {
+  const { SameSubcategory: ratings } = dataOf(await mainScoreStatistic({ serviceId: service_id }))
+  return {
+    ratingAverage: ratings?.AverageScore ?? 0,
+    ratingAmount: ratings?.Count ?? 0,
+    topFiveList: ratings?.Count ? await fetchRatingData(service_id, 0, 5) : [],
+  }
+}
+
 /** Null if there is no such service. Of a closed one, only the record is loaded. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
   const service = requireSuccess(await mainGetMainDetail({ service_id }))
   if (!service) return null
   if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
-  const { SameSubcategory: ratings } = dataOf(await mainScoreStatistic({ serviceId: service_id }))
-  return {
-    service,
-    ratingAverage: ratings?.AverageScore ?? 0,
-    ratingAmount: ratings?.Count ?? 0,
-    promotion: service.has_promotion ? await fetchPromotionData(service_id) : undefined,
-    redirection: service.order_mode_id === 2 ? requireSuccess(await serviceRedirectionGetList({ service_id })) : null,
-    topFiveList: ratings?.Count ? await fetchRatingData(service_id, 0, 5) : [],
-  }
+  const [ratings, promotion, redirection] = await Promise.all([
+    fetchRatings(service_id),
+    service.has_promotion ? fetchPromotionData(service_id) : undefined,
+    service.order_mode_id === 2 ? serviceRedirectionGetList({ service_id }).then(requireSuccess) : null,
+  ])
+  return { service, ...ratings, promotion, redirection }
 }
 
 /** Services that are ordered elsewhere have no ratings here, except the taxi. */

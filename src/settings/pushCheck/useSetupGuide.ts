@@ -6,7 +6,10 @@ import { t } from './texts'
 
 /** Opens the guide to turning on notifications for this phone model. */
 export const useSetupGuide = () =>
-  useAction(async () => {
-    const address = dataOf(await deviceGetFaqInfo())
-    return () => Browser(address, { title: t('NotificationCheck.FaqTitle') })
-  }).run
+  useAction(
+    async () => {
+      const address = dataOf(await deviceGetFaqInfo())
+      return () => Browser(address, { title: t('NotificationCheck.FaqTitle') })
+    },
+    { spinner: true },
+  ).run

@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { cacheFile, removeCachedFile } from '@/backend/cache/fileCache'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import CachedPicture from './CachedPicture.vue'
 
 vi.mock('@/backend/cache/fileCache', async (importOriginal) => ({
@@ -54,4 +55,18 @@ it.each([
   await picture.trigger('error')
   expect(picture.attributes('src')).toMatch(/^data:/)
   expect(removeCachedFile).toHaveBeenCalledExactlyOnceWith('a.png', '/image/vote')
+})
+
+it('tries again when the network returns', async () => {
+  copies.mockResolvedValueOnce(undefined).mockResolvedValueOnce('copy of a.png')
+  const picture = mount(CachedPicture, { props: { src: 'a.png', fallback: 'instead.png' } })
+  await flushPromises()
+  comeNear()
+  await flushPromises()
+  expect(picture.attributes('src')).toBe('instead.png')
+  reconnections.value++
+  await flushPromises()
+  comeNear()
+  await flushPromises()
+  expect(picture.attributes('src')).toBe('copy of a.png')
 })

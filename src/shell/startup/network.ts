@@ -2,6 +2,7 @@ import { f7ready } from 'framework7-vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { isOnline, followNetwork } from '@/device/network'
 import { t } from '@/i18n/messages'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { showToptip } from '@/ui/topTip'
 
 let offlineTip: { close(): void } | null = null
@@ -17,6 +18,7 @@ function onOnline() {
   if (store.onLineType === 1) return
   store.toggleOnLineType(1)
   offlineTip?.close()
+  reconnections.value++
 }
 
 function onOffline() {

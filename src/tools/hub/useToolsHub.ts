@@ -30,12 +30,15 @@ const cacheable = <T>(answer: ApiResponse<T[]>) => ({ ...answer.data, Data: list
 
 async function fetchData() {
   const cache = useToolsStore()
-  if (!cache.resourceData.type) cache.setResourceTypeData(cacheable(await resourceGetResourceType()))
-  if (!cache.resourceData.list) cache.setResourceListData(cacheable(await resourceGetResource()))
-  const promotions = listFrom(await resourcePromote())
+  const [promoted] = await Promise.all([
+    resourcePromote().then(listFrom),
+    cache.resourceData.type || resourceGetResourceType().then(cacheable).then(cache.setResourceTypeData),
+    cache.resourceData.list || resourceGetResource().then(cacheable).then(cache.setResourceListData),
+    useAppStore().loginStatus && loadShortcuts(),
+  ])
+  const promotions = promoted
     .map(({ promote_type_name, promotes }, group) => ({ group, title: promote_type_name, tools: listOf(promotes) }))
     .filter(({ tools }) => tools.length)
-  if (useAppStore().loginStatus) await loadShortcuts()
   const tools = listOf(cache.resourceData.list?.Data)
   return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type?.Data), tools) }
 }

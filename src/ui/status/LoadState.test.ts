@@ -1,6 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import LoadState from './LoadState.vue'
+import { reconnections } from './retryOnReconnect'
 
 const states = [
   { waiting: true, failure: null, empty: true, shows: '載入中...' },
@@ -26,3 +28,20 @@ it.each([true, false])('offers another try after a failure, and keeps any conten
   await state.get('button').trigger('click')
   expect(state.emitted('retry')).toHaveLength(1)
 })
+
+it.each([
+  { failure: 'offline', empty: true, page: 'page-current', retries: 1 },
+  { failure: 'offline', empty: false, page: 'page-current', retries: 0 },
+  { failure: 'offline', empty: true, page: 'page-previous', retries: 0 },
+  { failure: null, empty: true, page: 'page-current', retries: 0 },
+] as const)(
+  'retries $retries times on a $page when the network returns (failure: $failure, empty: $empty)',
+  async ({ failure, empty, page, retries }) => {
+    const attachTo = document.createElement('div')
+    attachTo.className = page
+    const state = mount(LoadState, { props: { waiting: false, failure, empty }, attachTo })
+    reconnections.value++
+    await nextTick()
+    expect(state.emitted('retry') ?? []).toHaveLength(retries)
+  },
+)

@@ -41,13 +41,16 @@ export function useVoteDetail(id: string, routeTabletId?: string) {
     },
   })
 
-  const { run: stopReminders } = useAction(async () => {
-    const answer = dataOf(await postVoting(Number(id)))
-    await getNotify()
-    if (answer === 'success') return () => $showToast(t('VoteDetail.Alert1'))
-    // Any other answer means "already off" or is a refusal: the reminder state tells which.
-    return remindersOn.value ? $errorAlert : () => $showToast(t('VoteDetail.Alert2'))
-  })
+  const { run: stopReminders } = useAction(
+    async () => {
+      const answer = dataOf(await postVoting(Number(id)))
+      await getNotify()
+      if (answer === 'success') return () => $showToast(t('VoteDetail.Alert1'))
+      // Any other answer means "already off" or is a refusal: the reminder state tells which.
+      return remindersOn.value ? $errorAlert : () => $showToast(t('VoteDetail.Alert2'))
+    },
+    { spinner: true },
+  )
 
   function cancelRemind() {
     void $firebaseLogEvent('vote', 'vote_取消提醒')

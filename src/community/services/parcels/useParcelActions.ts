@@ -39,7 +39,7 @@ export function useParcelActions({
     async (parcel: Parcel) => {
       const storageState = storageStateOf(parcel)
       if (isInSmartLocker(parcel, storageState))
-        return locker.pickUp(handOver(parcel), await getSmartLockerFunctionMap(communityId.value), {
+        return locker.pickUp(handOver(parcel), await whileWaiting(getSmartLockerFunctionMap(communityId.value)), {
           beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
         })
       if (storageState !== StorageState.waiting) return page.open('barcode')

@@ -59,7 +59,7 @@ export function useWishes(section: () => MemberComponent) {
       if (!Existed) void react(wish)
       openRecord(wish.card)
     },
-    { errors },
+    { errors, spinner: true },
   )
 
   const logSwipe = (index: number) =>

@@ -57,7 +57,11 @@ export function useFavorite(serviceId: string, service: Ref<Service | undefined>
         isShowAppReview.value = isFavorite.value && !isDefaultFavorite
       }
     },
-    { ...oneTap, errors: { default: () => $showToast(actionName.value + t('ServiceIntro.ActionFail')) } },
+    {
+      ...oneTap,
+      spinner: true,
+      errors: { default: () => $showToast(actionName.value + t('ServiceIntro.ActionFail')) },
+    },
   )
 
   return { isFavorite, actionName, fetchFavoriteService, goFavorite }
