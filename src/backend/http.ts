@@ -32,11 +32,23 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const isRefusal = (failure: unknown): failure is ApiFailure =>
   failure instanceof ApiFailure && !failure.data.unreadable
 
+/** Thrown for a write that certainly wasn't carried out, for example because a step before it failed. */
+export class NotDone extends Error {}
+
 /** Whether a failed write may have been carried out all the same. Then "please try again" could do it twice. */
-export const isOutcomeUnknown = (failure: unknown) => !isRefusal(failure) || failure.status === 504
+export const isOutcomeUnknown = (failure: unknown) =>
+  isRefusal(failure) ? failure.status === 504 : !(failure instanceof NotDone)
 
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
+
+/** For a write's `catch`: a lost response is no failure if `isDone` finds that the write was carried out. */
+export const unlessDone = (isDone: () => Promise<boolean>) => async (error: unknown) => {
+  if (!isOutcomeUnknown(error)) throw error
+  const found = await isDone().catch(() => null)
+  if (found === null) throw error
+  if (!found) throw new NotDone('The write was not carried out', { cause: error })
+}
 
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {
