@@ -1,7 +1,8 @@
 import { expect, type Page } from '@playwright/test'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { button, calls, currentPage, loseResponse, startAs } from '../app.ts'
-import { press } from '../member/steps.ts'
-import { answer, sees } from '../settings/steps.ts'
+import { fill, press } from '../member/steps.ts'
+import { answer, enterPin, sees, setNewPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const article = (page: Page, text: string) => currentPage(page).getByRole('article').filter({ hasText: text })
@@ -59,6 +60,25 @@ test('a comment on a vote, an address and a card count as added although the res
   await loseResponse(page, '/InsertFamilyCard')
   await press(page, '新增')
   await expect(currentPage(page).locator('.bar-code svg')).toHaveCount(2)
+})
+
+test('a changed password and PIN are not asked for again', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/changePassword')
+  await fill(page, '舊密碼', welcome.password)
+  await fill(page, '新密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  await loseResponse(page, '/ChangePassword')
+  await press(page, '下一步')
+  await answer(page, '確定')
+  await sees(page, '變更成功')
+
+  await startAs(page, 'zhihao', '/#/guideline/Account')
+  await press(page, '付款前驗證')
+  await press(page, '前往設定')
+  await loseResponse(page, '/TransactionPin')
+  await setNewPin(page, '739105')
+  await enterPin(page, '請輸入交易 PIN 碼', '739105')
+  await sees(page, '結果：verified')
 })
 
 test('what was cancelled shows as cancelled behind the warning', async ({ page }) => {

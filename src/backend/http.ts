@@ -42,12 +42,16 @@ export const isOutcomeUnknown = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-/** For a write's `catch`: a lost response is no failure if `isDone` finds that the write was carried out. */
-export const unlessDone = (isDone: () => Promise<boolean>) => async (error: unknown) => {
+/**
+ * For a write's `catch`: a lost response is no failure if `isDone` finds that the write was carried out. It resolves to
+ * false if it wasn't, and rejects if it can't tell.
+ */
+export const unlessDone = (isDone: () => Promise<unknown>) => async (error: unknown) => {
   if (!isOutcomeUnknown(error)) throw error
-  const found = await isDone().catch(() => null)
-  if (found === null) throw error
-  if (!found) throw new NotDone('The write was not carried out', { cause: error })
+  const found = await isDone().catch(() => {
+    throw error
+  })
+  if (found === false) throw new NotDone('The write was not carried out', { cause: error })
 }
 
 /** Turns an unreadable response into a plain error, like a network failure. */
