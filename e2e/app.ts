@@ -63,6 +63,10 @@ export const refuse = (page: Page, address: string | RegExp, { code = 400000, on
     once ? { times: 1 } : undefined,
   )
 
+/** The host does what it is asked to at this address, but its response is lost. */
+export const loseResponse = (page: Page, path: string) =>
+  page.route(`**${path}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
+
 export const refuseOnce = (page: Page, address: string | RegExp, code?: number) =>
   refuse(page, address, { code, once: true })
 

@@ -1,5 +1,5 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, currentPage, inApp, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -112,9 +112,9 @@ test('a facility that charges at entry only reminds of missing points', async ({
 test('after a lost answer the resident can look before booking again', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await openForm(page, /KTV/)
-  await page.route('**/sendReservation', (route) => route.fetch().then(() => route.abort()))
+  await loseResponse(page, '/sendReservation')
   await button(page, '確定預約').click()
-  await expect(page.getByText('預約可能已經成立')).toBeVisible()
+  await expect(page.getByText('可能已經成功')).toBeVisible()
   await expect(currentPage(page)).toContainText(/460.*60.*400/s) // the points that are left, and what another would cost
   await answer(page, '查看預約明細')
   await expect(currentPage(page).getByRole('article').first()).toContainText('KTV')

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, forgetCalls, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, forgetCalls, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
@@ -82,7 +82,7 @@ test('a switch shows a mode only once the unit has taken it', async ({ page }) =
   await expect(modeSwitch(page, '就寢模式')).not.toBeChecked()
 
   // The unit is disarmed, but the response is lost.
-  await page.route('**/GuardSetting', (route) => route.fetch().then(() => route.abort()))
+  await loseResponse(page, '/GuardSetting')
   await modeSwitch(page, '居家模式').click()
   await press(page, '確定')
   await dismiss(page, '家中室內機目前無回應')

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -150,7 +150,7 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
     await expect(total(page)).toContainText('220 點')
   }
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
-  await expectRefusal('訂單可能已經成立', '返回')
+  await expectRefusal('可能已經成功', '返回')
   await act(page, 'failNextMealOrder')
   await expectRefusal('沒有成功處理')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })
@@ -176,9 +176,9 @@ test('an order whose response is lost leads to my orders instead of a second try
   await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
   await addDish(page, '檸檬塔')
   await button(page, '下一步').click()
-  await page.route('**/Order/Single', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await loseResponse(page, '/Order/Single')
   await agreeToTerms(page)
-  await expect(dialog(page)).toContainText('點數可能已經扣除')
+  await expect(dialog(page)).toContainText('可能已經成功')
   await answer(page, '返回')
   await expectBalance(page, '一般點數 420 點')
 

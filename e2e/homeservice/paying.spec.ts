@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, refuseOnce } from '../app.ts'
+import { act, loseResponse, refuseOnce } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
@@ -172,9 +172,9 @@ test('a parcel that gets no tracking number is refunded', async ({ page }) => {
 
 test('after a lost answer the buyer can see that the order exists, before ordering again', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
-  await page.route('**/SetOrder', (route) => route.fetch().then(() => route.abort()))
+  await loseResponse(page, '/SetOrder')
   await order(page)
-  await dialog(page, '無法確認訂單是否成立').getByRole('button', { name: '查看訂單' }).click()
+  await dialog(page, '無法確認是否成功').getByRole('button', { name: '查看訂單' }).click()
   await expect(site(page).getByRole('listitem').first()).toHaveText(/居家清潔.*未付款/)
 })
 

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, setFault, startAs } from '../app.ts'
+import { inApp, loseResponse, setFault, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
@@ -11,6 +11,16 @@ async function openSignIn(page: Page) {
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
 }
 
+async function enterDetails(page: Page) {
+  await enterCode(page)
+  await fill(page, '使用者名稱', '新住戶')
+  await page.getByRole('combobox', { name: '生日' }).click()
+  await press(page, '完成')
+  await page.getByRole('combobox', { name: '性別' }).click()
+  await page.getByRole('radio', { name: '女' }).check()
+  await press(page, '選擇')
+}
+
 test('a newcomer signs up with a code, and is still signed in after a restart', async ({ page }) => {
   await openSignIn(page)
   await enterPhone(page, '0812345678')
@@ -19,13 +29,7 @@ test('a newcomer signs up with a code, and is still signed in after a restart', 
 
   await enterPhone(page, '+886 900-555-666')
   await expect(page.getByText('0900***666')).toBeVisible()
-  await enterCode(page)
-  await fill(page, '使用者名稱', '新住戶')
-  await page.getByRole('combobox', { name: '生日' }).click()
-  await press(page, '完成')
-  await page.getByRole('combobox', { name: '性別' }).click()
-  await page.getByRole('radio', { name: '女' }).check()
-  await press(page, '選擇')
+  await enterDetails(page)
   await fill(page, '密碼', 'Sunny-123')
   await press(page, '註冊')
   await expect(page.getByRole('textbox', { name: '密碼' })).toHaveAccessibleDescription(/密碼須為英數8至12位數/)
@@ -73,6 +77,29 @@ test('a forgotten password is replaced by a new one', async ({ page }) => {
   await press(page, '確定')
   await expect(page.getByText('密碼設定成功')).toBeVisible()
   await isHome(page)
+  expect(await member(page)).toEqual(signedIn('許家豪'))
+})
+
+test('a new account and a new password are not lost with their response', async ({ page }) => {
+  await openSignIn(page)
+  await enterPhone(page, '0900555666')
+  await enterDetails(page)
+  await fill(page, '密碼', 'Sunny1234')
+  await loseResponse(page, '/CreateNewPhone')
+  await press(page, '註冊')
+  await expect(page.getByText('註冊成功')).toBeVisible()
+  expect(await member(page)).toEqual(signedIn('新住戶'))
+
+  await openSignIn(page)
+  await enterPhone(page, '933667788')
+  await press(page, '忘記密碼？')
+  await press(page, '確定')
+  await enterCode(page)
+  await fill(page, '密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  await loseResponse(page, '/ReNewPassword')
+  await press(page, '確定')
+  await expect(page.getByText('密碼設定成功')).toBeVisible()
   expect(await member(page)).toEqual(signedIn('許家豪'))
 })
 

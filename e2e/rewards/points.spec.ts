@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, currentPage, refuse, startAs } from '../app.ts'
+import { act, button, calls, currentPage, loseResponse, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -63,10 +63,10 @@ test('after a lost answer the member can look before redeeming again', async ({ 
   await openTab(page, '兌換優惠券')
   await rows(page).first().getByRole('button').click()
   await expect(currentPage(page)).toContainText('您即將兌換以下優惠券')
-  await page.route('**/Bonus/BuyTicket', (route) => route.fetch().then(() => route.abort()))
+  await loseResponse(page, '/Bonus/BuyTicket')
   await buy(page, /使用180/)
   await answer(page, '確定')
-  await expect(page.getByText('優惠券可能已經兌換')).toBeVisible()
+  await expect(page.getByText('可能已經成功')).toBeVisible()
   await answer(page, '查看Mobbo幣紀錄')
   await expect(currentPage(page)).toContainText(/-\s*180/)
 })

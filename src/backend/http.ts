@@ -32,11 +32,27 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const isRefusal = (failure: unknown): failure is ApiFailure =>
   failure instanceof ApiFailure && !failure.data.unreadable
 
+/** Thrown for a write that certainly wasn't carried out, for example because a step before it failed. */
+export class NotDone extends Error {}
+
 /** Whether a failed write may have been carried out all the same. Then "please try again" could do it twice. */
-export const isOutcomeUnknown = (failure: unknown) => !isRefusal(failure) || failure.status === 504
+export const isOutcomeUnknown = (failure: unknown) =>
+  isRefusal(failure) ? failure.status === 504 : !(failure instanceof NotDone)
 
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
+
+/**
+ * For a write's `catch`: a lost response is no failure if `isDone` finds that the write was carried out. It resolves to
+ * false if it wasn't, and rejects if it can't tell.
+ */
+export const unlessDone = (isDone: () => Promise<unknown>) => async (error: unknown) => {
+  if (!isOutcomeUnknown(error)) throw error
+  const found = await isDone().catch(() => {
+    throw error
+  })
+  if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+}
 
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {

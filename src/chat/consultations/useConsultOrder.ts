@@ -10,6 +10,7 @@ import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { guestPurchaseRedirectCheck } from '@/homeservice/guestOrder/guestOrder'
 import { $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -97,7 +98,10 @@ export function useConsultOrder(orderId: string) {
       postponed.remove(orderId)
       await load()
     },
-    { spinner: true, errors: { default: () => $showToast(t('ConsultOrderDetail.RankFail')) } },
+    {
+      spinner: true,
+      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('ConsultOrderDetail.RankFail')) },
+    },
   )
 
   return { order, waiting, failure, load, rankingPopupSwitch, scoreData, goRanking, rankNextTime, rankSubmit }

@@ -1,9 +1,10 @@
 import { computed, ref, watch } from 'vue'
-import { accountEditRegisterAddress, accountRegisterAddress } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
+import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
+import { listFrom, requireSuccess, unlessDone } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
 import { t } from './texts'
@@ -52,6 +53,13 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     close()
   }
 
+  const isInBook = async () =>
+    listFrom(await accountGetUserAddress()).some(
+      (entry) => !isAddressChanged({ ...form.value, IsDefault: entry.IsDefault }, entry),
+    )
+
+  const showUpdateFailure = () => $showToast(t('ProfileAddressEdit.UpdateFail'))
+
   const { run: save, busy } = useAction(
     async () => {
       if (isFinished) return
@@ -65,10 +73,15 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
         requireSuccess(await accountEditRegisterAddress({ ...saved.value, ...form.value }))
         return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
       }
-      if (!props.isGuest) requireSuccess(await accountRegisterAddress(form.value))
+      if (!props.isGuest) await accountRegisterAddress(form.value).then(requireSuccess).catch(unlessDone(isInBook))
       return finish
     },
-    { errors: { default: () => (saved.value ? $showToast(t('ProfileAddressEdit.UpdateFail')) : $errorAlert()) } },
+    {
+      errors: {
+        unknown: () => (saved.value ? showUpdateFailure() : askToCheck()),
+        default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
+      },
+    },
   )
 
   const { run: remove } = useAction(

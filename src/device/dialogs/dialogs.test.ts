@@ -14,7 +14,10 @@ const shown = (count: number) => vi.waitFor(() => expect(openDialogs()).toHaveLe
 const appHandler = vi.fn()
 onBackKey(appHandler)
 
-afterEach(() => appHandler.mockClear())
+afterEach(() => {
+  appHandler.mockClear()
+  vi.restoreAllMocks()
+})
 
 it.each([
   ['ok', 1, () => tap('Yes')],
@@ -26,6 +29,19 @@ it.each([
   close()
   expect(await answered).toBe(answer)
   expect(openDialogs()).toHaveLength(0)
+})
+
+it('takes no answer from the second tap of the double tap that opened it', async () => {
+  const answered = question('Pay?')
+  await shown(1)
+  const yes = [...document.querySelectorAll('dialog[open] button')].at(-1)
+  const click = (options: PointerEventInit) => yes?.dispatchEvent(new PointerEvent('click', options))
+  click({ detail: 2 })
+  click({ detail: 1, pointerType: 'touch' })
+  expect(openDialogs()).toHaveLength(1)
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 500)
+  click({ detail: 1, pointerType: 'touch' })
+  expect(await answered).toBe(1)
 })
 
 it('gives the back key to what lies on top, and to the app when nothing does', async () => {

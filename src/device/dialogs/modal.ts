@@ -65,6 +65,20 @@ export function openMessage(message: HTMLElement): () => void {
   }
 }
 
+const doubleTapTime = 400
+
+/** Keeps the second tap of a double tap from answering the question that the first one has opened. */
+function ignoreSecondTap(modal: HTMLElement) {
+  const openedAt = performance.now()
+  const ignore = (event: MouseEvent) => {
+    const isTouch = 'pointerType' in event && event.pointerType === 'touch' // some phones count each tap as the first
+    if (!(event.detail > 1 || isTouch) || performance.now() - openedAt > doubleTapTime) return
+    event.stopImmediatePropagation()
+    event.preventDefault()
+  }
+  modal.addEventListener('click', ignore, { capture: true })
+}
+
 interface Question<Answer> {
   look: 'dialog' | 'sheet'
   title: string
@@ -103,10 +117,10 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
       },
       [heading, element('p', { id: textId }, message), ...draw(answer)],
     )
+    ignoreSecondTap(modal)
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {
-        const isSecondTap = event.detail > 1 // a double tap on the button that opened it
-        if (event.target === modal && !isSecondTap && event.clientY < modal.getBoundingClientRect().top) dismiss()
+        if (event.target === modal && event.clientY < modal.getBoundingClientRect().top) dismiss()
       })
     }
     const close = openModal(modal, dismiss)

@@ -5,11 +5,12 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { logPayment, type Payment } from './payment'
 import { t } from './texts'
 
-/** Resolves to the amount that was charged, or to null if the payment failed. */
+/** Resolves to the amount that was charged, to null if the payment failed, and to "unknown" if that can't be told. */
 export async function payByGooglePay(payment: Payment) {
   const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode))
   logPayment(payment, charge.outcome === 'paid' ? 'paid' : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount
+  if (charge.outcome === 'unknown') return charge.outcome
   if (!payment.isWanted()) return null
   if (charge.outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
   if (charge.outcome === 'noToken')

@@ -4,7 +4,7 @@ import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { Format } from '@/base/formats'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode } from '@/backend/http'
+import { dataOf, errorCode, isOutcomeUnknown } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { useBackKey } from '@/shell/router/backKey'
@@ -18,6 +18,7 @@ import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
 import { t } from '../texts'
 import { reportRegistration } from './reportRegistration'
 import { formSubmit, useAction } from '@/shell/page/useAction'
+import { signInByPhone } from '../signIn/signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
 import { useSmsCode } from '../smsCode/useSmsCode'
 
@@ -80,10 +81,18 @@ export function useMemberSignUp(phoneNumber = '') {
     return dataOf(answer)
   }
 
+  /** If only the response was lost, the account exists, and its code can't be used again. */
+  async function signInIfCreated(failure: unknown) {
+    if (!isOutcomeUnknown(failure)) throw failure
+    return signInByPhone(phone, password.text).catch(() => {
+      throw failure
+    })
+  }
+
   async function register() {
     const hasActivated = store.openTabletAndLogin
     try {
-      await completeSignIn(await createAccount())
+      await completeSignIn(await createAccount().catch(signInIfCreated))
     } catch (failure) {
       if (errorCode(failure) !== 401000) reportFailure(failure)
       throw failure

@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf, isOutcomeUnknown, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
@@ -11,15 +11,15 @@ import { pageRequests, type Wallet } from './pageRequests'
 
 // Paying a payment request (`HashCode`) with the phone's own means, for the storefront's pages and for the app's.
 
-/** Asks for a card in the phone's payment sheet, and charges it. Never rejects. */
+/** Asks for a card in the phone's payment sheet, and charges it. Never rejects. "unknown": it may have been charged. */
 export async function chargeCard(price: string, HashCode: string) {
   const card = await askForCard(price)
   if (card.outcome !== 'token') return card
   try {
     const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
     return { outcome: 'paid', amount: charge?.Amount } as const
-  } catch {
-    return { outcome: 'failed' } as const
+  } catch (error) {
+    return { outcome: isOutcomeUnknown(error) ? 'unknown' : 'failed' } as const
   }
 }
 

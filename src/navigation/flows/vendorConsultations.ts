@@ -4,9 +4,10 @@ import {
   consultationSetConsultationOrderByVendor,
 } from '@/backend/endpoints/consultations'
 import { chatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { dataOf, listFrom } from '@/backend/http'
+import { dataOf, isOutcomeUnknown, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { t } from '../texts'
@@ -33,15 +34,19 @@ function explain(text: string, onClose?: () => unknown) {
   else $disconnectionShowToast()
 }
 
+const showChats = () => openPage('messageBox', { tab: 'chat' })
+
 async function placeOrder(order: { ServiceId: number }) {
-  const placed = consultationSetConsultationOrderByVendor(order).then(dataOf)
-  const orderId = await whileWaiting(placed).then(
-    ({ orders }) => orders.order_id,
-    () => null,
-  )
-  if (!orderId) return explain(t('Links.ConsultationFailed'))
+  if (!useAppStore().onLineType) return $disconnectionShowToast()
+  let orderId
+  try {
+    orderId = dataOf(await whileWaiting(consultationSetConsultationOrderByVendor(order))).orders.order_id
+  } catch (error) {
+    if (!isOutcomeUnknown(error)) return explain(t('Links.ConsultationFailed'))
+    return (await offerToCheck(t('Links.ViewChats'))) ? showChats() : undefined
+  }
   const room = await whileWaiting(roomOfOrder(orderId)).catch(() => null)
-  return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), () => openPage('messageBox', { tab: 'chat' }))
+  return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats)
 }
 
 /** After a confirmation, creates the consultation that a web page prepared and opens its chat. */

@@ -1,8 +1,12 @@
 import { computed } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { accountChangePassword, accountSetNewPasswordByGuest } from '@/backend/endpoints/account'
+import {
+  accountChangePassword,
+  accountEnterPasswordAgain,
+  accountSetNewPasswordByGuest,
+} from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessDone } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
@@ -45,7 +49,10 @@ export function useChangePassword(userType?: string) {
   }
 
   async function sendChangePassword() {
-    requireSuccess(await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }))
+    const isChanged = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
+    await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
+      .then(requireSuccess)
+      .catch(unlessDone(isChanged))
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()

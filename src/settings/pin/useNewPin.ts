@@ -2,10 +2,11 @@ import { ref } from 'vue'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import {
   accountTransactionPinReset,
+  accountTransactionPinVerification,
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessDone } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
@@ -33,7 +34,8 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
 
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
-      requireSuccess(await saveRequests[purpose]({ TransactionPin }, token))
+      const isSaved = async () => requireSuccess(await accountTransactionPinVerification({ TransactionPin }))
+      await saveRequests[purpose]({ TransactionPin }, token).then(requireSuccess).catch(unlessDone(isSaved))
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },

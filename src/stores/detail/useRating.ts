@@ -27,7 +27,9 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
   const { busy, run } = useAction(async () => {
     const score = stars.value
     isRated ??= (await calls.read()) > 0
-    const isAccepted = await (isRated ? calls.change(score) : calls.add(score))
+    const sent = isRated ? calls.change(score) : calls.add(score)
+    isRated = null // until there is a response
+    const isAccepted = await sent
     if (!isAccepted) return () => $showToast(t('CommunityStoreDetail.RankFail'))
     isRated = true
     isEditing.value = canSend.value = false

@@ -1,7 +1,7 @@
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/endpoints/charging'
-import { requireSuccess, url } from '@/backend/http'
+import { isOutcomeUnknown, requireSuccess, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
@@ -60,7 +60,12 @@ export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
 const timeToBook = 5000
 
 async function charge(order: ChargingOrderDetail, Prime: string) {
-  requireSuccess(await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay }))
+  try {
+    requireSuccess(await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay }))
+  } catch (error) {
+    if (isOutcomeUnknown(error)) await $sleep(timeToBook) // the bill will tell whether it was paid
+    throw error
+  }
   await $sleep(timeToBook)
 }
 

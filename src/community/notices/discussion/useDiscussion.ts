@@ -7,9 +7,10 @@ import {
   getDiscussionComments,
   postDiscussionComment,
 } from '@/backend/endpoints/discussion'
-import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, isOutcomeUnknown, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -100,25 +101,43 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const showBan = () =>
     $alert({ alertTitle: t('Discussion.ErrorAlertTitle'), alertText: t('Discussion.ErrorAlertText') })
 
+  function showNewComment() {
+    if (!replyTo.value) {
+      order.value = newestFirst
+      onNewFloor()
+    }
+    return comments.load()
+  }
+
+  /** The comment whose response was lost. Sent again under the same key, it isn't posted twice. */
+  let unconfirmed: Parameters<typeof postDiscussionComment>[1] | undefined
+
+  function commentToSend() {
+    const [Content, ParentId] = [draft.value, replyTo.value?.parentId]
+    if (unconfirmed?.Content === Content && unconfirmed.ParentId === ParentId) return unconfirmed
+    return { IdempotencyKey: Date.now() + $getRandomInt(0, 99), Content, ParentId }
+  }
+
   const { run: post, busy: isSending } = useAction(
     async () => {
-      const ParentId = replyTo.value?.parentId
-      const body = { IdempotencyKey: Date.now() + $getRandomInt(0, 99), Content: draft.value, ParentId }
-      const posted = requireSuccess(await postDiscussionComment(discussionId, body))?.Comment
+      const comment = commentToSend()
+      unconfirmed = comment
+      const posted = requireSuccess(
+        await postDiscussionComment(discussionId, comment).catch((error: unknown) => {
+          if (!isOutcomeUnknown(error)) unconfirmed = undefined
+          throw error
+        }),
+      )?.Comment
+      unconfirmed = undefined
       draft.value = ''
-      replyTo.value = null
-      const parent = comments.items.find(({ Id }) => Id === ParentId)
+      const parent = comments.items.find(({ Id }) => Id === comment.ParentId)
       if (parent && posted) {
         appendReply(parent, posted)
-        return restartRunningLoad()
-      }
-      if (ParentId === undefined) {
-        order.value = newestFirst
-        onNewFloor()
-      }
-      void comments.load()
+        restartRunningLoad()
+      } else void showNewComment()
+      replyTo.value = null
     },
-    { errors: { 403004: showBan } },
+    { errors: { 403004: showBan, unknown: () => reloadToCheck(showNewComment) } },
   )
   const sendComment = () => draft.value.trim() && forMembers(post)()
 

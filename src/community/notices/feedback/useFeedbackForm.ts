@@ -1,9 +1,10 @@
 import { computed, shallowRef } from 'vue'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
-import { dataOf, isOutcomeUnknown, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom, NotDone, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, $confirm, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -22,6 +23,16 @@ async function upload(photo: File, ComId: string) {
   form.set('File', photo, photo.name)
   form.set('ComId', ComId)
   return { Url: dataOf(await feedbackUploadFile(form)), FileType: FileType.photo }
+}
+
+async function uploadAll(photos: File[], ComId: string) {
+  const files = []
+  try {
+    for (const photo of photos) files.push(await upload(photo, ComId))
+  } catch (cause) {
+    throw new NotDone('A photo was not uploaded', { cause })
+  }
+  return files
 }
 
 export function useFeedbackForm(ComId: string) {
@@ -47,33 +58,20 @@ export function useFeedbackForm(ComId: string) {
   }
 
   /** Sending again would open a second case. */
-  const warnOfUnconfirmedCase = () =>
-    $confirm(
-      {
-        confirmTitle: t('FeedbackAdd.UnconfirmedTitle'),
-        confirmText: t('FeedbackAdd.UnconfirmedText'),
-        confirmButton: t('FeedbackAdd.ViewCases'),
-        cancelButton: t('General.Back'),
-      },
-      () => page.open('feedbackList', { comId: ComId }),
-    )
+  async function warnOfUnconfirmedCase() {
+    if (await offerToCheck(t('FeedbackAdd.ViewCases'))) page.open('feedbackList', { comId: ComId })
+  }
 
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
-      const Files = []
-      for (const photo of photos.value) Files.push(await upload(photo, ComId))
-      try {
-        requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
-      } catch (error) {
-        if (!isOutcomeUnknown(error)) throw error
-        return warnOfUnconfirmedCase
-      }
+      const Files = await uploadAll(photos.value, ComId)
+      requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
       isSent = true
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' })
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },
-    { spinner: true, errors: { default: () => $alert(t('FeedbackAdd.FailMsg2')) } },
+    { spinner: true, errors: { unknown: warnOfUnconfirmedCase, default: () => $alert(t('FeedbackAdd.FailMsg2')) } },
   )
 
   async function handleCreate() {

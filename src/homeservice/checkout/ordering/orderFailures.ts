@@ -1,11 +1,11 @@
 import { errorCode, isOutcomeUnknown } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
 import type { Checkout } from '../checkoutState'
-import { IncompleteOrder } from './orderBodies'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
@@ -17,8 +17,7 @@ const guestAttempts = 3
  * Without an answer the order may exist, and "please try again" would lead to a second one. A second consultation is
  * caught by the check for an open one.
  */
-const mayExist = (error: unknown, { checkout }: OrderRun) =>
-  isOutcomeUnknown(error) && !(error instanceof IncompleteOrder) && !checkout.isConsultationService
+const mayExist = (error: unknown, { checkout }: OrderRun) => isOutcomeUnknown(error) && !checkout.isConsultationService
 
 function leaveAsGuest() {
   useAppStore().clearGeustPurchaseData()
@@ -27,12 +26,7 @@ function leaveAsGuest() {
 
 /** The order would have created an account for the guest's phone number, which shows it. */
 async function reportUnknownGuestOrder({ isHere }: OrderRun) {
-  const wantsToLook = await confirmAndWait({
-    confirmTitle: t('ServiceCheckout.SetOrderUnknownTitle'),
-    confirmText: t('ServiceCheckout.GuestPurchaseUnknownText'),
-    confirmButton: t('ServiceCheckout.GuestPurchaseLogIn'),
-  })
-  if (!wantsToLook || !isHere()) return
+  if (!(await offerToCheck(t('ServiceCheckout.GuestPurchaseLogIn'))) || !isHere()) return
   leaveAsGuest()
   await loginScreenOpen()
 }
@@ -104,12 +98,7 @@ function failureOf(code: number, run: OrderRun): Failure {
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 
 async function reportUnknownOutcome({ isHere }: OrderRun) {
-  const wantsToLook = await confirmAndWait({
-    confirmTitle: t('ServiceCheckout.SetOrderUnknownTitle'),
-    confirmText: t('ServiceCheckout.SetOrderUnknownText'),
-    confirmButton: t('ServiceCheckout.ViewOrder'),
-  })
-  if (wantsToLook && isHere()) showOrderList()
+  if ((await offerToCheck(t('ServiceCheckout.ViewOrder'))) && isHere()) showOrderList()
   return false
 }
 

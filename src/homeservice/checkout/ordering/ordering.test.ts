@@ -243,7 +243,7 @@ it.each([
   ["a gateway's timeout", () => ({ status: 504, body: '<html>' })],
 ])('warns after %s that the order may exist', async (_, SetOrder) => {
   await open({ SetOrder }).confirmCheckoutData()
-  expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認訂單是否成立'])
+  expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
 })
 
 it('neither orders nor says anything once the checkout has been left', async () => {
@@ -279,7 +279,7 @@ describe('a guest', () => {
       throw new TypeError('Failed to fetch')
     }
     await open({ SetOrderByGuestForApp: lose }).confirmCheckoutData()
-    expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認訂單是否成立'])
+    expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
     expect([store.guestPurchase.createGuestAccountData, vi.mocked(loginScreenOpen).mock.calls.length]).toEqual([
       null,
       1,

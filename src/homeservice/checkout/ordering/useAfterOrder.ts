@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { $alert, $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { matchStatuses } from '../../matching'
 import { useOrderDraftStore } from '../../order/orderDraft'
@@ -91,7 +92,9 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const { service_id: serviceId, OrderSend } = placed.order
     const detail = { serviceId, orderAmount: placed.amount, contactFlag: Boolean(OrderSend?.ContactFlag) }
     useOrderDraftStore().setServiceDataOrderDetail({ ...keyOf(placed), ...detail })
-    showResult(placed, await payByGooglePay(payment))
+    const amount = await payByGooglePay(payment)
+    if (amount !== 'unknown') return showResult(placed, amount)
+    if (isHere() && (await askToCheck())) goDetailPage(keyOf(placed))
   }
 
   async function goPlusPayPayment(placed: PlacedOrder, payment: Payment) {

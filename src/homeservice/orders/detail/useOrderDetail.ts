@@ -174,6 +174,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     openedPopup,
     openPopup: (name: PopupName) => (openedPopup.value = name),
     fetchData,
+    refresh,
     reloadOrderData,
     update,
     setScreen,

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
 import { requireSuccess, url } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { discountFields } from '../../discounts/couponData'
@@ -15,10 +16,20 @@ const showFailure = () =>
 export function useQuotationAnswer(page: QuotationPage) {
   const { backTo } = usePageNavigation()
   const { orderId, discounts } = page
-  const goOrderDetailPage = (result: 'accept' | 'reject') =>
-    backTo(url`/service/serviceOrderDetail/${orderId}`, `?quotationResult=${result}`)
+  const orderPath = url`/service/serviceOrderDetail/${orderId}`
+  const goOrderDetailPage = (result: 'accept' | 'reject') => backTo(orderPath, `?quotationResult=${result}`)
 
-  const options = { spinner: true, cooldown: 500, busy: ref(false), errors: { default: showFailure } }
+  /** The order shows whether the quotation has been answered. */
+  async function warnOfUnconfirmedAnswer() {
+    if (await offerToCheck(t('ServiceOrderQuotationDetail.ViewOrder'))) backTo(orderPath)
+  }
+
+  const options = {
+    spinner: true,
+    cooldown: 500,
+    busy: ref(false),
+    errors: { unknown: warnOfUnconfirmedAnswer, default: showFailure },
+  }
 
   const { run: accept } = useAction(async () => {
     await discounts.settled()

@@ -2,6 +2,7 @@ import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../service'
@@ -23,13 +24,23 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
     popups.tags = true
   }
 
+  function showOrder({ order_id: orderId, order_sn: orderSn }: NonNullable<Rating['order']>) {
+    popups.photos = false
+    if (cameFrom('serviceOrderDetail')) back()
+    else open('serviceOrderDetail', { orderId, orderSn }, { reloadCurrent: true, animate: false })
+  }
+
+  async function warnOfUnconfirmedRating() {
+    if ((await offerToCheck(t('ServiceRating.ViewOrder'))) && rating.order) showOrder(rating.order)
+  }
+
   return useAction(
     async () => {
       const { order, draft, chosenPhotos } = rating
       if (!order || isSent || !rating.isComplete) return undefined
       popups.submit = false
       const photos = chosenPhotos.map(({ IsAfter, Uri: FilePath }) => ({ IsAfter, FilePath }))
-      const { order_id, order_sn: orderSn } = order
+      const { order_id } = order
       const answer = await orderSetOrderScoreByTagAndPicture({
         order_id: String(order_id),
         score: draft.score,
@@ -46,11 +57,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
         score: draft.score,
         OrderHasFullScore: true,
       })
-      return () => {
-        popups.photos = false
-        if (cameFrom('serviceOrderDetail')) back()
-        else open('serviceOrderDetail', { orderId: order_id, orderSn }, { reloadCurrent: true, animate: false })
-      }
+      return () => showOrder(order)
     },
     {
       spinner: true,
@@ -58,6 +65,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
         401011: (error) => $alert(descriptionOf(error)),
         401012: chooseOtherTags,
         500020: () => $alert(t('ServiceRating.SubmitRatingPictureFail')),
+        unknown: warnOfUnconfirmedRating,
         default: () => $alert(t('ServiceRating.SubmitRatingFail')),
       },
     },

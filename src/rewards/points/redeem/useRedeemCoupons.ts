@@ -4,10 +4,11 @@ import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
 import { ticketExchangeDetail } from '@/backend/endpoints/tickets'
-import { dataOf, errorCode, isOutcomeUnknown, isRefusal, requireSuccess } from '@/backend/http'
+import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -23,6 +24,7 @@ import { isLimitReached, isPointEnough } from './quantityRules'
 /** The offer can't be bought at all, and the page leaves. */
 class Unavailable extends Error {}
 
+const tooFewLeft = 400003
 const recordsPath = '/myBonus/1'
 
 export function useRedeemCoupons(couponId: string) {
@@ -80,11 +82,8 @@ export function useRedeemCoupons(couponId: string) {
       requireSuccess(await whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
       return showSuccess
     } catch (error) {
-      if (isOutcomeUnknown(error)) return showUnconfirmed
-      const code = errorCode(error)
-      if (code === 400003) return await checkRemaining()
-      if (code === 400004) return showLimit
-      return () => showFailure(code === 404002 ? page.back : loading.load)
+      if (errorCode(error) !== tooFewLeft) throw error
+      return await checkRemaining()
     } finally {
       isSheetOpen.value = false
     }
@@ -129,12 +128,7 @@ export function useRedeemCoupons(couponId: string) {
   /** Redeeming again would spend the coins twice. */
   async function showUnconfirmed() {
     void $firebaseLogEvent('錯誤提示', '兌換優惠券_兌換失敗')
-    const wantsToLook = await confirmAndWait({
-      confirmTitle: t('RedeemCoupons.UnconfirmedTitle'),
-      confirmText: t('RedeemCoupons.UnconfirmedText'),
-      confirmButton: t('RedeemCoupons.RedeemSuccessConfirmBtn1'),
-      cancelButton: t('General.Back'),
-    })
+    const wantsToLook = await offerToCheck(t('RedeemCoupons.RedeemSuccessConfirmBtn1'))
     void whenOnline(wantsToLook ? showRecords : loading.load)()
   }
 
@@ -192,7 +186,15 @@ export function useRedeemCoupons(couponId: string) {
       log(isConfirmed ? '確認兌換' : '放棄兌換')
       if (isConfirmed) return redeemCoupon(sets)
     },
-    { errors: { offline: leaveWithSheet } },
+    {
+      errors: {
+        400004: showLimit,
+        404002: () => showFailure(page.back),
+        unknown: showUnconfirmed,
+        offline: leaveWithSheet,
+        default: () => showFailure(loading.load),
+      },
+    },
   )
 
   return {

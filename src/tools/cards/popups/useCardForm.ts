@@ -1,16 +1,17 @@
 import { onMounted, onScopeDispose, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { customCard, type CardKey } from '@/backend/cache/memberCards'
+import { cardGetCardList, customCard, type CardKey } from '@/backend/cache/memberCards'
 import {
   cardInsertFamilyCard,
   cardUpdateFamilyCard,
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessDone } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
 import { postalName, readDisplayName, writeDisplayName } from '../localCards'
@@ -38,6 +39,15 @@ const askIfStoreName = (name: string) =>
     },
     () => void $firebaseLogEvent('行動卡夾_其他店家', name),
   ).then(() => $showToast(t('MemberCardEdit.AddCardWithDisplayNameFeedback')))
+
+const hasCard = (cards: FamilyCard[], { card_id, member_code }: CardKey) =>
+  cards.some((card) => card.card_id === card_id && card.member_code === member_code && isPersonal(card))
+
+async function isInWallet(card: CardKey) {
+  const cards = await cardGetCardList()
+  if (!cards) throw new Error('The cards could not be loaded')
+  return hasCard(cards, card)
+}
 
 export function useCardForm(props: CardFormProps) {
   const {
@@ -70,7 +80,9 @@ export function useCardForm(props: CardFormProps) {
 
   async function add(card: CardKey, name: string) {
     await succeeded(writeDisplayName(card, name))
-    requireSuccess(await cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }))
+    await cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 })
+      .then(requireSuccess)
+      .catch(unlessDone(() => isInWallet(card)))
     void $firebaseLogEvent('行動卡夾', `新增卡片_新增成功_${card_id}`)
     return async () => {
       if (card_id === customCard && name) await askIfStoreName(name)
@@ -99,10 +111,9 @@ export function useCardForm(props: CardFormProps) {
         alertTitle: t('MemberCardEdit.InValidMemberCodeTitle'),
         alertText: t('MemberCardEdit.InValidMemberCodeText'),
       }
-    const isTaken = props.cards?.some(
-      (other) => other.card_id === card_id && other.member_code === member_code && isPersonal(other),
-    )
-    return isTaken ? t('MemberCardEdit.SameMemberCodeAlert') : undefined
+    return props.cards && hasCard(props.cards, { card_id, member_code })
+      ? t('MemberCardEdit.SameMemberCodeAlert')
+      : undefined
   }
 
   const { run: confirmEdit, busy } = useAction(
@@ -114,7 +125,7 @@ export function useCardForm(props: CardFormProps) {
       const name = displayName.value.trim()
       return edited ? update(edited, card, name) : add(card, name)
     },
-    { spinner: true, errors: { default: () => $showToast(t('MemberCardEdit.AddFail')) } },
+    { spinner: true, errors: { unknown: askToCheck, default: () => $showToast(t('MemberCardEdit.AddFail')) } },
   )
 
   return { code, displayName, defaultName, isScanning, busy, scanComplete, confirmEdit }

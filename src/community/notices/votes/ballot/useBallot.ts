@@ -3,6 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -51,6 +52,13 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     )
   }
 
+  /** The list shows for which households a vote was cast. */
+  async function warnOfUnconfirmedVote() {
+    if (!(await offerToCheck(t('VoteList.Title')))) return
+    memberInfoShow.value = false
+    leaveSentBallot()
+  }
+
   const { run: sendInfo } = useAction(
     async (contact: Contact) => {
       if (isCast.value) return
@@ -60,7 +68,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
       return successConfirm
     },
-    { spinner: true },
+    { spinner: true, errors: { unknown: warnOfUnconfirmedVote } },
   )
 
   async function submit() {

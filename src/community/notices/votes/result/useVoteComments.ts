@@ -8,10 +8,11 @@ import {
   votingUpdateVotingComment,
   type VoteComment,
 } from '@/backend/endpoints/votes'
-import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { listFrom, requireSuccess, unlessDone, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck, reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { showToptip } from '@/ui/topTip'
@@ -50,17 +51,25 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     },
   )
 
+  async function isPosted(text: string) {
+    const known = new Set(comments.value.map(({ CommentsID }) => CommentsID))
+    const all = await readComments(VotingID, TabletID)
+    return all.some(({ CommentsID, Owner, Content }) => Owner && Content === text && !known.has(CommentsID))
+  }
+
   const { run: sendComment, busy: isSending } = useAction(
     async () => {
       if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
       if (!userName.value) return editName()
       const comment = { VotingID, TabletID, UserName: userName.value, Message: msgInput.value }
-      requireSuccess(await votingInsertVotingComment(comment))
+      await votingInsertVotingComment(comment)
+        .then(requireSuccess)
+        .catch(unlessDone(() => isPosted(comment.Message)))
       msgInput.value = ''
       await load()
       return onPosted
     },
-    { errors: { default: () => $showToast(t('VoteResult.Alert1')) }, cooldown: 500 },
+    { errors: { unknown: askToCheck, default: () => $showToast(t('VoteResult.Alert1')) }, cooldown: 500 },
   )
 
   const { run: remove } = useAction(
@@ -68,7 +77,10 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       requireSuccess(await votingDeleteVotingComment({ VotingID, TabletID, CommentID }))
       comments.value = comments.value.filter(({ CommentsID }) => CommentsID !== CommentID)
     },
-    { spinner: true, errors: { default: () => $showToast(t('VoteResult.Alert4')) } },
+    {
+      spinner: true,
+      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('VoteResult.Alert4')) },
+    },
   )
 
   const { run: editMsg } = useAction(async ({ CommentsID, Content }: VoteComment) => {

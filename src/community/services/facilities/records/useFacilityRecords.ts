@@ -5,6 +5,7 @@ import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
@@ -56,7 +57,13 @@ export function useFacilityRecords(comId: string) {
         $alert(t('FacilityRecord.CancelReservationSuccess'))
       }
     },
-    { spinner: true, errors: { default: () => $alert(t('FacilityRecord.CancelReservationFailure')) } },
+    {
+      spinner: true,
+      errors: {
+        unknown: () => reloadToCheck(request.load),
+        default: () => $alert(t('FacilityRecord.CancelReservationFailure')),
+      },
+    },
   )
 
   const handleCancelReservation = (record: ReservationRecord) =>

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
 import { requireSuccess } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -75,17 +76,10 @@ export function useReservation(form: ReservationForm) {
   }
 
   /** The server can't recognise a repeated booking, so the usual "try again" could use the points twice. */
-  function warnOfUnconfirmedBooking() {
+  async function warnOfUnconfirmedBooking() {
     void form.households.load() // the old balance would suggest that nothing was booked
-    return $confirm(
-      {
-        confirmTitle: t('FacilityReservation.ReservationUnconfirmedTitle'),
-        confirmText: t('FacilityReservation.ReservationUnconfirmedText'),
-        confirmButton: t('FacilityReservation.ViewReservations'),
-        cancelButton: t('General.Back'),
-      },
-      () => page.open('facilityRecord', { comId: form.comId }),
-    )
+    if (await offerToCheck(t('FacilityReservation.ViewReservations')))
+      page.open('facilityRecord', { comId: form.comId })
   }
 
   const { run: handleFacilityReservation, busy } = useAction(

@@ -4,6 +4,7 @@ import { errorCode, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
@@ -73,17 +74,9 @@ export function useCheckout(order: OrderFood) {
   }
 
   /** The server can't recognise a repeated order, so the usual "try again" could charge the user twice. */
-  function warnOfUnconfirmedOrder() {
+  async function warnOfUnconfirmedOrder() {
     void order.households.load()
-    void $confirm(
-      {
-        confirmTitle: t('OrderFood.OrderUnconfirmedTitle'),
-        confirmText: t('OrderFood.OrderUnconfirmedText'),
-        confirmButton: t('OrderFood.GoToMyOrder'),
-        cancelButton: t('General.Back'),
-      },
-      order.goMyOrder,
-    )
+    if (await offerToCheck(t('OrderFood.GoToMyOrder'))) order.goMyOrder()
   }
 
   /** `withTopUp` is what the user has agreed to, even if the balances have changed since. */

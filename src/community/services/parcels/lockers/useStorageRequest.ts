@@ -9,6 +9,7 @@ import {
 import { dataOf, requireSuccess } from '@/backend/http'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -42,16 +43,15 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   onPushAbout(['postal'], load)
   const statusInfo = computed(() => request.value?.postalHistory.at(-1))
 
-  const { run: create } = useAction(
-    async () => {
-      requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
-      return () => {
-        $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
-        page.back()
-      }
-    },
-    { spinner: true },
-  )
+  const spinnerAndCheck = { spinner: true, errors: { unknown: () => reloadToCheck(load) } }
+
+  const { run: create } = useAction(async () => {
+    requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
+    return () => {
+      $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
+      page.back()
+    }
+  }, spinnerAndCheck)
 
   function confirmRequest() {
     if (!lockers.smartLockerContractIsValid)
@@ -88,13 +88,10 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     { spinner: true },
   )
 
-  const { run: withdraw } = useAction(
-    async () => {
-      requireSuccess(await smartLockerCancelApplyStorage(lockerParcelOf(parcel)))
-      return page.back
-    },
-    { spinner: true },
-  )
+  const { run: withdraw } = useAction(async () => {
+    requireSuccess(await smartLockerCancelApplyStorage(lockerParcelOf(parcel)))
+    return page.back
+  }, spinnerAndCheck)
 
   const cancel = () =>
     $confirm(

@@ -2,6 +2,7 @@ import { getGuest, guestCancelBooked, type VisitorBooking } from '@/backend/endp
 import { listFrom, requireSuccess } from '@/backend/http'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -50,7 +51,13 @@ export function useVisitorRecords(communityId: string) {
         void request.load()
       }
     },
-    { spinner: true, errors: { default: () => $showToast(t('VisitorRecord.CancelFailMsg')) } },
+    {
+      spinner: true,
+      errors: {
+        unknown: () => reloadToCheck(request.load),
+        default: () => $showToast(t('VisitorRecord.CancelFailMsg')),
+      },
+    },
   )
 
   const handleCancel = (booking: VisitorBooking) =>

@@ -4,6 +4,7 @@ import { listOf } from '@/base/data'
 import { $checkMembership } from '@/backend/session/membership'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
@@ -77,7 +78,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
-    if (amount === null) showFailure()
+    if (amount === 'unknown') await reloadToCheck(readOrderAgain)
+    else if (amount === null) showFailure()
     else showSuccess()
   }
 

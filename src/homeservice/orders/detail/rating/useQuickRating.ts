@@ -3,6 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
 import { requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../../service'
@@ -11,7 +12,7 @@ import { useOrder } from '../useOrderDetail'
 
 /** Rates with stars only, or leads to the full rating. */
 export function useQuickRating() {
-  const { orderId, order, records, fetchData } = useOrder()
+  const { orderId, order, records, fetchData, refresh } = useOrder()
   const { open } = usePageNavigation()
   const serviceStore = useServiceStore()
   const score = ref(serviceStore.tempRatingScore)
@@ -29,7 +30,10 @@ export function useQuickRating() {
       serviceStore.setTargetOrderDataAfterSetScore({ orderId: Number(orderId), score: score.value })
       await fetchData()
     },
-    { spinner: true, errors: { default: () => $alert(t('ServiceRating.SubmitRatingFail')) } },
+    {
+      spinner: true,
+      errors: { unknown: () => reloadToCheck(refresh), default: () => $alert(t('ServiceRating.SubmitRatingFail')) },
+    },
   )
 
   function goServiceRating() {
