@@ -4,7 +4,7 @@ import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -62,7 +62,7 @@ export function useRecordInfo(orderId?: string) {
     if (outcome === 'left') return load()
     if (outcome === 'unknown') {
       await whileWaiting(load())
-      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return askToCheck
+      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return () => reloadToCheck(load)
     }
     attempt.value = {
       orderId: order.OrderId,
