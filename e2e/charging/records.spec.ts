@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, refuse, startAs } from '../app.ts'
+import { button, loseResponse, refuse, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -80,4 +80,15 @@ test('a paid charge counts as paid even when its bill cannot be read', async ({ 
   await expect(popup(page, '付款成功')).not.toContainText('充電量')
   await button(page, '確認').click()
   await expect(unpaid(page)).not.toContainText('未付款')
+})
+
+test('a card that may have been charged is not reported as refused while the bill cannot be read', async ({ page }) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await loseResponse(page, '/Bill/Pay')
+  await refuse(page, /Orders\/7114(\/Bill)?$/)
+  await button(page, '前往繳費').click()
+  await button(page, /4242/).click()
+  await expect(page.getByText('可能已經成功')).toBeVisible({ timeout: 15_000 })
+  await expect(popup(page, '付款失敗')).toHaveCount(0)
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
@@ -32,6 +32,23 @@ test('whoever leaves the list before the bill host has answered is neither held 
   await expect(heading(page, '錢包')).toBeVisible()
   communities.release()
   await page.waitForTimeout(500)
+  await expect(heading(page, '錢包')).toBeVisible()
+})
+
+test('without bills online, the article also replaces a list that was covered when the answer came', async ({
+  page,
+}) => {
+  await startAs(page, 'zhiming', '/#/walletIndex/')
+  const communities = await holdRequests(page, '**/Bill/Community')
+  await press(page, '社區管理費')
+  await expect.poll(communities.count).toBe(1)
+  await settled(page)
+  await openAddress(page, '/setting/')
+  communities.release()
+  await page.waitForTimeout(500)
+  await goBack(page)
+  await expect(page.getByText('管理費，用手機就能繳')).toBeVisible()
+  await goBack(page)
   await expect(heading(page, '錢包')).toBeVisible()
 })
 

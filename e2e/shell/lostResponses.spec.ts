@@ -94,6 +94,26 @@ test('what was cancelled shows as cancelled behind the warning', async ({ page }
   await expect(visit).toHaveCount(1)
 })
 
+test('an order that was cancelled as the network went away shows it once the network is back', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45503')
+  await button(page, '取消訂單').click()
+  await page.getByRole('dialog').getByRole('radio').first().check()
+  await page.route('**/IntegrationCancelOrder', async (route) => {
+    await route.fetch()
+    await context.setOffline(true)
+    await route.abort()
+  })
+  await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
+  await closeWarning(page)
+  await expect(button(page, '前往付款')).toBeVisible()
+  await context.setOffline(false)
+  await expect(button(page, '前往付款')).toBeHidden()
+  await sees(page, '客戶自行取消')
+})
+
 test('a vote whose response is lost leads to the list, which shows it', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/vote/voteList')
   await button(page, /垃圾集中場/).click()

@@ -70,9 +70,10 @@ const doubleTapTime = 400
 /** Keeps the second tap of a double tap from answering the question that the first one has opened. */
 function ignoreSecondTap(modal: HTMLElement) {
   const openedAt = performance.now()
+  // Taps count from when they were made: a busy phone delivers them late.
   const ignore = (event: MouseEvent) => {
     const isTouch = 'pointerType' in event && event.pointerType === 'touch' // some phones count each tap as the first
-    if (!(event.detail > 1 || isTouch) || performance.now() - openedAt > doubleTapTime) return
+    if (!(event.detail > 1 || isTouch) || event.timeStamp - openedAt > doubleTapTime) return
     event.stopImmediatePropagation()
     event.preventDefault()
   }

@@ -1,4 +1,7 @@
+import { watch } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { alertAndWait, confirmAndWait } from './dialogs'
 
 // For `errors.unknown` of `useAction`: the server may have done it, and a second try could do it twice.
@@ -16,8 +19,10 @@ export const offerToCheck = (button: string) =>
 export const askToCheck = () =>
   alertAndWait({ alertTitle: t('General.UnconfirmedTitle'), alertText: t('General.UnconfirmedText') })
 
-/** For a page that shows the outcome itself: reloads it behind the message. */
-export function reloadToCheck(reload: () => unknown) {
+/** For a page that shows the outcome itself: reloads it behind the message, and again when a lost network returns. */
+export async function reloadToCheck(reload: () => unknown) {
   void reload()
-  return askToCheck()
+  const stop = watch(reconnections, () => reload(), { once: true })
+  await askToCheck()
+  if (useAppStore().onLineType) stop()
 }

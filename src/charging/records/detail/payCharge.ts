@@ -12,8 +12,8 @@ import { t } from '../texts'
 /** The back end's numbers of the ways to pay. */
 export const payMethods = { card: 1, googlePay: 2, applePay: 3 } as const
 
-/** "left": the user gave up. */
-export type PaymentOutcome = 'paid' | 'failed' | 'left'
+/** "left": the user gave up. "unknown": the response was lost, and only the bill can tell. */
+export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'unknown'
 
 interface Payment {
   order: ChargingOrderDetail
@@ -60,13 +60,14 @@ export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
 const timeToBook = 5000
 
 async function charge(order: ChargingOrderDetail, Prime: string) {
-  try {
-    requireSuccess(await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay }))
-  } catch (error) {
-    if (isOutcomeUnknown(error)) await $sleep(timeToBook) // the bill will tell whether it was paid
-    throw error
-  }
-  await $sleep(timeToBook)
+  const outcome = await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay })
+    .then(requireSuccess)
+    .then(
+      () => 'paid' as const,
+      (error: unknown) => (isOutcomeUnknown(error) ? 'unknown' : 'failed'),
+    )
+  if (outcome !== 'failed') await $sleep(timeToBook)
+  return outcome
 }
 
 /** Charges the card that the user picks in the phone's payment sheet. */
@@ -76,8 +77,5 @@ export async function payByGooglePay({ order, isWanted }: Payment): Promise<Paym
   if (card.outcome === 'unavailable') $showToast(t('ChargingRecordInfo.PaymentGooglePayNotSupport'))
   if (card.outcome === 'noToken') await tellFailure()
   if (card.outcome !== 'token') return 'failed'
-  return whileWaiting(charge(order, card.prime)).then(
-    () => 'paid',
-    () => 'failed',
-  )
+  return whileWaiting(charge(order, card.prime))
 }

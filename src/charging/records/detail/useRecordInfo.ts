@@ -4,6 +4,8 @@ import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -11,7 +13,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
-import { isSettled } from '../billStatus'
+import { isPaid, isSettled } from '../billStatus'
 import { paymentCount } from '../payments'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
@@ -58,11 +60,15 @@ export function useRecordInfo(orderId?: string) {
     paymentCount.value++
     if (isGone) return
     if (outcome === 'left') return load()
+    if (outcome === 'unknown') {
+      await whileWaiting(load())
+      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return () => reloadToCheck(load)
+    }
     attempt.value = {
       orderId: order.OrderId,
       orderAmount: order.Bill.TotalFee,
       payMethod: way,
-      isPaid: outcome === 'paid',
+      isPaid: outcome !== 'failed',
     }
     paymentResultPopupSwitch.value = true
   })
