@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, calls, currentPage, loseResponse, startAs } from '../app.ts'
+import { button, calls, currentPage, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { answer, enterPin, sees, setNewPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -23,6 +23,22 @@ test('a comment that is sent again after a lost response is posted once', async 
   await expect(currentPage(page).getByPlaceholder('留言...')).toHaveValue('')
   await expect(article(page, '電梯好了嗎？')).toHaveCount(1)
   expect(await calls(page, '/v3.34/Discussion/81/Comment')).toHaveLength(2)
+})
+
+test('a comment that was refused is sent again as a new one', async ({ page }) => {
+  const keys: unknown[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/Discussion/81/Comment'))
+      keys.push((request.postDataJSON() as { IdempotencyKey: number }).IdempotencyKey)
+  })
+  await startAs(page, 'yijun', '/#/discussion/81')
+  await refuseOnce(page, /\/Discussion\/81\/Comment$/)
+  await currentPage(page).getByPlaceholder('留言...').fill('電梯好了嗎？')
+  await currentPage(page).getByRole('button', { name: '送出' }).click()
+  await answer(page, '再試一次')
+  await currentPage(page).getByRole('button', { name: '送出' }).click()
+  await expect(article(page, '電梯好了嗎？')).toHaveCount(1)
+  expect(new Set(keys).size).toBe(2)
 })
 
 test('a comment on a vote, an address and a card count as added although the response is lost', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, inApp, refuse, startAs, tab } from '../app.ts'
+import { button, calls, currentPage, inApp, refuse, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const hub = '/#/zoduzavo/zoduzavoList'
@@ -22,6 +22,18 @@ test('the wallet tab opens the hub at its section, and shortcuts outlive a resta
   await page.goto('/sandbox/')
   await page.goto(hub)
   await expect(hearts(page, '生活繳費')).toHaveCount(2)
+})
+
+test('the hub that could not be loaded appears when the network returns', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  await setFault(page, '*', 'error')
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('zoduzavoList', {}))
+  await expect(page.getByText('目前無法取得資訊')).toBeVisible()
+  await setFault(page, '*')
+  await context.setOffline(true)
+  await expect(page.getByText('未連接至網路')).toBeVisible()
+  await context.setOffline(false)
+  await expect(tile(page, '生活繳費', '水費')).toBeVisible()
 })
 
 test('a refused save puts the heart back, and a visitor is asked to join', async ({ page }) => {

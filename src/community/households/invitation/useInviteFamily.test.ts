@@ -21,13 +21,13 @@ const row = (id: string, community: string, tablet_id: number) => ({
 const rows = [row('1', 'Velmoor', 10), row('2', '晴川苑', 20), row('3', '晴川苑', 30), row('2', '晴川苑', 21)]
 const settle = () => vi.advanceTimersByTimeAsync(1100)
 
-async function open({ isListRefused = false, brokenHousehold = 0 } = {}) {
+async function open(options: { isListRefused?: boolean; brokenHousehold?: number } = {}) {
   const { to } = fakeBackEnd({
-    getUserCommunityTablet: () => (isListRefused ? refused(500000, 200) : success(rows)),
+    getUserCommunityTablet: () => (options.isListRefused ? refused(500000, 200) : success(rows)),
     ShortLink: () => success({ ShortLink: 'https://example.com/s' }),
     deviceCreateSN({ body }) {
       const { ComId, TabletId } = JSON.parse(body) as { ComId: string; TabletId: number }
-      return TabletId === brokenHousehold ? refused(500000, 200) : success({ Serial: `${ComId}-${TabletId}` })
+      return TabletId === options.brokenHousehold ? refused(500000, 200) : success({ Serial: `${ComId}-${TabletId}` })
     },
   })
   const invite = useInviteFamily()
@@ -76,7 +76,13 @@ it("never shares the previous household's serial", async () => {
   expect(vi.mocked(shareContent).mock.calls[0]?.[0].text).toContain('【晴川苑 - 20 號】\n戶別開通序號：2-20')
 })
 
-it('asks for no serial without a household', async () => {
-  const { to } = await open({ isListRefused: true })
+it('asks for no serial without a household, and for one after a retry', async () => {
+  const options = { isListRefused: true }
+  const { load, serial, to } = await open(options)
   expect(to('deviceCreateSN')).toEqual([])
+
+  options.isListRefused = false
+  void load()
+  await settle()
+  expect([serial.value, to('deviceCreateSN').length]).toEqual(['2-20', 1])
 })

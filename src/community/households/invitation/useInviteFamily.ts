@@ -72,7 +72,7 @@ export function useInviteFamily() {
   async function load() {
     created.data.value = '' // may have been used since
     await rows.load()
-    await created.load()
+    if (rows.data.value) await created.load()
   }
 
   async function chooseCommunity() {

@@ -122,17 +122,17 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     async () => {
       const comment = commentToSend()
       unconfirmed = comment
-      const posted = requireSuccess(
-        await postDiscussionComment(discussionId, comment).catch((error: unknown) => {
+      const sent = await postDiscussionComment(discussionId, comment)
+        .then(requireSuccess)
+        .catch((error: unknown) => {
           if (!isOutcomeUnknown(error)) unconfirmed = undefined
           throw error
-        }),
-      )?.Comment
+        })
       unconfirmed = undefined
       draft.value = ''
       const parent = comments.items.find(({ Id }) => Id === comment.ParentId)
-      if (parent && posted) {
-        appendReply(parent, posted)
+      if (parent && sent?.Comment) {
+        appendReply(parent, sent.Comment)
         restartRunningLoad()
       } else void showNewComment()
       replyTo.value = null
