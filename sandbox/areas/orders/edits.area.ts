@@ -34,7 +34,7 @@ function addPhotos(request: Request) {
   const order = findEditableOrder(request, request.number('Order_id'))
   const uris = (request.value('Uris') as unknown[]).map(String)
   if (orderPhotos(order, request.fileUrl).length + uris.length > 12) throw new Refusal(400000, '照片太多')
-  order.photos.push(...uris)
+  order.photos = [...order.photos, ...uris] // a sample order's own list outlives a reset
 }
 
 function deletePhotos(request: Request) {
