@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 import { inApp } from '../app.ts'
 
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true, level: 1 })
@@ -10,24 +10,28 @@ export async function payBy(page: Page, way: string) {
   await page.getByRole('button', { name: way }).click()
 }
 
-/** What the scanner's decoder reads in a screenshot of each barcode, beside the text below that barcode. */
+/** What the scanner's decoder reads in a screenshot. */
+const scan = async (page: Page, holder: Locator) =>
+  inApp(
+    page,
+    async (base64) => {
+      const decoder = await (await import('@/device/camera/decoder')).loadDecoder()
+      const picture = await (await fetch(`data:image/png;base64,${base64}`)).blob()
+      return (await decoder.detect(picture)).map(({ rawValue }) => rawValue).join()
+    },
+    (await holder.screenshot()).toString('base64'),
+  )
+
+/** Scans each barcode until it reads like the text below it: the first screenshot can be too early. */
 export async function scanBarcodes(page: Page, count: number, holders = 'figure:visible') {
   await expect(page.locator(holders).locator('.code-drawing svg')).toHaveCount(count)
-  const codes: { scanned: string; caption: string }[] = []
+  const codes: string[] = []
   for (const holder of await page.locator(holders).all()) {
-    const scanned = await inApp(
-      page,
-      async (base64) => {
-        const decoder = await (await import('@/device/camera/decoder')).loadDecoder()
-        const picture = await (await fetch(`data:image/png;base64,${base64}`)).blob()
-        return (await decoder.detect(picture)).map(({ rawValue }) => rawValue).join()
-      },
-      (await holder.screenshot()).toString('base64'),
-    )
-    codes.push({ scanned, caption: (await holder.innerText()).split(' ')[0]?.trim() ?? '' })
+    const caption = /^[^\s]+/.exec((await holder.innerText()).trim())?.[0] ?? 'no text'
+    await expect.poll(() => scan(page, holder)).toBe(caption)
+    codes.push(caption)
   }
-  expect(codes.map(({ scanned }) => scanned)).toEqual(codes.map(({ caption }) => caption))
-  return codes.map(({ scanned }) => scanned)
+  return codes
 }
 
 /** Opens a page the way a tapped push does, once the router is idle. */
