@@ -3,7 +3,7 @@ import { $sleep } from './base/data'
 import { useAppStore } from './backend/store/appStore'
 import { isHomeDeferred } from './home/isHomeDeferred'
 import { mountScreens } from './shell/router/screens'
-import { routerOf } from './shell/router/views'
+import { routerOf, transitionEnded } from './shell/router/views'
 
 // Local builds only: opens any page directly, for the links at /sandbox/ and for tests.
 
@@ -25,7 +25,10 @@ export async function prepareSample(name?: string | null) {
 
 export async function openSample(address: string, view?: string | null, props?: Props) {
   const options = { animate: false, props }
-  if (view !== 'loginScreen' && view !== 'serviceScreen') return void routerOf('main').navigate(address, options)
+  if (view !== 'loginScreen' && view !== 'serviceScreen') {
+    await transitionEnded('main') // framework7 doesn't wait, and the unfinished transition would block the next one
+    return void routerOf('main').navigate(address, options)
+  }
   await mountScreens()
   const store = useAppStore()
   if (view === 'loginScreen') store.toggleLoginPage(true)

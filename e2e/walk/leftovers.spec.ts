@@ -10,20 +10,14 @@ import { test } from '../test.ts'
 
 const samples = areas.flatMap(({ samples = [] }) => samples).filter(({ address }) => !address.startsWith('/guideline'))
 
-const distinct = <T>(items: T[], keyOf: (item: T) => string) => [
-  ...new Map(items.map((item) => [keyOf(item), item])).values(),
+/** One address per route, whose data the member leaves on the phone. */
+const membersPages = [
+  ...new Map(
+    samples
+      .filter(({ as, goesBack, prepare }) => (as === 'yijun' && !goesBack) || prepare === 'handOverBankFees')
+      .map((sample) => [sample.address.split(/[/?]/).slice(0, 3).join('/'), sample]),
+  ).values(),
 ]
-
-/** With failing hosts, all addresses of a route look the same. */
-const routeOf = ({ address }: Pick<Sample, 'address'>) => address.split(/[/?]/).slice(0, 3).join('/')
-const onePerRoute = (samples: Sample[]) => distinct(samples, routeOf)
-const membersPages = onePerRoute([
-  ...samples.filter(({ as, goesBack }) => as === 'yijun' && !goesBack),
-  ...samples.filter(({ prepare }) => prepare === 'handOverBankFees'),
-])
-const otherPages = onePerRoute(samples).filter(
-  ({ address, as }) => as === 'visitor' || !membersPages.some((page) => routeOf(page) === routeOf({ address })),
-)
 
 interface Tracer {
   /** Appended to each Chinese text that a host answers to a signed-in phone. */
@@ -66,9 +60,12 @@ function installTracer() {
 /** Notes each trace of the member that comes on the screen from now on, however briefly. */
 const watchScreen = (page: Page) =>
   page.evaluate((traces) => {
+    const trace = new RegExp(traces)
+    const tracedWords = new RegExp(`[^<>"]*(?:${traces})`, 'g') // slow, so only for nodes that have a trace
     function check(node: Node) {
       const text = node instanceof Element ? node.outerHTML : (node.textContent ?? '')
-      for (const words of text.match(new RegExp(traces, 'g')) ?? []) tracer.found.add(`${tracer.address}: ${words}`)
+      if (!trace.test(text)) return
+      for (const words of text.match(tracedWords) ?? []) tracer.found.add(`${tracer.address}: ${words}`)
     }
     tracer.found.clear()
     check(document.body)
@@ -142,16 +139,16 @@ const visitAll = (page: Page, samples: Sample[], patience: number) =>
   )
 
 const mark = '\uE0A1'
-const traces = `[^<>"]*${mark}|YJ5178D|yijun\\.lin|7,531`
+const traces = `${mark}|YJ5178D|yijun\\.lin|7,531`
 
-async function expectNoTraces(page: Page, samples: Sample[]) {
+async function expectNoTraces(page: Page) {
   await expect.poll(() => storedTraces(page)).toEqual([])
   await visitAll(page, samples, 60)
   expect(await foundTraces(page)).toEqual([])
 }
 
 test('no page shows a visitor or the next member anything of the one whose session has ended', async ({ page }) => {
-  test.setTimeout(180_000)
+  test.setTimeout(300_000)
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.addInitScript(installTracer)
   await startAs(page, 'yijun')
@@ -180,7 +177,7 @@ test('no page shows a visitor or the next member anything of the one whose sessi
   await expect(page.locator('#memberlogin-screen')).toBeHidden()
   // Now the pages can only show what the phone still has.
   await setFault(page, '*', 'error')
-  await expectNoTraces(page, otherPages)
+  await expectNoTraces(page)
   expect(await heldTraces(page)).toEqual([])
 
   await setFault(page, '*')
@@ -194,5 +191,5 @@ test('no page shows a visitor or the next member anything of the one whose sessi
     welcome.password,
   )
   await setFault(page, '*', 'error')
-  await expectNoTraces(page, membersPages)
+  await expectNoTraces(page)
 })
