@@ -153,6 +153,16 @@ test('a rule that is read from its push loses its dot', async ({ page }) => {
   await expect(button(page, '管理費收繳辦法').getByRole('img')).toHaveCount(0)
 })
 
+test("a link that names no community doesn't put a failure down to a community that was left", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/announcement/announcementDetail/4606')
+  await expect(page.getByText('此篇公告已刪除')).toBeVisible()
+
+  await refuseOnce(page, '**/Feedback/Detail?*')
+  await startAs(page, 'yijun', '/#/feedback/feedbackDetail/3302')
+  await button(page, '再試一次').click()
+  await expect(page.getByText('燈管已經換好了')).toBeVisible()
+})
+
 test('a failed feedback list and a failed case offer a retry', async ({ page }) => {
   await refuseOnce(page, '**/Feedback/List?*')
   await refuseOnce(page, '**/Feedback/Detail?*')

@@ -42,18 +42,6 @@ export const isOutcomeUnknown = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-/**
- * For a write's `catch`: a lost response is no failure if `isDone` finds that the write was carried out. It resolves to
- * false if it wasn't, and rejects if it can't tell.
- */
-export const unlessDone = (isDone: () => Promise<unknown>) => async (error: unknown) => {
-  if (!isOutcomeUnknown(error)) throw error
-  const found = await isDone().catch(() => {
-    throw error
-  })
-  if (found === false) throw new NotDone('The write was not carried out', { cause: error })
-}
-
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {
   if (answer.data.unreadable) throw new Error('The response is unreadable')
@@ -65,6 +53,22 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
   const { status, headers, data } = requireReadable(answer)
   if (data.Status !== 1) throw new ApiFailure(status, headers, data)
   return data.Data
+}
+
+/**
+ * `requireSuccess` for a write that mustn't be repeated: a lost response is no failure if `isDone` finds that the write
+ * was carried out. It resolves to false if it wasn't, and rejects if it can't tell.
+ */
+export async function requireDone(request: Promise<ApiResponse<unknown>>, isDone: () => Promise<unknown>) {
+  try {
+    requireSuccess(await request)
+  } catch (error) {
+    if (!isOutcomeUnknown(error)) throw error
+    const found = await isDone().catch(() => {
+      throw error
+    })
+    if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+  }
 }
 
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */

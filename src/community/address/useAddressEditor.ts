@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess, unlessDone } from '@/backend/http'
+import { listFrom, requireDone, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
@@ -73,7 +73,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
         requireSuccess(await accountEditRegisterAddress({ ...saved.value, ...form.value }))
         return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
       }
-      if (!props.isGuest) await accountRegisterAddress(form.value).then(requireSuccess).catch(unlessDone(isInBook))
+      if (!props.isGuest) await requireDone(accountRegisterAddress(form.value), isInBook)
       return finish
     },
     {

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess, unlessDone } from '@/backend/http'
+import { requireDone } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -81,9 +81,8 @@ export function useForgetPassword(phoneNumber = '') {
   async function savePassword() {
     if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
-    await authenticationReNewPassword({ password: password.text }, headers)
-      .then(requireSuccess)
-      .catch(unlessDone(() => signInByPhone(phone.text, password.text)))
+    const request = authenticationReNewPassword({ password: password.text }, headers)
+    await requireDone(request, () => signInByPhone(phone.text, password.text))
     savedPassword = password.text
   }
 

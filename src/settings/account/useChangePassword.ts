@@ -6,7 +6,7 @@ import {
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { requireSuccess, unlessDone } from '@/backend/http'
+import { requireDone, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
@@ -50,9 +50,7 @@ export function useChangePassword(userType?: string) {
 
   async function sendChangePassword() {
     const isChanged = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
-    await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
-      .then(requireSuccess)
-      .catch(unlessDone(isChanged))
+    await requireDone(accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }), isChanged)
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()

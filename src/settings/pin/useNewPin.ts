@@ -6,7 +6,7 @@ import {
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess, unlessDone } from '@/backend/http'
+import { requireDone, requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
@@ -35,7 +35,7 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
       const isSaved = async () => requireSuccess(await accountTransactionPinVerification({ TransactionPin }))
-      await saveRequests[purpose]({ TransactionPin }, token).then(requireSuccess).catch(unlessDone(isSaved))
+      await requireDone(saveRequests[purpose]({ TransactionPin }, token), isSaved)
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },

@@ -7,11 +7,13 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
  * host refuses the request. An outage is no deletion: it leaves the page with its retry button. Nor is it one if the
  * member has left the notice's community.
  */
-export function useGoneNotice(message: string, communityId?: string) {
+export function useGoneNotice(message: string, communityId?: () => string | undefined) {
   const page = usePageNavigation()
   const leave = () => page.toastAndBack(message)
   function onError(error: unknown) {
-    if (page.backIfOffline() || (communityId !== undefined && leaveFormerCommunity(page, communityId)(error))) return
+    if (page.backIfOffline()) return
+    const id = communityId?.()
+    if (id && leaveFormerCommunity(page, id)(error)) return
     if (isRefusal(error) && error.status < 500) leave()
   }
   return { leave, onError }

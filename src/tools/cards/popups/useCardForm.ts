@@ -7,7 +7,7 @@ import {
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { requireSuccess, unlessDone } from '@/backend/http'
+import { requireDone } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -80,9 +80,8 @@ export function useCardForm(props: CardFormProps) {
 
   async function add(card: CardKey, name: string) {
     await succeeded(writeDisplayName(card, name))
-    await cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 })
-      .then(requireSuccess)
-      .catch(unlessDone(() => isInWallet(card)))
+    const request = cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 })
+    await requireDone(request, () => isInWallet(card))
     void $firebaseLogEvent('行動卡夾', `新增卡片_新增成功_${card_id}`)
     return async () => {
       if (card_id === customCard && name) await askIfStoreName(name)

@@ -8,7 +8,7 @@ import {
   votingUpdateVotingComment,
   type VoteComment,
 } from '@/backend/endpoints/votes'
-import { listFrom, requireSuccess, unlessDone, type Id } from '@/backend/http'
+import { listFrom, requireDone, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -62,9 +62,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
       if (!userName.value) return editName()
       const comment = { VotingID, TabletID, UserName: userName.value, Message: msgInput.value }
-      await votingInsertVotingComment(comment)
-        .then(requireSuccess)
-        .catch(unlessDone(() => isPosted(comment.Message)))
+      await requireDone(votingInsertVotingComment(comment), () => isPosted(comment.Message))
       msgInput.value = ''
       await load()
       return onPosted
