@@ -38,8 +38,10 @@ export function useChangePassword(userType?: string) {
     else routerBack(frontView())
   }
 
+  const isSaved = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
+
   async function sendChangePasswordForGuest() {
-    requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text }))
+    await accountSetNewPasswordByGuest({ Password: password.text }).then(requireSuccess).catch(unlessDone(isSaved))
     await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
     return () => {
       if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
@@ -49,10 +51,9 @@ export function useChangePassword(userType?: string) {
   }
 
   async function sendChangePassword() {
-    const isChanged = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
     await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
       .then(requireSuccess)
-      .catch(unlessDone(isChanged))
+      .catch(unlessDone(isSaved))
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()
