@@ -8,7 +8,7 @@ test('the default stays with the company invoice, which then cannot be cleared',
   await startAs(page, 'zhihao', '/#/setting/invoiceSetting')
   await row(page, '公司統一編號').click()
   await fill(page, 'E-mail', 'zhihao@example.com')
-  await fill(page, '統一編號', '04595257')
+  await fill(page, '統一編號', '0459 5257')
   await press(page, '確定')
   await expect(row(page, '公司統一編號')).toContainText('預設')
 
