@@ -8,12 +8,18 @@ import type { SavedAddress } from '../store/session'
 
 const { member, open } = apiRequest
 
+// Request counter, for ignoring stale responses: one could bring back the old PIN status.
+let asked = 0
+let newestAnswer = 0
+
 /** Loads the member's personal info into the sign-in record and the store. Falls back to the stored copy. */
 export async function accountPersonalInfo() {
+  const request = ++asked
   const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
   const record = readMembership()
   const personalInfo = answer?.data.Status === 1 ? answer.data.Data : null
-  if (isPlainObject(personalInfo) && record?.loginType) {
+  if (isPlainObject(personalInfo) && record?.loginType && request > newestAnswer) {
+    newestAnswer = request
     storeMembership({ ...record, personalInfo })
     if (personalInfo.PostalName) $setLocalStorage('deviceName', personalInfo.PostalName)
   }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { fakeBackEnd, success } from '../fakeBackEnd'
 import { storeChatAuth } from '../live/chatAuth'
@@ -71,6 +71,21 @@ it('what a member has switched off stays off after a restart, until they sign ou
   expect(startAgain()).toBe(true)
   $logout()
   expect([store.isHideOfficialActivityOpen, startAgain()]).toEqual([false, false])
+})
+
+it('keeps the newer personal info when an older response comes late', async () => {
+  const answers: ((answer: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise((resolve) => answers.push(resolve)))
+  const requests = [accountPersonalInfo(), accountPersonalInfo()]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  for (const [index, Name] of [
+    [1, '小怡'],
+    [0, '林怡君'],
+  ] as const) {
+    answers[index]?.(new Response(JSON.stringify({ Status: 1, Data: { Name } })))
+    await requests[index]
+  }
+  expect(store.personalInfo).toEqual({ Name: '小怡' })
 })
 
 it.each([['OK'], [[]]])('keeps the personal info when a success holds %j in its place', async (Data) => {

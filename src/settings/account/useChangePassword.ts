@@ -6,7 +6,7 @@ import {
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { requireDone, requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
@@ -38,8 +38,17 @@ export function useChangePassword(userType?: string) {
     else routerBack(frontView())
   }
 
+  const send = () =>
+    isGuestAccount
+      ? accountSetNewPasswordByGuest({ Password: password.text })
+      : accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
+  const savePassword = writeOnce(
+    () => send().then(requireSuccess),
+    () => unlessRefused(accountEnterPasswordAgain({ Password: password.text }).then(requireSuccess)),
+  )
+
   async function sendChangePasswordForGuest() {
-    requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text }))
+    await savePassword()
     await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
     return () => {
       if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
@@ -49,8 +58,7 @@ export function useChangePassword(userType?: string) {
   }
 
   async function sendChangePassword() {
-    const isChanged = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
-    await requireDone(accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }), isChanged)
+    await savePassword()
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()

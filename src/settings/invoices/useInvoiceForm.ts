@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessDone } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { InvoiceSettings } from '@/backend/store/session'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -42,9 +42,12 @@ export function useInvoiceForm(way: InvoiceWay) {
   /** The page stays tappable while it slides out. */
   let isSaved = false
 
+  const isFormStored = async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), ''))
+  const isCleared = async () => !(await readInvoiceSettings())[way.record]
+
   async function save() {
     if (isSaved) return undefined
-    const result = requireSuccess(await way.save(form, isStored.value))
+    const result = await way.save(form, isStored.value).then(requireSuccess).catch(unlessDone(isFormStored))
     isSaved = true
     await refreshStore()
     return async () => {
@@ -70,7 +73,7 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   const clearing = useAction(
     async () => {
-      requireSuccess(await way.remove())
+      await way.remove().then(requireSuccess).catch(unlessDone(isCleared))
       await refreshStore()
       return back
     },

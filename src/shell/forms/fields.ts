@@ -34,6 +34,9 @@ export const cleanPhone = (text: string) =>
     .replace(/^886(?=0?9)/, '')
     .slice(0, 10)
 
+/** Also takes a business tax id that was pasted with separators. */
+export const cleanTaxId = (text: string) => text.replace(/\D/g, '').slice(0, 8)
+
 /** Restores the leading 0, which many people leave out after "+886". */
 export const fullPhone = (phone: string) => (phone.length === 9 && phone.startsWith('9') ? `0${phone}` : phone)
 
