@@ -2,24 +2,17 @@ import { listOf } from '@/base/data'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
 import { promotionDiscounts, sum } from '../../order/money'
-
-type Item = Quotation['Items'][number]
-
-/** The options of a product ("浴巾/米白"); empty for other items. */
-function optionNames({ ProductInfo }: Item) {
-  const options = listOf(ProductInfo?.Sku?.VariantsAndOptions)
-  return options.flatMap(({ ProductVariantOptionName: name }) => name || []).join('/')
-}
+import { variantNames } from '../variantNames'
 
 /** The quoted items under their categories. An item with a count of 0 is left out. */
 export function quotedCategories({ Items }: Pick<Quotation, 'Items'>) {
-  const shown = listOf(Items).filter((item) => item.PriceCount > 0 || optionNames(item))
+  const shown = listOf(Items).filter((item) => item.PriceCount > 0 || variantNames(item))
   return [...new Set(shown.map(({ Category }) => Category))].map((name) => ({
     name,
     rows: shown
       .filter(({ Category }) => Category === name)
       .map((item) => ({
-        text: `${[item.PriceName, optionNames(item)].filter(Boolean).join('/')} x ${item.PriceCount}`,
+        text: `${[item.PriceName, variantNames(item)].filter(Boolean).join('/')} x ${item.PriceCount}`,
         amount: item.Price * item.PriceCount,
       })),
   }))
