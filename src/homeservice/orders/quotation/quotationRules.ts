@@ -32,6 +32,6 @@ export function quotedTotals({ Items }: Pick<Quotation, 'Items'>, promotions: Pr
 
 /** Why a quotation takes no answer any more; undefined if it still does. */
 export function closedState({ Status }: Pick<Quotation, 'Status'>) {
-  if (Status.Id === 2 || Status.Id === 3) return 'confirmed'
-  return Status.Id === 4 ? 'cancelled' : undefined
+  if (Status?.Id === 2 || Status?.Id === 3) return 'confirmed'
+  return Status?.Id === 4 ? 'cancelled' : undefined
 }
