@@ -54,6 +54,7 @@ test('goods that are paid get their shipping date', async ({ page }) => {
   await openOrder(page, 47_015)
   await expect(content(page).getByText('預計出貨日', { exact: true })).toBeVisible()
   await expect(content(page).getByText('等待服務人員確認')).toBeHidden()
+  await expect(content(page).getByText('分享箱 x 1')).toBeVisible()
   expect(await calls(page, '/v2/ProductModeOrder/47015/RetryPaidEvent')).toHaveLength(1)
 })
 

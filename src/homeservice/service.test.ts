@@ -39,3 +39,8 @@ it('stops following the order when the session ends', () => {
   clearMemberState()
   expect(followed.size).toBe(0)
 })
+
+it('keeps a score that was not sent for its own order', () => {
+  store.setTempRatingScore('7', 2)
+  expect([store.tempRatingScore(7), store.tempRatingScore('8')]).toEqual([2, 0])
+})

@@ -54,7 +54,13 @@ export const useServiceStore = shared(() => {
 
   onSignOut(() => setFirebaseMatchResult({}))
 
-  const [tempRatingScore, setTempRatingScore] = memberState(0)
+  const [tempRating, setTempRating] = memberState<{ orderId: Id; score: number } | null>(null)
+  /** The score that the member gave this order without sending it; 0 for none. */
+  const tempRatingScore = (orderId: Id) =>
+    String(tempRating.value?.orderId) === String(orderId) ? (tempRating.value?.score ?? 0) : 0
+  const setTempRatingScore = (orderId: Id, score: number) => setTempRating({ orderId, score })
+  const clearTempRatingScore = () => setTempRating(null)
+
   /** The cached state of the card payment notice, valid until `time`. */
   const [tappayAlertSaveTime, setTappayAlertSaveTime] = state<{ time: number | null; isOpen: boolean }>({
     time: null,
@@ -72,6 +78,7 @@ export const useServiceStore = shared(() => {
     getFirebaseMatchResult,
     tempRatingScore,
     setTempRatingScore,
+    clearTempRatingScore,
     tappayAlertSaveTime,
     setTappayAlertSaveTime,
   }

@@ -37,9 +37,11 @@ function paymentStatus(order: Order) {
   return status(1, '未付款', { CanPay: !isCancelled(order) && (order.quotation?.state ?? 'accepted') === 'accepted' })
 }
 
+/** A product without variants has one entry with empty names. */
 function variantsOf({ Variants, Skus }: Product, skuId: number) {
   const sku = Skus.find(({ SkuId }) => SkuId === skuId)
-  return (sku?.VariantsAndOptions ?? []).flatMap(({ ProductVariantId, ProductVariantOptionId }) => {
+  if (!sku?.VariantsAndOptions.length) return [{ ProductVariantName: '', ProductVariantOptionName: '' }]
+  return sku.VariantsAndOptions.flatMap(({ ProductVariantId, ProductVariantOptionId }) => {
     const variant = Variants.find((each) => each.ProductVariantId === ProductVariantId)
     const option = variant?.Options.find((each) => each.ProductVariantOptionId === ProductVariantOptionId)
     return variant && option ? [{ ProductVariantName: variant.Name, ProductVariantOptionName: option.Name }] : []

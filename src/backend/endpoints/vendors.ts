@@ -51,7 +51,7 @@ export interface Vendor {
 
 /** Keyed by vendor id. */
 export const vendorInfoRequest = (query: { AuthorizationSupplierIds: number[] }) =>
-  device.get<Record<string, Vendor>>('/Vendor/Info', query)
+  device.get<Record<string, Vendor | null>>('/Vendor/Info', query)
 
 export interface Evaluation {
   ScoreId: number

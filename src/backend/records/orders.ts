@@ -203,7 +203,7 @@ export interface Quotation {
   QuotationId: number
   Service: { Id: number; TypeId: number; Name: string }
   /** 2 accepted, 3 rejected, 4 cancelled; others await an answer. */
-  Status: { Id: number }
+  Status: { Id: number } | null
   HasAcceptedQuotation: boolean
   Items: {
     Category: string

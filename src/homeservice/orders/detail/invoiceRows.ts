@@ -26,7 +26,7 @@ export function invoiceRows(order: CustomerOrder): Row[] {
     case '2,1':
       return [kind([t('ServiceOrderDetail.InvoiceAreaDonateTitle'), unit].filter(Boolean).join(' / '))]
     case '1,3':
-      return [kind(t('ServiceOrderDetail.InvoiceAreaCarrierTitle') + carrier_id)]
+      return [kind(t('ServiceOrderDetail.InvoiceAreaCarrierTitle') + (carrier_id || ''))]
     case '3,1':
       return [kind(t('ServiceOrderDetail.InvoiceAreaPersonalPaperTitle'))]
     default:

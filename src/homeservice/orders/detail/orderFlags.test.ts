@@ -92,6 +92,7 @@ describe('a quotation', () => {
 
   it.each([
     ['open', quoted(1), true, true],
+    ['without a state', quoted(1, { Status: null }), true, true],
     ['accepted', quoted(2), false, false],
     ['rejected', quoted(3), false, true],
     ['of a cancelled order', quoted(1, {}, 3), false, true],

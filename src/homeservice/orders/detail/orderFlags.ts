@@ -77,8 +77,8 @@ function laundryFlags({ orderDetailData: { CustomerOrders: order } }: OrderRecor
 
 function quotationFlags({ orderDetailData, orderQuotation }: OrderRecords, facts: Facts) {
   const quotation = facts.isQuotationMode ? orderQuotation : null
-  const isAcceptQuotation = quotation?.Status.Id === 2
-  const isRejectQuotation = quotation?.Status.Id === 3
+  const isAcceptQuotation = quotation?.Status?.Id === 2
+  const isRejectQuotation = quotation?.Status?.Id === 3
   const showGoQuotationInfoBtn =
     quotation !== null &&
     orderDetailData.CustomerOrders.process_id === quotedStage &&

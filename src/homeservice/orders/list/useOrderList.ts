@@ -114,7 +114,7 @@ export function useOrderList(firstTab: number) {
   usePageEvents({
     pageAfterIn() {
       isLeft = false
-      serviceStore.setTempRatingScore(0)
+      serviceStore.clearTempRatingScore()
       void $firebaseSetCurrentScreen('我的訂單頁')
       void fetchData()
     },

@@ -2,24 +2,17 @@ import { listOf } from '@/base/data'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
 import { promotionDiscounts, sum } from '../../order/money'
-
-type Item = Quotation['Items'][number]
-
-/** The options of a product ("浴巾/米白"); empty for other items. */
-function optionNames({ ProductInfo }: Item) {
-  const options = listOf(ProductInfo?.Sku?.VariantsAndOptions)
-  return options.flatMap(({ ProductVariantOptionName: name }) => name || []).join('/')
-}
+import { variantNames } from '../variantNames'
 
 /** The quoted items under their categories. An item with a count of 0 is left out. */
 export function quotedCategories({ Items }: Pick<Quotation, 'Items'>) {
-  const shown = listOf(Items).filter((item) => item.PriceCount > 0 || optionNames(item))
+  const shown = listOf(Items).filter((item) => item.PriceCount > 0 || variantNames(item))
   return [...new Set(shown.map(({ Category }) => Category))].map((name) => ({
     name,
     rows: shown
       .filter(({ Category }) => Category === name)
       .map((item) => ({
-        text: `${[item.PriceName, optionNames(item)].filter(Boolean).join('/')} x ${item.PriceCount}`,
+        text: `${[item.PriceName, variantNames(item)].filter(Boolean).join('/')} x ${item.PriceCount}`,
         amount: item.Price * item.PriceCount,
       })),
   }))
@@ -39,6 +32,6 @@ export function quotedTotals({ Items }: Pick<Quotation, 'Items'>, promotions: Pr
 
 /** Why a quotation takes no answer any more; undefined if it still does. */
 export function closedState({ Status }: Pick<Quotation, 'Status'>) {
-  if (Status.Id === 2 || Status.Id === 3) return 'confirmed'
-  return Status.Id === 4 ? 'cancelled' : undefined
+  if (Status?.Id === 2 || Status?.Id === 3) return 'confirmed'
+  return Status?.Id === 4 ? 'cancelled' : undefined
 }

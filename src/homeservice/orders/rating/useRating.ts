@@ -28,7 +28,7 @@ export function useRating(orderId: string) {
   })
   const order = computed(() => data.value?.order)
 
-  const draft = reactive<RatingDraft>({ score: useServiceStore().tempRatingScore, tagList: [], note: '' })
+  const draft = reactive<RatingDraft>({ score: useServiceStore().tempRatingScore(orderId), tagList: [], note: '' })
   const chosenPhotos = shallowRef<ExecutionPhoto[]>([])
 
   /** The end of every analytics label. */
@@ -36,6 +36,7 @@ export function useRating(orderId: string) {
   const log = (label: string) => void $firebaseLogEvent('滿意度評價', label)
 
   return reactive({
+    orderId,
     waiting,
     failure,
     load,

@@ -20,7 +20,7 @@ export function useRatingPopups(rating: Rating) {
 
   function exitRating() {
     rating.log(`button_關閉${rating.suffix}`)
-    if (rating.draft.score) useServiceStore().setTempRatingScore(rating.draft.score)
+    if (rating.draft.score) useServiceStore().setTempRatingScore(rating.orderId, rating.draft.score)
     if (popups.exit) back()
     popups.exit = !popups.exit
   }

@@ -51,7 +51,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
       requireSuccess(answer)
       isSent = true
       useAppStore().setCheckIsNPSPopupOpen(true)
-      useServiceStore().setTempRatingScore(0)
+      useServiceStore().clearTempRatingScore()
       useServiceStore().setTargetOrderDataAfterSetScore({
         orderId: order_id,
         score: draft.score,

@@ -27,3 +27,8 @@ it('leaves a place on the slide of a day with fewer people', () => {
     [71, undefined],
   ])
 })
+
+it('shows no card for a vendor without a profile', () => {
+  const [slide] = confirmedSlides([visit(71, '2026-03-01'), visit(73, '2026-03-01')], { ...profiles, 73: null })
+  expect(slide).toMatchObject({ isTeam: false, cards: [{ Id: 71 }] })
+})

@@ -16,7 +16,8 @@ export interface VendorSlide {
   cards: (Vendor | null)[]
 }
 
-type Profiles = Record<string, Vendor> | null
+/** By vendor id. A vendor without a profile gets no card. */
+type Profiles = Record<string, Vendor | null> | null
 
 interface ServiceTime {
   Date: string
@@ -32,8 +33,7 @@ const timeLine = ({ Date, StartTime, DueTime }: ServiceTime) => ({
   hours: joinTexts([toMinutes(StartTime), toMinutes(DueTime)], '－'),
 })
 
-const vendorsOf = (ids: number[], profiles: Profiles) =>
-  ids.flatMap((id) => Object.values(profiles ?? {}).find((vendor) => String(vendor.Id) === String(id)) ?? [])
+const vendorsOf = (ids: number[], profiles: Profiles) => ids.flatMap((id) => profiles?.[id] ?? [])
 
 const fillUp = (slides: VendorSlide[], size: number) =>
   slides.map((slide) => ({

@@ -15,7 +15,7 @@ export function useQuickRating() {
   const { orderId, order, records, fetchData, refresh } = useOrder()
   const { open } = usePageNavigation()
   const serviceStore = useServiceStore()
-  const score = ref(serviceStore.tempRatingScore)
+  const score = ref(serviceStore.tempRatingScore(orderId))
 
   function scoreService(stars: number) {
     score.value = stars
@@ -39,7 +39,7 @@ export function useQuickRating() {
   function goServiceRating() {
     const rating = records.value.orderScore
     const given = rating?.score && !rating.note ? rating.score : score.value
-    if (given) serviceStore.setTempRatingScore(given)
+    if (given) serviceStore.setTempRatingScore(orderId, given)
     open('serviceRating', { orderId })
   }
 
