@@ -28,6 +28,7 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   await household.click()
   await page.getByRole('radio', { name: 'B 棟' }).check()
   await answer(page, '完成')
+  await page.waitForTimeout(300) // the button ignores taps for a moment after the first try
   await button(page, '確定登記').dblclick()
   await expect(qrCode(page)).toBeVisible()
   await expect(currentPage(page).getByText(/^\d( \d){5}$/)).toBeVisible()
