@@ -37,6 +37,7 @@ export function useMessageBox(routeTab?: string) {
     tab,
     isEditing: popupOpened,
     isInFront,
+    changeTab,
     reload: inbox.reload,
   })
 
