@@ -35,7 +35,7 @@ export interface DiscountedService {
   ServiceName: string
   Subtitle: string
   OriginalPrice: number
-  DiscountedPrice?: number | null
+  DiscountedPrice?: number | string | null
   /** The tap target, in the format of `Reaction.Path`. */
   JumpUrl: string | null
   GaCgy: string

@@ -8,7 +8,7 @@ export interface GasStation {
   StationName: string
   Image: string
   Type: string
-  Km: number
+  Km: number | null
   City: string
   Area: string
   Address: string

@@ -77,6 +77,13 @@ it.each([
     'officialStoreList',
     'officialStoreList_K',
   ],
+  ['the coupons', { FeatureName: 'Default', Details: { FeatureName: 'myBonus' } }, 'myBonus 0', 'myBonus'],
+  [
+    'an encoded link',
+    { FeatureName: 'Default', Details: { FeatureName: 'linkRule', linkType: 6, link: 'https%3A%2F%2Fa.example' } },
+    'https://a.example',
+    'linkRule_6_https://a.example',
+  ],
   ['an unknown page code', { FeatureName: 'Default', Details: { FeatureName: 'later' } }, 'update', ''],
   ['no page code', { FeatureName: 'Default', Details: { FeatureName: '' } }, 'says "hello"', ''],
 ])('opens %s', async (_, data, leadsTo, log) => {

@@ -3,7 +3,7 @@ import { timeOf } from '@/base/formats'
 import type { NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { url } from '@/backend/http'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { forMembers, type Target } from '@/navigation/links/targets'
+import { forMembers, openPageCode, type Target } from '@/navigation/links/targets'
 import { openByUrlScheme } from '@/navigation/links/urlScheme'
 import { openWeb, type Source } from '@/navigation/links/webTargets'
 import { openFeature, tell } from '@/navigation/push/features'
@@ -39,6 +39,11 @@ const features = new Map<string, Target>(
   }),
 )
 
+/** The points page opens on its coupons, unless the message names another tab. */
+const pageCodes = new Map<string, Target>([
+  ['myBonus', ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source)],
+])
+
 /** Without details, these messages open nothing. */
 const needDetails = ['Comm', 'Res', 'oauthNotification', 'zimTaxi', 'communityPoint', 'ChatRoom', 'Guest', 'Discussion']
 
@@ -68,6 +73,7 @@ export async function openMessage({ Id, PushingTime, Message }: NotificationBoxM
       event: 'notification_box',
       source,
       labels: { officialStores: 'officialStoreList' },
+      targets: pageCodes,
       show: $alert,
       features: isSilent ? new Map([[FeatureName, () => undefined]]) : features,
     })

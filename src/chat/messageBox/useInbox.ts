@@ -15,9 +15,9 @@ const pageSize = 10
 const maxCount = 99
 
 async function visit() {
-  const { UnreadCount, ...pages } = (await notificationBoxVisit()).data.Data ?? {}
-  if (typeof UnreadCount?.Notice !== 'number') throw new Error('No message box')
-  return { ...pages, UnreadCount }
+  const pages = (await notificationBoxVisit()).data.Data
+  if (pages?.Notices === undefined) throw new Error('No message box')
+  return pages
 }
 
 /** The three lists of messages with their unread counts. */
@@ -45,7 +45,7 @@ export function useInbox() {
   async function loadAll() {
     firstPages = visit()
     const counted = firstPages.then(
-      ({ UnreadCount }) => store.setCountUnread(UnreadCount),
+      ({ UnreadCount }) => UnreadCount && store.setCountUnread(UnreadCount),
       () => undefined,
     )
     await Promise.all([counted, ...lists.map((list) => list.load())])

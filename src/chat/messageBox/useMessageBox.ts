@@ -37,6 +37,7 @@ export function useMessageBox(routeTab?: string) {
     tab,
     isEditing: popupOpened,
     isInFront,
+    changeTab,
     reload: inbox.reload,
   })
 
@@ -90,6 +91,8 @@ export function useMessageBox(routeTab?: string) {
   function openEditMode(chosen: ListTab) {
     if (!store.onLineType) return $disconnectionShowToast()
     void $firebaseLogEvent('notification_box', '編輯')
+    // The rows that are loaded already count as the first page.
+    if (inbox.lists[chosen].items.length) void $firebaseLogEvent('notification_box', '載入更多')
     editedTab.value = chosen
     popupOpened.value = true
   }

@@ -16,11 +16,12 @@ interface Options {
   /** Lists keep their rows while this is true. */
   isEditing: Ref<boolean>
   isInFront: Ref<boolean>
+  changeTab: (tab: ListTab) => unknown
   reload: (tab: ListTab) => unknown
 }
 
 /** Takes in messages that arrive while the message box is open, without moving the rows that are being read. */
-export function useNewMessages({ content, tab, isEditing, isInFront, reload }: Options) {
+export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, reload }: Options) {
   const store = useAppStore()
   /** The list that holds news, until the user has come to its top. */
   const news = ref<{ tab: ListTab; isAnnounced: boolean } | null>(null)
@@ -80,7 +81,7 @@ export function useNewMessages({ content, tab, isEditing, isInFront, reload }: O
     const target = news.value?.tab
     if (target === undefined) return
     takeIn(target)
-    tab.value = target
+    if (target !== tab.value) changeTab(target)
     await afterNextPaint() // the tab has restored its position
     scrollerOf(content.value)?.scrollTo({ top: 0 })
   }

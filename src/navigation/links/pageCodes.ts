@@ -10,7 +10,7 @@ import { textOf, textsOf } from '../browser/pageMessages'
 import { linkRule } from './linkRules'
 import { rememberOffer } from '../flows/pushedOffers'
 import { isPageCode, openPageCode, type Target, type Values } from './targets'
-import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
+import { decodedLink, ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 import { pushSource, type Source } from './webTargets'
 
 /** Stores the referral, which is passed to the storefront from now on. */
@@ -29,9 +29,8 @@ export async function openTarget(code: string, values: Values, source: Source, m
   const { from, ...options } = source
   if (from !== 'content' && code.startsWith('LS_A')) keepReferral(values)
   if (code !== 'linkRule') return openPageCode(code, values, source, more)
-  const { linkType, link = '', title } = values
-  const params = link.includes('http') ? decodeAgain(link) : link
-  return linkType && linkRule(linkType, { params, title, ...options })
+  const { linkType, link, title } = values
+  return linkType && linkRule(linkType, { params: decodedLink(link), title, ...options })
 }
 
 /** Follows a content link without its "app://" prefix: `featureSwitch('Ann?ann_id=12')`. */
@@ -57,6 +56,8 @@ export interface TapContext {
   source: Source
   /** Analytics labels that differ from those of pushes. */
   labels?: Labels
+  /** Page codes that open something else than in a push. */
+  targets?: Map<string, Target>
 }
 
 export const pushContext: TapContext = { event: 3, source: pushSource }
@@ -79,7 +80,7 @@ const pushLabels: Labels = {
 /** Follows a push of the feature "Default", whose details name a page code and its values. */
 export async function pushDefaultSwitch(
   { message = '', additionalData }: PushNotification,
-  { event, source, labels }: TapContext = pushContext,
+  { event, source, labels, targets }: TapContext = pushContext,
 ) {
   const { FeatureName: code = '', ...values } = textsOf(additionalData.Details)
   const label = isPageCode(code) ? usageLabel(code, values, { ...pushLabels, ...labels }) : ''
@@ -90,5 +91,5 @@ export async function pushDefaultSwitch(
   if (code === 'LS_A_Intro' && values.s_id)
     rememberOffer(textOf(additionalData.NotificationId), values.s_id, values.timeLimit)
   if (code === 'profilePoint') return $alert(message)
-  await openTarget(code, values, source)
+  await openTarget(code, values, source, targets)
 }

@@ -1,3 +1,4 @@
+import { decodeAgain } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
 import type { Values } from './targets'
 
@@ -16,6 +17,9 @@ export const ifOnline = (label: (values: Values) => string) => (values: Values) 
 /** Without the value, the label is just the code. */
 const perhapsWith = (code: string, name: string) => (values: Values) =>
   values[name] ? `${code}_${values[name]}` : code
+
+/** Web addresses in a link rule may be encoded once more than its other values. */
+export const decodedLink = (link = '') => (link.includes('http') ? decodeAgain(link) : link)
 
 const labels: Labels = {
   consultOption: silent,
@@ -42,7 +46,7 @@ const labels: Labels = {
   quiz: perhapsWith('quiz', 'quizId'),
   readingRoom: perhapsWith('readingRoom', 'link'),
   appointedStore: (values) => (useAppStore().loginStatus ? perhapsWith('appointedStore', 'keyword')(values) : ''),
-  linkRule: ({ linkType, link = '' }) => (linkType ? `linkRule_${linkType}_${link}`.slice(0, 99) : ''),
+  linkRule: ({ linkType, link }) => (linkType ? `linkRule_${linkType}_${decodedLink(link)}`.slice(0, 99) : ''),
 }
 
 /** The analytics label of a link's target; defaults to its page code. */

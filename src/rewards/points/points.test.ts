@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { BonusRecord, CoinRecord } from '@/backend/endpoints/bonus'
 import { ticketBonusBuyableTicket, type OfferDetail } from '@/backend/endpoints/tickets'
-import { countOf, isEnding, isNew, isSoldOut } from './offerRules'
+import { countOf, hasDiscount, isEnding, isNew, isSoldOut } from './offerRules'
 import { expiringBatch, formatPoint } from './pointRules'
 import { coinRow, gainedRow, getBonusRecordWindow, usedRow } from './records/recordRules'
 import { canAddQuantity, isLastOne, isLimitReached } from './redeem/quantityRules'
@@ -97,6 +97,16 @@ it('marks offers as new, ending and sold out', () => {
   expect([isSoldOut(offer({ HasIssuanceLimit: true })), isSoldOut(offer({}))]).toEqual([true, false])
   expect([countOf(2, offer({ TicketCount: 3 })), countOf(1, offer({}))]).toEqual(['2份', '1張'])
 })
+
+it.each([
+  [1480, true],
+  ['980', true],
+  [1680, false],
+  [null, false],
+  ['', false],
+])('a service for 1,680 that costs %j with points is discounted: %s', (DiscountedPrice, expected) =>
+  expect(hasDiscount({ OriginalPrice: 1680, DiscountedPrice })).toBe(expected),
+)
 
 it.each([
   ['the balance, by one set', {}, 3],

@@ -46,7 +46,9 @@ export function useMyBonus(routeTab?: string) {
     },
   })
 
-  watch(tab, (shown) => void $firebaseLogEvent('Mobbo幣頁_頁籤', tabLabels[shown]))
+  const logTab = () => void $firebaseLogEvent('Mobbo幣頁_頁籤', tabLabels[tab.value])
+  watch(tab, logTab)
+  if (tab.value !== PointsTab.services) logTab() // a link asked for it
 
   function leaveWithPopup() {
     receiveCouponPopupOpen.value = false

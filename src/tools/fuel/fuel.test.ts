@@ -14,7 +14,8 @@ it.each([
 
 it('writes figures and distances without trailing zeros or a sign', () => {
   expect([30, 29.95, 29.5, -0.04, -0.001].map(figureText)).toEqual(['30', '29.95', '29.5', '0.04', '0'])
-  expect([9.996, 10.04, 2.5, 0.456, 12.36].map(distanceString)).toEqual(['10', '10', '2.5', '0.46', '12.4'])
+  expect([9.996, 10.04, 2.5, 0.456, 12.36].map((km) => distanceString(km))).toEqual(['10', '10', '2.5', '0.46', '12.4'])
+  expect([distanceString(null), distanceString()]).toEqual(['', ''])
 })
 
 it("lists a station's fuels and services", () => {

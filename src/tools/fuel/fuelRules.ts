@@ -13,7 +13,9 @@ export function shareText({ Oil, Diesel }: Pick<NonNullable<OilPrices['OilPredic
   return t(Oil < 0 || Diesel < 0 ? 'GasStationPrice.ShareDown' : 'GasStationPrice.ShareUp')
 }
 
-export const distanceString = (km: number) => String(Number(km.toFixed(km < 10 ? 2 : 1)))
+/** Empty for a station whose distance isn't known. */
+export const distanceString = (km?: number | null) =>
+  typeof km === 'number' ? String(Number(km.toFixed(km < 10 ? 2 : 1))) : ''
 
 export const oilString = ({ Diesel, Oil92, Oil95, Oil98 }: Partial<GasStation>) =>
   [Diesel && t('GasStationList.Diesel'), Oil92 && '92', Oil95 && '95', Oil98 && '98']

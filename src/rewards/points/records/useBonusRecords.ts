@@ -70,7 +70,9 @@ export function useBonusRecords(routeTab: Tab) {
     void lists[3].load()
     if (routeTab === '3') tab.value = '3'
   })
-  watch(tab, (id) => void $firebaseLogEvent('Mobbo幣', labels[id]))
+  const logTab = () => void $firebaseLogEvent('Mobbo幣', labels[tab.value])
+  watch(tab, logTab)
+  if (tab.value !== '1') logTab() // a link asked for it
 
   const tabs = computed(() => [
     { id: '1' as const, label: t('MyBonus.UsedRecord') },
