@@ -6,7 +6,7 @@ import {
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { requireDone, requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
@@ -48,9 +48,13 @@ export function useChangePassword(userType?: string) {
     }
   }
 
+  const change = writeOnce(
+    () => accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }).then(requireSuccess),
+    () => unlessRefused(accountEnterPasswordAgain({ Password: password.text }).then(requireSuccess)),
+  )
+
   async function sendChangePassword() {
-    const isChanged = async () => requireSuccess(await accountEnterPasswordAgain({ Password: password.text }))
-    await requireDone(accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }), isChanged)
+    await change()
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()
