@@ -4,7 +4,7 @@ import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
 import { t } from './texts'
@@ -80,7 +80,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     },
     {
       errors: {
-        unknown: () => (saved.value ? showUpdateFailure() : askToCheck()),
+        unknown: () => (saved.value ? showUpdateFailure() : reloadToCheck(() => onDone({ ...form.value }))),
         default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
       },
     },
