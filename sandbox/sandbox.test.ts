@@ -356,7 +356,7 @@ describe('households', () => {
     return Array.isArray(Data) ? Data.map((row) => read(row, 'tablet_note')) : []
   }
 
-  it('open on one phone by a serial, and leave it with the token of a push', async () => {
+  it('open on one phone by a serial, outlive a reset there, and leave it with the token of a push', async () => {
     const yijun = await open('yijun')
     const visitor = await open('visitor')
     const body = { ComId: '18030501', TabletId: 801 }
@@ -368,6 +368,7 @@ describe('households', () => {
     expect(await activate('00000000')).toMatchObject(refused(400017))
     expect(await activate(serial)).toMatchObject({ Data: { ComId: '18030501', TabletNote: 'A 棟 8 樓之 1' } })
     expect(await activate(serial)).toMatchObject(refused(400018))
+    await call('POST', '/sandbox/reset')
     expect(await households(visitor)).toEqual(['A 棟 8 樓之 1'])
 
     const pushId = read(visitor.record('control'), 'token')

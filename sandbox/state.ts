@@ -8,7 +8,7 @@ import { areas } from './loadAreas.ts'
 import { Pushes } from './pushes.ts'
 import { Connections } from './sockets.ts'
 import { Tokens } from './tokens.ts'
-import { signIn } from './world/devices.ts'
+import { addHouseholds, signIn } from './world/devices.ts'
 import { keepPush } from './world/messages.ts'
 import { createWorld, findPerson, type World } from './world/world.ts'
 
@@ -52,7 +52,10 @@ export function createState(keys: Keys) {
   return state
 }
 
-/** Back to the first day. Phones stay registered and signed in, so that running apps go on. */
+/**
+ * Back to the first day. Phones stay registered and signed in, so that running apps go on. A phone that nobody is signed
+ * in on keeps its households, since no account tells which it had.
+ */
 export function resetState(state: State) {
   const { devices } = state.world
   state.world = createSeededWorld()
@@ -65,5 +68,6 @@ export function resetState(state: State) {
     const known = { ...device, households: [], defaultCommunity: undefined, member: undefined }
     state.world.devices.push(known)
     if (person) signIn(state.world, known, person, device.loginType)
+    else addHouseholds(state.world, known, device.households)
   }
 }

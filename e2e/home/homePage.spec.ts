@@ -46,6 +46,11 @@ test('an app that comes back the next morning loads the new day, and greets by i
   await page.clock.setSystemTime(at(48 + 19))
   await expect(page.getByText('晚安 ')).toBeVisible()
   await expect.poll(() => calls(page, '/v4/CommunityMainService/Community/Services')).toHaveLength(1)
+
+  await forgetCalls(page)
+  await tab(page, '首頁').click()
+  await expect.poll(() => calls(page, '/v3.4/Component/GetHome')).toHaveLength(1)
+  expect(await calls(page, '/v4/CommunityMainService/Community/18030501/ServiceBadges/ByServices')).toHaveLength(1)
 })
 
 test('without a stored copy a failed load says so, until the page is pulled down', async ({ page }) => {

@@ -21,6 +21,19 @@ async function enterDetails(page: Page) {
   await press(page, '選擇')
 }
 
+async function forgetPassword(page: Page) {
+  await openSignIn(page)
+  await enterPhone(page, '933667788')
+  await press(page, '忘記密碼？')
+}
+
+async function enterNewPassword(page: Page, confirmation = 'Rainy5678') {
+  await press(page, '確定') // the phone number
+  await enterCode(page)
+  await fill(page, '密碼', 'Rainy5678')
+  await fill(page, '確認密碼', confirmation)
+}
+
 test('a newcomer signs up with a code, and is still signed in after a restart', async ({ page }) => {
   await openSignIn(page)
   await enterPhone(page, '0812345678')
@@ -64,13 +77,8 @@ test('a member mistypes the password, signs in, and brings a home over', async (
 })
 
 test('a forgotten password is replaced by a new one', async ({ page }) => {
-  await openSignIn(page)
-  await enterPhone(page, '933667788')
-  await press(page, '忘記密碼？')
-  await press(page, '確定')
-  await enterCode(page)
-  await fill(page, '密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5679')
+  await forgetPassword(page)
+  await enterNewPassword(page, 'Rainy5679')
   await press(page, '確定')
   await expect(page.getByRole('textbox', { name: '確認密碼' })).toBeFocused()
   await fill(page, '確認密碼', 'Rainy5678')
@@ -90,13 +98,8 @@ test('a new account and a new password are not lost with their response', async 
   await expect(page.getByText('註冊成功')).toBeVisible()
   expect(await member(page)).toEqual(signedIn('新住戶'))
 
-  await openSignIn(page)
-  await enterPhone(page, '933667788')
-  await press(page, '忘記密碼？')
-  await press(page, '確定')
-  await enterCode(page)
-  await fill(page, '密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5678')
+  await forgetPassword(page)
+  await enterNewPassword(page)
   await loseResponse(page, '/ReNewPassword')
   await press(page, '確定')
   await expect(page.getByText('密碼設定成功')).toBeVisible()
@@ -107,9 +110,7 @@ test('the password reset stays on its step when offline, and when only the sign-
   page,
   context,
 }) => {
-  await openSignIn(page)
-  await enterPhone(page, '933667788')
-  await press(page, '忘記密碼？')
+  await forgetPassword(page)
   await expect(page.getByRole('heading', { name: '忘記密碼' })).toBeInViewport()
   await context.setOffline(true)
   await press(page, '確定')
@@ -117,10 +118,7 @@ test('the password reset stays on its step when offline, and when only the sign-
   await expect(page.getByRole('heading', { name: '忘記密碼' })).toBeVisible()
   await context.setOffline(false)
 
-  await press(page, '確定')
-  await enterCode(page)
-  await fill(page, '密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5678')
+  await enterNewPassword(page)
   const json = { Status: 0, Data: null, ErrorMessage: { Code: 401000, Description: '' } }
   await page.route('**/ServiceAccountSet/Login', (route) => route.fulfill({ status: 401, json }))
   await press(page, '確定')

@@ -21,13 +21,19 @@ const tapPushOfPaidBill = (page: Page) =>
     ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
   })
 
-test('whoever leaves the list before the bill host has answered is neither held up nor called back', async ({
-  page,
-}) => {
+/** Opens the bill list from the wallet of a member whose communities have no bills online. The host answers later. */
+async function openUndecidedList(page: Page) {
   await startAs(page, 'zhiming', '/#/walletIndex/')
   const communities = await holdRequests(page, '**/Bill/Community')
   await press(page, '社區管理費')
   await expect.poll(communities.count).toBe(1)
+  return communities
+}
+
+test('whoever leaves the list before the bill host has answered is neither held up nor called back', async ({
+  page,
+}) => {
+  const communities = await openUndecidedList(page)
   await goBack(page)
   await expect(heading(page, '錢包')).toBeVisible()
   communities.release()
@@ -38,10 +44,7 @@ test('whoever leaves the list before the bill host has answered is neither held 
 test('without bills online, the article also replaces a list that was covered when the answer came', async ({
   page,
 }) => {
-  await startAs(page, 'zhiming', '/#/walletIndex/')
-  const communities = await holdRequests(page, '**/Bill/Community')
-  await press(page, '社區管理費')
-  await expect.poll(communities.count).toBe(1)
+  const communities = await openUndecidedList(page)
   await settled(page)
   await openAddress(page, '/setting/')
   communities.release()

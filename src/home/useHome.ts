@@ -8,7 +8,7 @@ import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkGuidePage } from '@/shell/onboarding/guides'
 import { useLoad } from '@/shell/page/useLoad'
-import { useToday } from '@/shell/page/useNow'
+import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -50,11 +50,14 @@ export function useHome(refreshCommunityCard: () => unknown) {
     if (store.loginType !== null) checkGuidePage()
   }
 
+  const isReloadDue = useDailyReload(refresh) // phones keep the app in the background for days
+
   // The page has been entered for the first time before this lazily loaded content is mounted.
   onMounted(enter)
   usePageEvents({
     pageBeforeIn() {
       enter()
+      if (isReloadDue()) return
       refreshCommunityCard()
       if (alarms.data.value?.PrivateBAAlert?.Event) void alarms.load() // it may have been closed meanwhile
     },
@@ -66,7 +69,6 @@ export function useHome(refreshCommunityCard: () => unknown) {
     () => store.comInfo && load(),
     { immediate: true },
   )
-  watch(useToday(), refresh) // phones keep the app in the background for days
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
   watch(reconnections, () => {
     loadCounts()

@@ -53,6 +53,12 @@ describe('the community list', () => {
     expect(checkBuilder).toHaveBeenCalledExactlyOnceWith(expected, { isResidence: !keepSelectedCommunity })
   })
 
+  it('keeps ids as text, also if the host sends numbers', async () => {
+    answer([{ ...a, id: 1 }])
+    await loadCommunityList()
+    expect(store.selectedCommunity?.id).toBe('1')
+  })
+
   it.each([true, false])('leaves the community that was picked meanwhile, keeping: %s', async (keep) => {
     know([a, b], '1')
     fakeBackEnd({

@@ -16,8 +16,11 @@ const ignore = () => undefined
 
 /** The list is null if the server refuses. */
 async function requestCommunityList() {
-  const answer = requireReadable(await device.get<CommunityEntry[]>('/Community/GetUserCommunityList'))
-  return { answer, list: answer.data.Status === 1 ? listFrom(answer) : null }
+  const answer = requireReadable(
+    await device.get<(Omit<CommunityEntry, 'id'> & { id: Id })[]>('/Community/GetUserCommunityList'),
+  )
+  const list = answer.data.Status === 1 ? listFrom(answer).map((entry) => ({ ...entry, id: String(entry.id) })) : null
+  return { answer, list }
 }
 
 const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelectedCommunity)?.id
@@ -64,7 +67,7 @@ async function followStoredList({ isResidence = false } = {}) {
 
 /** A household of this device, with its service address. */
 export interface CommunityInfo {
-  Id: string
+  Id: Id
   Community: string
   TabletId: Id
   TabletNote: string
@@ -109,7 +112,7 @@ export async function communitySetUserDefaultCommunity(id: string) {
 }
 
 export interface ProfileHousehold {
-  com_id: string
+  com_id: Id
   community: string
   address: string
   tel: string

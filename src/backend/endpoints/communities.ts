@@ -66,13 +66,13 @@ export const communityMainServiceCommunitiesServiceBadge = (serviceId: number) =
 
 interface OpenService {
   ServiceId: number
-  CommunityServices: { ComId: string; IsCheck: boolean }[]
+  CommunityServices: { ComId: Id; IsCheck: boolean }[]
 }
 export const communityMainServiceServiceOpenStatus = (query: { ServiceIds: number[] }) =>
   bySignIn().get<{ ServiceOpenStatus: OpenService[] }>('/v4/CommunityMainService/Service/OpenStatus', query)
 /** Which communities have a service, by its legacy service type id. */
 export const getCommunityService = ({ CommunityServiceTypeId }: { CommunityServiceTypeId: number }) =>
-  bySignIn().get<{ CommunityServices: { comId: string; isCheck: boolean }[] | null }>(
+  bySignIn().get<{ CommunityServices: { comId: Id; isCheck: boolean }[] | null }>(
     url`/v3.4/Community/Service/${CommunityServiceTypeId}`,
   )
 
@@ -84,7 +84,7 @@ export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>(
 
 // One tool's unread counts, by community.
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
-  device.get<{ Badges: { ComId: string; Count: number }[] | null }>('/Community/Service/Community/Badge', query)
+  device.get<{ Badges: { ComId: Id; Count: number }[] | null }>('/Community/Service/Community/Badge', query)
 export const appGetMessageCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), { bare: true })
 export const appGetPostalCount = (form: { code: string }) =>

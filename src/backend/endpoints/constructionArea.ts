@@ -6,7 +6,7 @@ const { device } = constructionRequest
 // The announcements and services that a builder offers to a community's residents.
 
 export interface BuilderArea {
-  com_id: string
+  com_id: Id
   construction_main_id: number
   group_img: { path: string } | null
   announcement_new_count?: number

@@ -56,7 +56,7 @@ export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId
 
 /** Requests the removal of a household from this device. The confirmation token arrives by push. */
 export const validSendRemoveTabletValid = (body: {
-  comId: string
+  comId: Id
   tabletId: Id
   device: string
   model: string
@@ -72,11 +72,11 @@ export interface ProfileDevice {
   name: string
   install_date: string | null
 }
-export const profileGetProfileDevice = (household: { com_id: string; tablet_id: Id }) =>
+export const profileGetProfileDevice = (household: { com_id: Id; tablet_id: Id }) =>
   device.get<ProfileDevice[]>('/Profile/getProfileDevice', household)
 
 export interface HouseholdPoints {
-  Com_id: string
+  Com_id: Id
   Tablet_id: Id
   Tablet_note: string
   PointDetail: { pt_id: number; point_name: string; point: number }[]
@@ -97,7 +97,7 @@ export interface PointRecord {
   UserId?: string | null
 }
 export const tabletPointGetTabletPoint = () => device.get<HouseholdPoints[]>('/TabletPoint/GetTabletPoint')
-export const tabletPointTabletPointRecord = ({ comID, tabletID }: { comID: string; tabletID: Id }) =>
+export const tabletPointTabletPointRecord = ({ comID, tabletID }: { comID: Id; tabletID: Id }) =>
   device.get<{ TabletPointReceiptRecordForList: PointRecord[] }>('/v4/TabletPoint/TabletPointRecord', {
     ComID: comID,
     TabletID: tabletID,

@@ -111,7 +111,7 @@ export function communityState() {
   const [communityId, setCommunityId] = state('')
   const [constructionList, setConstructionList] = state<BuilderArea[]>([])
   const selectedConstruction = computed(
-    () => constructionList.value.find((action) => action.com_id === selectedCommunity.value?.id) ?? null,
+    () => constructionList.value.find((action) => String(action.com_id) === selectedCommunity.value?.id) ?? null,
   )
 
   return {

@@ -41,7 +41,9 @@ export function useStationLists() {
     const rows = await readCommunityInfo()
     const enabled = listOf(CommunityServices).filter(({ isCheck }) => isCheck)
     if (!enabled.length) return
-    tabletList.value = Object.fromEntries(enabled.map(({ comId }) => [comId, rows.filter(({ Id }) => Id === comId)]))
+    tabletList.value = Object.fromEntries(
+      enabled.map(({ comId }) => [comId, rows.filter(({ Id }) => String(Id) === String(comId))]),
+    )
   }
 
   async function fetchDeviceTabletsPaymentStatus() {

@@ -74,7 +74,7 @@ export async function requestServicesWithBuilder(comId: string) {
   const store = useAppStore()
   const builders = userGetActionByCom().then(listFrom).then(store.setConstructionList)
   const [services] = await Promise.all([requestServices(comId), builders.catch(() => undefined)])
-  const hasBuilder = store.constructionList.some(({ com_id }) => com_id === comId)
+  const hasBuilder = store.constructionList.some(({ com_id }) => String(com_id) === comId)
   return hasBuilder ? { ...services, imported: [builderArea, ...services.imported] } : services
 }
 

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { parseDate } from '@/base/dates'
 import { mainGetServiceTimes, serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
@@ -7,7 +7,7 @@ import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useLatestRequest } from '@/shell/page/useLoad'
-import { useToday } from '@/shell/page/useNow'
+import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { reconnections } from '@/ui/status/retryOnReconnect'
@@ -135,7 +135,7 @@ export function useBooking(service: Service) {
     pageBeforeOut: save,
   })
   if (!isLoaded.value) void load()
-  watch(useToday(), () => form.hasDate && load())
+  useDailyReload(() => form.hasDate && load())
   watch(reconnections, () => isLoaded.value && failure.value && load()) // of an earlier day
 
   return reactive({

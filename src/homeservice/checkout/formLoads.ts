@@ -44,7 +44,7 @@ async function loadDefaultCommunity(checkout: Checkout) {
     profileGetProfileInfo(),
     regionsGetAreaList({ region_id: community.cityRegionId }),
   ])
-  const address = listOf(plist).find(({ com_id }) => com_id === community.id)?.address ?? ''
+  const address = listOf(plist).find(({ com_id }) => String(com_id) === community.id)?.address ?? ''
   const [city, area] = [community.city?.replaceAll('台', '臺') ?? '', community.area ?? '']
   checkout.currentComInfo = {
     post_id: areas.find(({ region_id }) => region_id === community.areaRegionId)?.region_post ?? '',

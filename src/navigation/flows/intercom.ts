@@ -35,7 +35,7 @@ export async function goIntercomPage() {
   if (!comId) return $noCommunityConfirm()
   const search = getCommunityService({ CommunityServiceTypeId: intercomService })
   const answer = await whileWaiting(search).catch(() => null)
-  const service = answer?.data.Data?.CommunityServices?.find((entry) => entry.comId === comId)
+  const service = answer?.data.Data?.CommunityServices?.find((entry) => String(entry.comId) === comId)
   if (!service) return
   await (service.isCheck ? openIntercom(comId) : openPage('intercomNoService'))
 }

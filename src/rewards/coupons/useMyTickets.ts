@@ -12,7 +12,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
-import { useToday } from '@/shell/page/useNow'
+import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
@@ -58,7 +58,7 @@ export function useMyTickets() {
     pageBeforeOut: closeDetail,
   })
 
-  watch(useToday(), () => store.onLineType && fetchData())
+  useDailyReload(() => store.onLineType && fetchData())
   watch(tab, (shown) => shown === 'history' && void $firebaseLogEvent('優惠券', '歷史紀錄_tab'))
 
   function openReceiveCoupon() {

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { usePageEvents } from './usePageEvents'
 
 /** The current timestamp, updated every few seconds while the page is in front. */
@@ -14,11 +14,14 @@ export function useNow() {
   return now
 }
 
+const dayOf = (time: number) => new Date(time).toDateString()
+
 /**
- * The current date as a text. Watch it to reload what is only true for a day: it changes at midnight, and when the page
- * or the app comes back on another day.
+ * Reloads what is only true for a day: at midnight, and as soon as the page or the app is in front again on another
+ * day. The returned function tells a page that is being entered whether this is about to happen.
  */
-export function useToday() {
+export function useDailyReload(reload: () => unknown) {
   const now = useNow()
-  return computed(() => new Date(now.value).toDateString())
+  watch(() => dayOf(now.value), reload)
+  return () => dayOf(now.value) !== dayOf(Date.now())
 }

@@ -10,7 +10,7 @@ const cityCentre: Place = { Latitude: 25.0475613, Longitude: 121.5173399 }
 function householdPosition(): Place {
   const community = useAppStore().comInfo?.[0]?.id
   const households = listOf(storedProfile()?.plist)
-  const household = households.find(({ com_id }) => com_id === community)
+  const household = households.find(({ com_id }) => String(com_id) === community)
   const { latitude, longitude } = household ?? {}
   return latitude || longitude ? { Latitude: latitude ?? 0, Longitude: longitude ?? 0 } : cityCentre
 }

@@ -26,7 +26,8 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
 
 async function isStillJoined({ com_id, tablet_id }: ProfileHousehold) {
   const profile = await profileGetProfileInfo().catch(() => undefined)
-  const isSame = (other: ProfileHousehold) => other.com_id === com_id && String(other.tablet_id) === String(tablet_id)
+  const isSame = (other: ProfileHousehold) =>
+    String(other.com_id) === String(com_id) && String(other.tablet_id) === String(tablet_id)
   return !profile || listOf(profile.plist).some(isSame)
 }
 

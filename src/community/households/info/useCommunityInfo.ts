@@ -26,13 +26,13 @@ const offerProfile = () =>
 export function useCommunityInfo(comId: string) {
   const store = useAppStore()
   const entry = computed(() => store.comInfo?.find(({ id }) => id === comId))
-  const readHouseholds = async () => (await profileHouseholds()).filter(({ com_id }) => com_id === comId)
+  const readHouseholds = async () => (await profileHouseholds()).filter(({ com_id }) => String(com_id) === comId)
   const { data: households, waiting, failure, ...profile } = useLoad(readHouseholds, [], { immediate: false })
   const points = useLoad(async () => listFrom(await tabletPointGetTabletPoint()), [], { immediate: false })
 
   /** Undefined while the points are unknown. */
   function totalPoint({ tablet_id }: ProfileHousehold) {
-    const ofCommunity = points.data.value.filter(({ Com_id }) => Com_id === comId)
+    const ofCommunity = points.data.value.filter(({ Com_id }) => String(Com_id) === comId)
     return pointsOf(ofCommunity, tablet_id)?.reduce((sum, point) => sum + point, 0)
   }
 

@@ -35,7 +35,7 @@ async function readTabs(ComId: string) {
 async function readHasUnread(communityId: string) {
   const query = { code: $getLocalStorageControl('code'), CommunityServiceTypeName: 'announcement' }
   const { Badges } = dataOf(await communityServiceCommunityBadge(query))
-  return listOf(Badges).some(({ ComId, Count }) => ComId === communityId && Count > 0)
+  return listOf(Badges).some(({ ComId, Count }) => String(ComId) === communityId && Count > 0)
 }
 
 export type AnnouncementBoard = ReturnType<typeof useAnnouncements>

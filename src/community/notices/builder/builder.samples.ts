@@ -7,7 +7,7 @@ import { useNoticeStore } from '../noticeStore'
 export async function selectBuilderCommunity() {
   const store = useAppStore()
   store.setConstructionList(listFrom(await userGetActionByCom()))
-  store.setSelectedCommunity(store.constructionList[0]?.com_id ?? '')
+  store.setSelectedCommunity(String(store.constructionList[0]?.com_id))
 }
 
 export async function handOverBuilderConsent() {

@@ -22,7 +22,7 @@ function boardName(comId: string) {
   const { constructionList, cooperationIcons } = useAppStore()
   const { Announcement } = ConstructionNoticeType
   if (!constructionList.length) return cooperationIcons.find(({ ActionId }) => ActionId === Announcement)?.IconName
-  const features = recordsOf(constructionList.find(({ com_id }) => com_id === comId)?.action_list)
+  const features = recordsOf(constructionList.find(({ com_id }) => String(com_id) === comId)?.action_list)
   return features.find(({ construction_action_id }) => construction_action_id === Announcement)?.action_name
 }
 
@@ -57,7 +57,7 @@ export function useBuilderAnnouncements(comId: string) {
       async () => listFrom(await userGetActionByCom()),
       (entries) => {
         store.setConstructionList(entries) // keeps the badge in the builder area current
-        const entry = entries.find(({ com_id }) => com_id === comId)
+        const entry = entries.find(({ com_id }) => String(com_id) === comId)
         if (entry) hasUnread.value = !!entry.announcement_new_count
       },
     )

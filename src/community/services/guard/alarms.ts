@@ -16,7 +16,7 @@ export async function readAlarmHouseholds() {
   const services = listOf(dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds })).ServiceOpenStatus)
   const isOn = (service: number, comId: string) =>
     listOf(services.find(({ ServiceId }) => ServiceId === service)?.CommunityServices).some(
-      ({ ComId, IsCheck }) => IsCheck && ComId === comId,
+      ({ ComId, IsCheck }) => IsCheck && String(ComId) === comId,
     )
   return (await readHouseholds())
     .filter(({ comId }) => ServiceIds.some((service) => isOn(service, comId)))

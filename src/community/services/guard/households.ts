@@ -12,7 +12,7 @@ export interface GuardHousehold {
 export async function readHouseholds() {
   const rows = await readCommunityInfo()
   return recordsOf(rows).map(({ Id, Community, TabletId, TabletNote }): GuardHousehold => ({
-    comId: Id,
+    comId: String(Id),
     tabletId: TabletId,
     name: joinTexts([Community, TabletNote], '-'),
   }))

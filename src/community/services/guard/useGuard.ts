@@ -17,7 +17,7 @@ const guardService = 22
 
 async function readGuardHouseholds() {
   const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: guardService }))
-  const enabled = listOf(CommunityServices).flatMap(({ comId, isCheck }) => (isCheck ? [comId] : []))
+  const enabled = listOf(CommunityServices).flatMap(({ comId, isCheck }) => (isCheck ? [String(comId)] : []))
   const households = (await readHouseholds()).filter(({ comId }) => enabled.includes(comId))
   if (!households.length) throw new Error('No household has the guard service')
   return households

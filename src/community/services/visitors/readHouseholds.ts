@@ -4,5 +4,5 @@ import { listFrom } from '@/backend/http'
 /** The member's households in a community. */
 export const readHouseholds = async (comId: string) =>
   listFrom(await communityMainGetCommunityInfo())
-    .filter(({ Id }) => Id === comId)
+    .filter(({ Id }) => String(Id) === comId)
     .map(({ TabletId, TabletNote }) => ({ id: String(TabletId), name: TabletNote }))

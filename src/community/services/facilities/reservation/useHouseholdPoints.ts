@@ -29,7 +29,7 @@ export function useHouseholdPoints(comId: string) {
   }
 
   async function read(): Promise<Household[]> {
-    const own = listFrom(await tabletPointGetTabletPoint()).filter(({ Com_id }) => Com_id === comId)
+    const own = listFrom(await tabletPointGetTabletPoint()).filter(({ Com_id }) => String(Com_id) === comId)
     return Promise.all(own.map(async (row) => ({ ...row, memberPoint: await fetchMemberPointByTablet(row.Tablet_id) })))
   }
 
