@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -48,12 +48,16 @@ test('a list that failed to load never says that there is no alert', async ({ pa
   await expect(rows(page)).toHaveText([/等級4-災難等級警報/])
 })
 
-test("the home page's card opens its alert", async ({ page }) => {
+test("the home page's card opens its alert, and goes once that is closed", async ({ page }) => {
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await startAs(page, 'yijun')
   await button(page, /B2 停車場.*L4/).click()
   await expect(currentPage(page)).toContainText('設備點位：第 7 迴路')
   await expect(page.getByText('歷史處理進度')).toHaveCount(0)
+  await act(page, 'handleCommunityAlert', { stage: '2' })
+  await goBack(page)
+  await expect(button(page, /筆管理費/)).toBeVisible()
+  await expect(button(page, /B2 停車場.*L4/)).toHaveCount(0)
 })
 
 test("offline, one filter's empty list doesn't stand for another filter", async ({ page }) => {

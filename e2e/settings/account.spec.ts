@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { loseResponse, startAs, tab } from '../app.ts'
 import { fill, member, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees } from './steps.ts'
@@ -40,4 +40,15 @@ test('an order in progress keeps the account, and the back key steps out of the 
   await sees(page, '請幫助我們瞭解')
   await page.goBack()
   await row(page, '刪除帳號').click({ trial: true })
+})
+
+test('a guest sets a first password, which counts even if the response was lost', async ({ page }) => {
+  await startAs(page, 'shufen', '/#/setting/accountManage')
+  await row(page, '設定密碼').click()
+  await fill(page, '新密碼', 'Sunny5678')
+  await fill(page, '確認密碼', 'Sunny5678')
+  await loseResponse(page, '/Account/SetNewPasswordByGuest')
+  await press(page, '確定')
+  await sees(page, '設定成功')
+  await expect(row(page, '變更密碼')).toBeVisible()
 })

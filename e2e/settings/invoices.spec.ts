@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { refuseOnce, startAs } from '../app.ts'
+import { loseResponse, refuseOnce, startAs } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
@@ -48,4 +48,20 @@ test("a way's page loads the settings itself when the list has failed", async ({
   await press(page, '清除設定')
   await answer(page, '確定')
   await isOn(page, '電子發票設定')
+})
+
+test('what was saved or cleared counts, even if the response was lost', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/setting/invoiceSetting')
+  await row(page, '公司統一編號').click()
+  await fill(page, 'E-mail', 'zhihao@example.com')
+  await fill(page, '統一編號', '04595257')
+  await loseResponse(page, '/Invoice/Company')
+  await press(page, '確定')
+  await sees(page, '資料新增成功')
+  await row(page, '公司統一編號').click()
+  await loseResponse(page, '/Invoice/Company')
+  await press(page, '清除設定')
+  await answer(page, '確定')
+  await isOn(page, '電子發票設定')
+  await expect(row(page, '公司統一編號')).not.toContainText('預設')
 })

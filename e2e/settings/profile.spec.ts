@@ -52,7 +52,7 @@ test('a refused name is not reported as saved', async ({ page }) => {
   await sees(page, '資料修改失敗')
 })
 
-test("the name prompt's hint never becomes the name", async ({ page }) => {
+test("neither the name prompt's hint nor blanks become the name", async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/accountManage')
   await page.route('**/Account/PersonalInfo', (route) =>
     route.fulfill({ json: { Status: 1, Data: { Name: '', IsReceivedGift: true } } }),
@@ -65,6 +65,7 @@ test("the name prompt's hint never becomes the name", async ({ page }) => {
   await row(page, '未設定名稱').click()
   await expect(page.getByPlaceholder('請輸入使用者名稱')).toHaveValue('')
   await answer(page, '確定')
+  await rename(page, '  ')
   await expect(row(page, '未設定名稱')).toBeVisible()
 })
 

@@ -59,7 +59,8 @@ export function useHome(refreshCommunityCard: () => unknown) {
       enter()
       if (isReloadDue()) return
       refreshCommunityCard()
-      if (alarms.data.value?.PrivateBAAlert?.Event) void alarms.load() // it may have been closed meanwhile
+      const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
+      if (PrivateBAAlert?.Event ?? PublicBAAlert?.Event) void alarms.load() // it may have been closed meanwhile
     },
   })
 

@@ -45,7 +45,7 @@ export function useProfileForm() {
       ok: t('General.Ok'),
       cancel: t('General.Cancel'),
     })
-    const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '') : ''
+    const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '').trim() : ''
     if (name.length > longestName) $showToast(t('Settings.Overlength'))
     else profile.name = name || profile.name
   }

@@ -23,7 +23,7 @@ interface FlaggedResult {
 
 export function outcomeOf({ Success, FailCount }: FlaggedResult): CodeCheck['outcome'] {
   if (Success) return 'right'
-  return FailCount < mostFailures ? 'wrong' : 'limit'
+  return FailCount >= mostFailures ? 'limit' : 'wrong'
 }
 
 /** Interprets a response that reports a wrong code with a flag. A refusal means an expired code; no response throws. */

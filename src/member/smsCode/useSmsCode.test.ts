@@ -5,7 +5,7 @@ import { authenticationVerifictionCode } from '@/backend/endpoints/signIn'
 import { fakeBackEnd } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { smsCodes } from './smsCodes'
+import { outcomeOf, smsCodes } from './smsCodes'
 import { readCodeCheck, useSmsCode, type CodeCheck } from './useSmsCode'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -142,6 +142,14 @@ it.each([
   expect(await check(() => refusal(code, 'next'))).toEqual({ outcome, token: 'next' })
   expect(await check(() => refusal(code, 'invalid'))).toEqual({ outcome })
 })
+
+it.each([
+  [2, 'wrong'],
+  [3, 'limit'],
+  [undefined, 'wrong'],
+])('takes a wrong code with the fail count %s for %s', (FailCount, outcome) =>
+  expect(outcomeOf({ Success: false, FailCount: FailCount as number })).toBe(outcome),
+)
 
 it('does not call a code wrong that nobody has read', async () => {
   await expect(readCodeCheck(Promise.reject(new Error('no network')))).rejects.toThrow('no network')

@@ -38,8 +38,17 @@ export function useChangePassword(userType?: string) {
     else routerBack(frontView())
   }
 
+  const send = () =>
+    isGuestAccount
+      ? accountSetNewPasswordByGuest({ Password: password.text })
+      : accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
+  const savePassword = writeOnce(
+    () => send().then(requireSuccess),
+    () => unlessRefused(accountEnterPasswordAgain({ Password: password.text }).then(requireSuccess)),
+  )
+
   async function sendChangePasswordForGuest() {
-    requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text }))
+    await savePassword()
     await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
     return () => {
       if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
@@ -48,13 +57,8 @@ export function useChangePassword(userType?: string) {
     }
   }
 
-  const change = writeOnce(
-    () => accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }).then(requireSuccess),
-    () => unlessRefused(accountEnterPasswordAgain({ Password: password.text }).then(requireSuccess)),
-  )
-
   async function sendChangePassword() {
-    await change()
+    await savePassword()
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()

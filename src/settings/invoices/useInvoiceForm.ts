@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { InvoiceSettings } from '@/backend/store/session'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -42,9 +42,18 @@ export function useInvoiceForm(way: InvoiceWay) {
   /** The page stays tappable while it slides out. */
   let isSaved = false
 
+  const send = writeOnce(
+    () => way.save(form, isStored.value).then(requireSuccess),
+    async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), '')),
+  )
+  const remove = writeOnce(
+    () => way.remove().then(requireSuccess),
+    async () => !(await readInvoiceSettings())[way.record],
+  )
+
   async function save() {
     if (isSaved) return undefined
-    const result = requireSuccess(await way.save(form, isStored.value))
+    const result = await send()
     isSaved = true
     await refreshStore()
     return async () => {
@@ -70,7 +79,7 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   const clearing = useAction(
     async () => {
-      requireSuccess(await way.remove())
+      await remove()
       await refreshStore()
       return back
     },

@@ -65,6 +65,7 @@ export function useChangePhone() {
     },
     sendErrors: { 401003: showNumberTaken, 401004: (): unknown => code.showSendLimit(), 403: showPasswordExpired },
     check,
+    isInProfile: ({ PhoneAccount }) => PhoneAccount === phone.value,
     restart,
     restartsOnFailure: true,
   })

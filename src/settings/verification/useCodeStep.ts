@@ -2,6 +2,8 @@ import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { writeOnce } from '@/backend/http'
+import type { PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useSmsCode, type CodeSteps } from '@/member/smsCode/useSmsCode'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
@@ -17,6 +19,8 @@ interface CodeStep extends Pick<CodeSteps, 'send' | 'check' | 'sendErrors' | 'ti
   restart: () => void
   /** A failed check restarts the page, instead of allowing another attempt. */
   restartsOnFailure?: boolean
+  /** Whether the member's profile shows that the code was accepted. Asked if the response to the code was lost. */
+  isInProfile?: (profile: PersonalInfo) => boolean
   /** Replaces the usual ending, which reloads the profile and shows a toast. The page goes back at once. */
   onVerified?: (token: string) => void
 }
@@ -43,6 +47,7 @@ export function useCodeStep({
   channel,
   restart,
   restartsOnFailure,
+  isInProfile,
   onVerified,
   check,
   sendErrors,
@@ -66,11 +71,15 @@ export function useCodeStep({
   }
   const failAndStartOver = () => $errorAlert().then(startOver)
 
+  const checkOnce = isInProfile
+    ? writeOnce(check, async () => isInProfile(await accountPersonalInfo()) && ({ outcome: 'right' } as const))
+    : check
+
   const sms = useSmsCode({
     ...steps,
     sendErrors: { 429001: failAndStartOver, default: failAndStartOver, ...sendErrors },
     async check(code, token) {
-      const result = await check(code, token)
+      const result = await checkOnce(code, token)
       if (result.outcome === 'limit') void $firebaseLogEvent('驗證失敗次數達上限')
       if (result.outcome === 'expired') void $firebaseLogEvent('錯誤提示', '驗證碼失效')
       return result

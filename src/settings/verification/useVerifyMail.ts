@@ -27,6 +27,7 @@ export function useVerifyMail() {
       void $firebaseLogEvent('驗證E-mail')
       return readFlaggedCheck(verificationEmailAuthenticate({ Jwt, Code, Email: address.value }))
     },
+    isInProfile: ({ Email, MailNotify }) => Email === address.value && typeof MailNotify === 'boolean',
     restart: () => (field.text = field.warning = ''),
   })
 

@@ -42,6 +42,9 @@ export function useVerifyPhone(isGuest: boolean) {
       void $firebaseLogEvent('驗證手機號碼', flow)
       return requests.check(typed, token, phone.value)
     },
+    isInProfile: isGuest
+      ? undefined
+      : ({ Phone, HasValidationPhone }) => HasValidationPhone === true && Phone === phone.value,
     restart: () => (field.text = field.warning = ''),
     onVerified: isGuest ? handToCheckout : undefined,
   })

@@ -48,6 +48,15 @@ it('shows the same reason again when the next try fails too', async () => {
   expect(field.get('[role=alert]').text()).toBe('請輸入正確格式')
 })
 
+it('keeps the caret in its place when the typed text is cleaned', async () => {
+  const field = mount(TextField, { props: { label: '手機條碼', clean: (text: string) => text.toUpperCase() } })
+  const input = field.get('input')
+  input.element.value = '/ABxC'
+  input.element.setSelectionRange(4, 4)
+  await input.trigger('input')
+  expect([input.element.value, input.element.selectionStart]).toEqual(['/ABXC', 4])
+})
+
 it('counts what is left, and hides a secret until asked', async () => {
   const note = mount(TextField, { props: { label: '備註', multiline: true, maxlength: 30, counter: '限30字元/餘' } })
   await note.get('textarea').setValue('放在管理室')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dateRefusal, formatCancelInfo, formatOpenTime, formatTimeUnit } from './facilityRules'
+import { dateRefusal, formatCancelInfo, formatOpenTime, formatPointUnit, formatTimeUnit } from './facilityRules'
 import { favoriteIds, favoritesFirst, setFacilityFavor } from './favorites'
 
 function week(flags: string) {
@@ -26,6 +26,12 @@ it.each([
   const facility = { ...week('0111111'), res_allowTime }
   expect(dateRefusal(facility, new Date(date), new Date('2024-05-01T10:00'))).toBe(refusal)
 })
+
+it.each([
+  [{ res_pointRule: 0, point: 20 }, '不扣點'],
+  [{ res_pointRule: 4, point: 20 }, '20點 / 人'],
+  [{ res_pointRule: 1, point: null }, '0點 / 戶(不限時間)'],
+])('words the price %o', (price, text) => expect(formatPointUnit(price as never)).toBe(text))
 
 it('words time units in half hours', () =>
   expect([30, 90, 100, 120].map(formatTimeUnit)).toEqual(['每30分鐘', '每1小時30分鐘', '每1小時30分鐘', '每2小時']))

@@ -37,7 +37,7 @@ export const formatExchangeType = ({ immed_point }: FacilityEntry) =>
 export function formatPointUnit({ point, res_pointRule: rule }: FacilityEntry) {
   if (rule === 0) return t('FacilityDetail.DeductPointUnit0')
   return rule === 1 || rule === 2 || rule === 3 || rule === 4
-    ? String(point) + t(`FacilityDetail.DeductPointUnit${rule}`)
+    ? String(point || 0) + t(`FacilityDetail.DeductPointUnit${rule}`)
     : ''
 }
 

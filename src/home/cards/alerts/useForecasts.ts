@@ -1,10 +1,13 @@
+import { watch } from 'vue'
 import { listOf } from '@/base/data'
+import { timeOf } from '@/base/formats'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
+import { useNow } from '@/shell/page/useNow'
 import { hidingType, validEntries, type ForecastEntry } from './forecasts'
 import { t } from './texts'
 
@@ -37,6 +40,13 @@ export function useForecasts() {
   }
 
   const { data: entry, load } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+
+  // The home page may stay open for hours.
+  const now = useNow()
+  watch(
+    () => timeOf(entry.value?.expiredTime) <= now.value,
+    (isOver) => isOver && load(),
+  )
 
   function hide(type: string) {
     if (!entry.value) return
