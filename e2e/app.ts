@@ -67,6 +67,18 @@ export const refuse = (page: Page, address: string | RegExp, { code = 400000, on
 export const loseResponse = (page: Page, path: string) =>
   page.route(`**${path}`, (route) => route.fetch().then(() => route.abort()), { times: 1 })
 
+/** The host does what it is asked to at this address, and the network is gone before it can answer. */
+export const loseNetwork = (page: Page, path: string) =>
+  page.route(
+    `**${path}`,
+    async (route) => {
+      await route.fetch()
+      await page.context().setOffline(true)
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 export const refuseOnce = (page: Page, address: string | RegExp, code?: number) =>
   refuse(page, address, { code, once: true })
 

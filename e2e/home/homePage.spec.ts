@@ -191,6 +191,20 @@ test('campaign tabs and banners follow each other', async ({ page }) => {
   await expect(button(page, '社區活動')).toHaveAttribute('aria-pressed', 'true')
 })
 
+test('a start without a connection is made up for when that returns', async ({ page, context }) => {
+  await setFault(page, '*', 'offline')
+  await startAs(page, 'yijun')
+  await expect(page.getByText('資料載入錯誤')).toBeVisible()
+  await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
+  await setFault(page, '*')
+  await context.setOffline(true)
+  await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible()
+  await context.setOffline(false)
+  await expect(button(page, '毛孩專區')).toBeAttached()
+  await expect(button(page, /1,280/)).toBeVisible()
+  await expect(page.getByRole('complementary')).toBeVisible()
+})
+
 test('an alarm raised while the phone was offline shows once it is back', async ({ page, context }) => {
   await startAs(page, 'yijun')
   await expect(button(page, '毛孩專區')).toBeAttached()

@@ -44,7 +44,10 @@ test('a span across the lunch break is noted, and survives a step back after a f
   expect([requests, (await calls(page, '/v2/Main/GetServiceTimes')).length]).toEqual([2, 2])
 })
 
-test('a booking left open for two nights keeps its day and time, but not the days that are over', async ({ page }) => {
+test('a booking left open for two nights keeps its day and time, but not the days that are over', async ({
+  page,
+  context,
+}) => {
   await page.clock.install()
   await startOrder(page, 'orderHousework')
   await addItem(page, '家事服務 1 小時', 3)
@@ -61,6 +64,28 @@ test('a booking left open for two nights keeps its day and time, but not the day
   await expect(dates.first()).not.toHaveText(gone, { useInnerText: true })
   await expect(chosen).toHaveText(kept, { useInnerText: true })
   await expect(hour(page, '開始時間')).toHaveValue('10')
+
+  await context.setOffline(true)
+  await page.clock.setSystemTime(new Date().setHours(240 + 8))
+  await expect(step(page).getByRole('alert')).toContainText('再試一次')
+  await context.setOffline(false)
+  await expect(chosen).not.toHaveText(kept, { useInnerText: true })
+  await expect(step(page).getByRole('alert')).toHaveCount(0)
+})
+
+test('a time that has passed while the page was open is replaced', async ({ page }) => {
+  await startOrder(page, 'orderLamp')
+  await addItem(page, '燈具安裝')
+  await page.clock.setSystemTime('2027-03-04T14:52:00+08:00')
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await page.clock.setSystemTime('2027-03-04T15:01:00+08:00')
+  await next(page)
+  await expect(page.getByText('所選時間已過')).toBeVisible()
+  await button(page, '確定').click()
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  expect(await draftOf(page)).toMatchObject({ selectDateTime_start: { selectHour: '15', selectMinute: '05' } })
 })
 
 async function pickSaved(page: Page, name: string) {

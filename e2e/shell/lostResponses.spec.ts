@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, calls, currentPage, loseResponse, refuseOnce, startAs } from '../app.ts'
-import { fill, press } from '../member/steps.ts'
+import { button, calls, currentPage, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { fill, pause, press } from '../member/steps.ts'
 import { answer, enterPin, sees, setNewPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -78,6 +78,39 @@ test('a comment on a vote, an address and a card count as added although the res
   await expect(currentPage(page).locator('.bar-code svg')).toHaveCount(2)
 })
 
+test('what was sent as the network went away is found, not sent again, once the network is back', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', '/#/vote/voteResult/301/801')
+  const comments = currentPage(page).getByRole('listitem').filter({ hasText: '謝謝管委會' })
+  await currentPage(page).getByPlaceholder('我要留言').fill('謝謝管委會')
+  await loseNetwork(page, '/InsertVotingComment')
+  await currentPage(page).getByRole('button', { name: '送出' }).click()
+  await sees(page, '可能已經成功')
+  await context.setOffline(false)
+  await closeWarning(page)
+  await expect(comments).toHaveCount(1)
+  await currentPage(page).getByRole('button', { name: '送出' }).click()
+  await expect(currentPage(page).getByPlaceholder('我要留言')).toHaveValue('')
+  await expect(comments).toHaveCount(1)
+
+  await page.clock.install()
+  await startAs(page, 'yijun', '/#/setting/changePassword')
+  await fill(page, '舊密碼', welcome.password)
+  await fill(page, '新密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  await loseNetwork(page, '/ChangePassword')
+  await press(page, '下一步')
+  await answer(page, '確定')
+  await sees(page, '網路狀態異常')
+  await context.setOffline(false)
+  await pause(page)
+  await press(page, '下一步')
+  await answer(page, '確定')
+  await sees(page, '變更成功')
+})
+
 test('a changed password and PIN are not asked for again', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/changePassword')
   await fill(page, '舊密碼', welcome.password)
@@ -117,11 +150,7 @@ test('an order that was cancelled as the network went away shows it once the net
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45503')
   await button(page, '取消訂單').click()
   await page.getByRole('dialog').getByRole('radio').first().check()
-  await page.route('**/IntegrationCancelOrder', async (route) => {
-    await route.fetch()
-    await context.setOffline(true)
-    await route.abort()
-  })
+  await loseNetwork(page, '/IntegrationCancelOrder')
   await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
   await closeWarning(page)
   await expect(button(page, '前往付款')).toBeVisible()

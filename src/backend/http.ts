@@ -56,20 +56,45 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
 }
 
 /**
- * `requireSuccess` for a write that mustn't be repeated: a lost response is no failure if `isDone` finds that the write
- * was carried out. It resolves to false if it wasn't, and rejects if it can't tell.
+ * For a write that mustn't be carried out twice. After a lost response, `find` looks for its result: at once, and if the
+ * network is still away then, before the write is sent again. `find` resolves to false if the write wasn't carried out,
+ * and rejects if it can't tell.
  */
-export async function requireDone(request: Promise<ApiResponse<unknown>>, isDone: () => Promise<unknown>) {
-  try {
-    requireSuccess(await request)
-  } catch (error) {
-    if (!isOutcomeUnknown(error)) throw error
-    const found = await isDone().catch(() => {
-      throw error
-    })
-    if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+export function writeOnce<Values extends unknown[], Result, Found>(
+  write: (...values: Values) => Promise<Result>,
+  find: (...values: Values) => Promise<Found | false>,
+) {
+  let isOpen = false
+
+  async function findLost(...values: Values) {
+    const found = await find(...values)
+    isOpen = false
+    return found
+  }
+
+  return async (...values: Values) => {
+    const earlier = isOpen && (await findLost(...values))
+    if (earlier !== false) return earlier
+    try {
+      return await write(...values)
+    } catch (error) {
+      if (!isOutcomeUnknown(error)) throw error
+      isOpen = true
+      const found = await findLost(...values).catch(() => {
+        throw error
+      })
+      if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+      return found
+    }
   }
 }
+
+/** Resolves to false if the host refuses the request, such as a sign-in. Without an answer, it still rejects. */
+export const unlessRefused = <T>(request: Promise<T>) =>
+  request.catch((error: unknown) => {
+    if (isRefusal(error) && error.status < 500) return false as const
+    throw error
+  })
 
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */
 export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))

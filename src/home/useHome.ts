@@ -11,6 +11,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { fetchBonusServicePoint } from './bar/fetchBonusServicePoint'
 import { useForecasts } from './cards/alerts/useForecasts'
 import { useHomeLayout } from './layout/useHomeLayout'
@@ -70,10 +71,10 @@ export function useHome(refreshCommunityCard: () => unknown) {
     { immediate: true },
   )
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
-  watch(
-    () => store.onLineType,
-    (isOnline) => isOnline && load(),
-  )
+  watch(reconnections, () => {
+    loadCounts()
+    void load()
+  })
   watch(
     () => store.loginStatus,
     (isSignedIn) => isSignedIn && loadCounts(),

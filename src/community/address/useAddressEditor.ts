@@ -1,10 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
-import { listFrom, requireDone, requireSuccess } from '@/backend/http'
+import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
 import { t } from './texts'
@@ -58,6 +58,8 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
       (entry) => !isAddressChanged({ ...form.value, IsDefault: entry.IsDefault }, entry),
     )
 
+  const add = writeOnce(() => accountRegisterAddress(form.value).then(requireSuccess), isInBook)
+
   const showUpdateFailure = () => $showToast(t('ProfileAddressEdit.UpdateFail'))
 
   const { run: save, busy } = useAction(
@@ -73,12 +75,12 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
         requireSuccess(await accountEditRegisterAddress({ ...saved.value, ...form.value }))
         return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
       }
-      if (!props.isGuest) await requireDone(accountRegisterAddress(form.value), isInBook)
+      if (!props.isGuest) await add()
       return finish
     },
     {
       errors: {
-        unknown: () => (saved.value ? showUpdateFailure() : askToCheck()),
+        unknown: () => (saved.value ? showUpdateFailure() : reloadToCheck(() => onDone({ ...form.value }))),
         default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
       },
     },

@@ -7,6 +7,7 @@ import { useAdvertisingStore } from '@/backend/store/advertising'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { prefersReducedMotion } from '@/ui/reducedMotion'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { orderNotices } from './adRules'
 import { refreshAds } from '@/ads/refreshAds'
 
@@ -36,7 +37,7 @@ export function useAdNotices() {
 
   // A new phone gets its device code after the start, and its community list then.
   watch(
-    [isInFront, () => store.comInfo, () => store.loginStatus],
+    [isInFront, () => store.comInfo, () => store.loginStatus, reconnections],
     () => isInFront.value && $getLocalStorageControl('code') && refreshAds(),
     { immediate: true },
   )

@@ -8,6 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 
 /** The member's details and counters, reloaded whenever the page appears. A failed load keeps what is shown. */
 export function useProfile() {
@@ -31,13 +32,18 @@ export function useProfile() {
     }
   }
 
+  function load() {
+    void loadPersonalInfo()
+    void loadCount()
+  }
+
   usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen('個人頁面')
-      void loadPersonalInfo()
-      void loadCount()
+      load()
     },
   })
+  watch(reconnections, load)
   watch(() => store.loginStatus, loadPersonalInfo)
 
   return { personalInfo, count }

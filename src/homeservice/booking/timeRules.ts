@@ -87,6 +87,8 @@ export type Wanted = Partial<Pick<TimeChoice, 'selectHour' | 'selectMinute'>>
 const timeIn = ({ selectHour, selectMinute }: Wanted) =>
   selectHour && selectMinute ? `${selectHour}:${selectMinute}` : ''
 
+export const isOffered = (times: string[], wanted: Wanted) => times.includes(timeIn(wanted))
+
 const keepOrFirst = (offered: string[], wanted = '') => (offered.includes(wanted) ? wanted : (offered[0] ?? ''))
 
 /** The hours and minutes on offer among `times`. What is wanted stays if it is offered; otherwise the first is taken. */

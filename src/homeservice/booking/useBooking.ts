@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { parseDate } from '@/base/dates'
 import { mainGetServiceTimes, serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
@@ -10,6 +10,7 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { useOrderDraftStore, type Booking } from '../order/orderDraft'
 import { pageAfterBooking, saveToDraft } from '../order/orderSteps'
 import { timeTypeOf } from '../serviceRecord'
@@ -20,6 +21,7 @@ import {
   chooseTime,
   closedHours,
   firstDayWithTimes,
+  isOffered,
   slotsOf,
   sortDateTimeRange,
   sortOpenDateTime,
@@ -92,6 +94,14 @@ export function useBooking(service: Service) {
     if (form.clock?.hasEnd) booking.value.selectDateTime_due = chooseEnd(times, chosen, end)
   }
 
+  /** The chosen time may have come while the page was open. Returns whether it had. */
+  function replacePastTime() {
+    const { selectDate, timeRange, selectDateTime_start: start } = booking.value
+    if (!start.selectHour || isOffered(timesOn(selectDate, timeRange, new Date()), start)) return false
+    triggerSelectDate(selectDate)
+    return true
+  }
+
   /** A calendar that hasn't loaded is not saved, so that the next visit asks for it again. */
   const save = () => isLoaded.value && saveToDraft(service, booking.value)
 
@@ -102,6 +112,7 @@ export function useBooking(service: Service) {
     const end = form.clock?.hasEnd ? selectDateTime_due : null
     const fault = form.clock && timeFault(start, end)
     if (fault) return $alert(t(`ServiceBooking.${fault}`))
+    if (replacePastTime()) return $alert(t('ServiceBooking.SelectedTimePast'))
 
     const breaks = end ? closedHours(openDateTimeArray, selectDate, start, end) : []
     if (breaks.length) {
@@ -119,11 +130,13 @@ export function useBooking(service: Service) {
     pageAfterIn() {
       void $firebaseSetCurrentScreen(`時間選擇頁_${service.service_title}`)
       if (!isLoaded.value && !store.onLineType) $disconnectionShowToast()
+      replacePastTime()
     },
     pageBeforeOut: save,
   })
   if (!isLoaded.value) void load()
   useDailyReload(() => form.hasDate && load())
+  watch(reconnections, () => isLoaded.value && failure.value && load()) // of an earlier day
 
   return reactive({
     form,

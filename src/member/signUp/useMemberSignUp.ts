@@ -4,7 +4,7 @@ import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { Format } from '@/base/formats'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, isOutcomeUnknown } from '@/backend/http'
+import { dataOf, errorCode, unlessRefused, writeOnce } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { useBackKey } from '@/shell/router/backKey'
@@ -63,7 +63,7 @@ export function useMemberSignUp(phoneNumber = '') {
   const selectBirthday = async () => void (birthday.value = (await pickBirthday(birthday.value)) ?? birthday.value)
   const selectGender = async () => void (gender.value = (await pickGender(gender.value)) ?? gender.value)
 
-  async function createAccount() {
+  async function sendDetails() {
     const about = {
       password: password.text,
       userName: userName.text,
@@ -82,17 +82,12 @@ export function useMemberSignUp(phoneNumber = '') {
   }
 
   /** If only the response was lost, the account exists, and its code can't be used again. */
-  async function signInIfCreated(failure: unknown) {
-    if (!isOutcomeUnknown(failure)) throw failure
-    return signInByPhone(phone, password.text).catch(() => {
-      throw failure
-    })
-  }
+  const createAccount = writeOnce(sendDetails, () => unlessRefused(signInByPhone(phone, password.text)))
 
   async function register() {
     const hasActivated = store.openTabletAndLogin
     try {
-      await completeSignIn(await createAccount().catch(signInIfCreated))
+      await completeSignIn(await createAccount())
     } catch (failure) {
       if (errorCode(failure) !== 401000) reportFailure(failure)
       throw failure

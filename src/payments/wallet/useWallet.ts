@@ -8,6 +8,7 @@ import { memberState } from '@/backend/store/state'
 import { succeeded } from '@/device/platform'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { plusPay } from './plusPay'
 
 const entranceCodes = { 全盈首頁: '0', 付款碼: '1', 儲值: '3' }
@@ -24,7 +25,7 @@ export function useWallet() {
   }
   const fetchBonusServicePoint = () => store.loginStatus && succeeded(readPoints())
   usePageEvents({ pageBeforeIn: fetchBonusServicePoint })
-  watch(() => store.loginStatus, fetchBonusServicePoint)
+  watch([() => store.loginStatus, reconnections], fetchBonusServicePoint)
 
   let isOpening = false
   async function goPlusPay(label: WalletButton) {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess, unlessDone } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { InvoiceSettings } from '@/backend/store/session'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -42,12 +42,18 @@ export function useInvoiceForm(way: InvoiceWay) {
   /** The page stays tappable while it slides out. */
   let isSaved = false
 
-  const isFormStored = async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), ''))
-  const isCleared = async () => !(await readInvoiceSettings())[way.record]
+  const send = writeOnce(
+    () => way.save(form, isStored.value).then(requireSuccess),
+    async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), '')),
+  )
+  const remove = writeOnce(
+    () => way.remove().then(requireSuccess),
+    async () => !(await readInvoiceSettings())[way.record],
+  )
 
   async function save() {
     if (isSaved) return undefined
-    const result = await way.save(form, isStored.value).then(requireSuccess).catch(unlessDone(isFormStored))
+    const result = await send()
     isSaved = true
     await refreshStore()
     return async () => {
@@ -73,7 +79,7 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   const clearing = useAction(
     async () => {
-      await way.remove().then(requireSuccess).catch(unlessDone(isCleared))
+      await remove()
       await refreshStore()
       return back
     },

@@ -6,7 +6,7 @@ import {
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireDone, requireSuccess } from '@/backend/http'
+import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
@@ -32,10 +32,14 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
     entry.text = entry.warning = ''
   }
 
+  const send = writeOnce(
+    (TransactionPin: string) => saveRequests[purpose]({ TransactionPin }, token).then(requireSuccess),
+    (TransactionPin) => unlessRefused(accountTransactionPinVerification({ TransactionPin }).then(requireSuccess)),
+  )
+
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
-      const isSaved = async () => requireSuccess(await accountTransactionPinVerification({ TransactionPin }))
-      await requireDone(saveRequests[purpose]({ TransactionPin }, token), isSaved)
+      await send(TransactionPin)
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },

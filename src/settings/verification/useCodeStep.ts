@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
-import { unlessDone } from '@/backend/http'
+import { writeOnce } from '@/backend/http'
 import type { PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useSmsCode, type CodeSteps } from '@/member/smsCode/useSmsCode'
@@ -71,16 +71,15 @@ export function useCodeStep({
   }
   const failAndStartOver = () => $errorAlert().then(startOver)
 
-  async function isAccepted() {
-    if (!isInProfile) throw new Error('A guest has no profile')
-    return isInProfile(await accountPersonalInfo())
-  }
+  const checkOnce = isInProfile
+    ? writeOnce(check, async () => isInProfile(await accountPersonalInfo()) && ({ outcome: 'right' } as const))
+    : check
 
   const sms = useSmsCode({
     ...steps,
     sendErrors: { 429001: failAndStartOver, default: failAndStartOver, ...sendErrors },
     async check(code, token) {
-      const result = (await check(code, token).catch(unlessDone(isAccepted))) ?? { outcome: 'right' }
+      const result = await checkOnce(code, token)
       if (result.outcome === 'limit') void $firebaseLogEvent('驗證失敗次數達上限')
       if (result.outcome === 'expired') void $firebaseLogEvent('錯誤提示', '驗證碼失效')
       return result

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { switchLanguage } from '@/i18n/messages'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { useLoad } from './useLoad'
 
 /** A fake server whose requests the test resolves manually, in any order. */
@@ -53,6 +54,18 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   calls[3]?.answer('again')
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['again', null])
+})
+
+it('reads once more if the network returned before the request failed', async () => {
+  const { calls, read } = server()
+  const { waiting, failure } = useLoad(read, '')
+  reconnections.value++
+  calls[0]?.fail()
+  await flushPromises()
+  expect([calls.length, waiting.value, failure.value]).toEqual([2, true, null])
+  calls[1]?.fail()
+  await flushPromises()
+  expect([calls.length, waiting.value, failure.value]).toEqual([2, false, 'failed'])
 })
 
 it("never shows the old community's data after a switch, and reads nothing before the first load", async () => {

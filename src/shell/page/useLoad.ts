@@ -1,6 +1,8 @@
 import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { language } from '@/i18n/messages'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { reportIfBug } from './reportIfBug'
 
 export type Failure = 'offline' | 'failed'
@@ -29,18 +31,21 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     failure.value = error.value = null
   }
 
-  async function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void) {
+  async function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void): Promise<void> {
     if (isUnmounted) return
     cancel()
     const request = latest
     const isLatest = () => request === latest && !isUnmounted
     waiting.value = true
+    const connection = reconnections.value
     try {
       const answer = await read()
       if (isLatest()) onAnswer(answer)
     } catch (thrown) {
       reportIfBug(thrown)
       if (!isLatest()) return
+      // Sent without a network that has returned since.
+      if (connection !== reconnections.value && !isRefusal(thrown)) return await send(read, onAnswer)
       error.value = thrown
       failure.value = useAppStore().onLineType ? 'failed' : 'offline'
       void onError?.(thrown)

@@ -43,5 +43,7 @@ it.each([
     reconnections.value++
     await nextTick()
     expect(state.emitted('retry') ?? []).toHaveLength(retries)
+    attachTo.dispatchEvent(new Event('page:afterin'))
+    expect(state.emitted('retry') ?? []).toHaveLength(page === 'page-previous' ? 1 : retries)
   },
 )

@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import { dueTimeOf } from '@/base/dates'
 import { accountPersonalInfo, accountRegisterAddress } from '@/backend/endpoints/account'
 import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
@@ -10,6 +11,7 @@ import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { hasBookingStep } from '../../order/orderSteps'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
@@ -28,6 +30,15 @@ async function ask(title: string, message: string, { yes, no }: { yes: string; n
 /** Stops the order and says why, so that the tap doesn't seem to do nothing. */
 function stopWith(toast: string, isHere: OrderRun['isHere']) {
   if (isHere()) $showToast(toast)
+  return false
+}
+
+/** The booked time may have come while the page was open. */
+function checkBookedTime({ checkout: { introData, composition } }: OrderRun) {
+  const { reservation_datetime, order_reservation } = composition
+  const isPast = dueTimeOf(order_reservation?.start_time ?? reservation_datetime) < Date.now()
+  if (!isPast || !hasBookingStep(introData)) return true
+  $alert(t('ServiceCheckout.BookedTimePast'))
   return false
 }
 
@@ -135,6 +146,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
+  checkBookedTime,
   checkSavedCard,
   checkCarrier,
   saveBuyer,

@@ -79,7 +79,7 @@ function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderDa
   const order: OrderData = {
     serviceId: 8,
     optionData: { category: [aCategory({ price_option: [anItem({ num: 2 })] })] },
-    selectDate: '2026/03/06',
+    selectDate: '2999/03/06',
     selectDateTime_start: { showHour: [], showMinute: [], selectHour: '09', selectMinute: '30' },
     ...draft,
   }
@@ -122,8 +122,8 @@ it('sends one order for any number of taps, and counts a pushed offer once', asy
     {
       phone: '0912345678',
       tel: '0223456789',
-      reservation_datetime: '2026-03-06 00:00:00',
-      order_reservation: { start_time: '2026-03-06 09:30:00' },
+      reservation_datetime: '2999-03-06 00:00:00',
+      order_reservation: { start_time: '2999-03-06 09:30:00' },
       details: [{ price_id: 1, price_count: 2 }],
       PaymentSetting: { OrderPaymentOptions: [{ PaymentTiming: 'None', CustomerChooseThisPaymentType: true }] },
     },
@@ -224,6 +224,12 @@ it.each(['Cards', 'GetAddress'])('says that nothing was ordered when loading %s 
   answers[path] = refused(500000, 200)
   await confirmCheckoutData()
   expect([to('SetOrder'), toasts()]).toEqual([[], [expect.stringContaining('訂單尚未送出')]])
+})
+
+it('orders nothing for a time that has passed while the page was open', async () => {
+  const { confirmCheckoutData, to } = open({}, {}, { selectDate: '2020/03/06' })
+  await confirmCheckoutData()
+  expect([to('SetOrder'), alerts()]).toEqual([[], [expect.stringContaining('已過')]])
 })
 
 it('does not use a default card that loads after the tap', async () => {

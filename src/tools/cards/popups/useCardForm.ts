@@ -7,7 +7,7 @@ import {
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { requireDone } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -78,10 +78,15 @@ export function useCardForm(props: CardFormProps) {
     isScanning.value = false
   }
 
+  const insert = writeOnce(
+    (card: CardKey) =>
+      cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }).then(requireSuccess),
+    isInWallet,
+  )
+
   async function add(card: CardKey, name: string) {
     await succeeded(writeDisplayName(card, name))
-    const request = cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 })
-    await requireDone(request, () => isInWallet(card))
+    await insert(card)
     void $firebaseLogEvent('行動卡夾', `新增卡片_新增成功_${card_id}`)
     return async () => {
       if (card_id === customCard && name) await askIfStoreName(name)

@@ -8,11 +8,11 @@ import {
   votingUpdateVotingComment,
   type VoteComment,
 } from '@/backend/endpoints/votes'
-import { listFrom, requireDone, requireSuccess, type Id } from '@/backend/http'
+import { listFrom, requireSuccess, writeOnce, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { askToCheck, reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { showToptip } from '@/ui/topTip'
@@ -51,23 +51,33 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     },
   )
 
-  async function isPosted(text: string) {
-    const known = new Set(comments.value.map(({ CommentsID }) => CommentsID))
-    const all = await readComments(VotingID, TabletID)
-    return all.some(({ CommentsID, Owner, Content }) => Owner && Content === text && !known.has(CommentsID))
-  }
+  /** The comments before the last one was sent. */
+  let known = new Set<Id>()
+
+  const post = writeOnce(
+    (UserName: string, Message: string) => {
+      known = new Set(comments.value.map(({ CommentsID }) => CommentsID))
+      return votingInsertVotingComment({ VotingID, TabletID, UserName, Message }).then(requireSuccess)
+    },
+    async (_, text) => {
+      const all = await readComments(VotingID, TabletID)
+      return all.some(({ CommentsID, Owner, Content }) => Owner && Content === text && !known.has(CommentsID))
+    },
+  )
 
   const { run: sendComment, busy: isSending } = useAction(
     async () => {
       if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
       if (!userName.value) return editName()
-      const comment = { VotingID, TabletID, UserName: userName.value, Message: msgInput.value }
-      await requireDone(votingInsertVotingComment(comment), () => isPosted(comment.Message))
+      await post(userName.value, msgInput.value)
       msgInput.value = ''
       await load()
       return onPosted
     },
-    { errors: { unknown: askToCheck, default: () => $showToast(t('VoteResult.Alert1')) }, cooldown: 500 },
+    {
+      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('VoteResult.Alert1')) },
+      cooldown: 500,
+    },
   )
 
   const { run: remove } = useAction(

@@ -1,0 +1,34 @@
+import { expect, it, vi } from 'vitest'
+import { ApiFailure, NotDone, unlessRefused, writeOnce } from './http'
+
+const lost = new Error('no answer')
+const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
+
+it('looks for the result of a lost write before sending it again, if nothing could be found at once', async () => {
+  const write = vi.fn<() => Promise<string>>().mockRejectedValue(lost)
+  const find = vi.fn<() => Promise<string | false>>().mockRejectedValue(lost)
+  const post = writeOnce(write, find)
+  await expect(post()).rejects.toBe(lost)
+  await expect(post()).rejects.toBe(lost)
+  find.mockResolvedValueOnce('found')
+  expect(await post()).toBe('found')
+  expect(write).toHaveBeenCalledOnce()
+
+  // That one is settled, so the next is a new one.
+  write.mockResolvedValue('written')
+  expect(await post()).toBe('written')
+  expect(find).toHaveBeenCalledTimes(3)
+})
+
+it('sends a write again that was not carried out', async () => {
+  const write = vi.fn<() => Promise<string>>().mockRejectedValueOnce(lost).mockResolvedValue('written')
+  const post = writeOnce(write, () => unlessRefused(Promise.reject<string>(refusal)))
+  await expect(post()).rejects.toBeInstanceOf(NotDone)
+  expect(await post()).toBe('written')
+})
+
+it('looks for nothing after a refusal', async () => {
+  const find = vi.fn<() => Promise<false>>()
+  await expect(writeOnce(() => Promise.reject<string>(refusal), find)()).rejects.toBe(refusal)
+  expect(find).not.toHaveBeenCalled()
+})
