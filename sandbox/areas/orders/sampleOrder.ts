@@ -96,7 +96,7 @@ export function addSampleOrder(world: World, sample: OrderSample) {
   const service = findService(sample.service)
   const supplier = supplierOf(service)
   const person = findPerson(world, member)
-  const createdAt = inDays(-daysAgo)
+  const createdAt = new Date(inDays(-daysAgo)).setSeconds(0, 0) // or the list's order would depend on milliseconds
   const ordered = Object.entries(items).map(([key, count]) => orderItem(service, key, count))
   const lines = ordered.map(({ line }) => line)
   const subtotal = lines.reduce((sum, { price, count }) => sum + price * count, 0)
