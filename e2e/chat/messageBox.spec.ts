@@ -79,7 +79,7 @@ test('leaving with a selection asks first, and keeps it when the user stays', as
 })
 
 test('without an answer the box offers a retry, and the chats stay within reach', async ({ page }) => {
-  await startAs(page, 'yijun')
+  await startAs(page, 'yijun', '/sandbox/people')
   await setFault(page, 'notifications', 'error')
   await page.goto('/#/messageBox/')
   await expect(boxTab(page, '聊聊')).toBeVisible()
@@ -89,7 +89,7 @@ test('without an answer the box offers a retry, and the chats stay within reach'
 })
 
 test('what failed without a connection loads by itself when that returns', async ({ page, context }) => {
-  await startAs(page, 'yijun')
+  await startAs(page, 'yijun', '/sandbox/people')
   await setFault(page, 'notifications', 'offline')
   await page.goto('/#/messageBox/')
   await expect(page.getByRole('alert').getByRole('button', { name: '再試一次' })).toBeVisible()

@@ -79,8 +79,7 @@ test('filters, rows and place survive a search and a store', async ({ page }) =>
 })
 
 test('a link searches at once, and Back leads to the list', async ({ page }) => {
-  await startAs(page, 'yijun')
-  await page.goto('/#redezedavared://appointedStore?keyword=%E9%BA%B5')
+  await startAs(page, 'yijun', '/#redezedavared://appointedStore?keyword=%E9%BA%B5')
   await expect(names(page).first()).toContainText('麵')
   await button(page, '清除').click()
   await expect(page.getByText('輸入搜尋內容來找商家吧！')).toBeVisible()
@@ -104,8 +103,7 @@ test('a failure hides the filters until a retry brings them back', async ({ page
 })
 
 test('the notice about a pause of the programme leads on, and leaves once it is taken down', async ({ page }) => {
-  await startAs(page, 'visitor')
-  await page.goto('/#/appointedStore/appointedStoreServiceStop')
+  await startAs(page, 'visitor', '/#/appointedStore/appointedStoreServiceStop')
   await currentPage(page).getByText('Mobbo 幣兌換').click()
   await expect(currentPage(page).getByRole('heading', { name: '用 Mobbo 幣換好康' })).toBeVisible()
   await act(page, 'setArticleStatus', { status: '0' })
