@@ -57,8 +57,8 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
 
 /** A host that answers, but never with what `find` needs, mustn't block the write for good. */
 function falseIfRefused(error: unknown) {
-  if (isRefusal(error)) return false as const
-  throw error
+  if (isOutcomeUnknown(error)) throw error
+  return false as const
 }
 
 /**
