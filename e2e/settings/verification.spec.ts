@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, inApp, loseResponse, startAs } from '../app.ts'
+import { act, calls, inApp, loseNetwork, loseResponse, startAs } from '../app.ts'
 import { enterPhone, fill, member, pause, press, sentCodes, signedIn, test } from '../member/steps.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
 
@@ -58,6 +58,24 @@ test('a number counts as changed even if the response was lost', async ({ page }
   await typeCode(page, '驗證手機號碼')
   await sees(page, '驗證成功')
   await expect(row(page, '0987***321')).toBeVisible()
+})
+
+test('a number that was changed as the network went away is found once the network is back', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', '/#/setting/accountManage')
+  await row(page, '0912***678').click()
+  await confirmPassword(page)
+  await enterPhone(page, '0987654321')
+  await loseNetwork(page, '/Account/ChangeAccountPhone')
+  await typeCode(page, '驗證手機號碼')
+  await sees(page, '網路狀態異常')
+  await context.setOffline(false)
+  await pause(page)
+  await press(page, '驗證手機號碼')
+  await sees(page, '驗證成功')
+  expect(await calls(page, '/Account/ChangeAccountPhone')).toHaveLength(1)
 })
 
 test('three wrong codes lead back to the password, and an expired code stays for a resend', async ({ page }) => {

@@ -91,6 +91,7 @@ test('what was sent as the network went away is found, not sent again, once the 
   await context.setOffline(false)
   await closeWarning(page)
   await expect(comments).toHaveCount(1)
+  await expect(currentPage(page).getByPlaceholder('我要留言')).toBeEditable() // the button takes taps again
   await currentPage(page).getByRole('button', { name: '送出' }).click()
   await expect(currentPage(page).getByPlaceholder('我要留言')).toHaveValue('')
   await expect(comments).toHaveCount(1)

@@ -27,6 +27,22 @@ it('sends a write again that was not carried out', async () => {
   expect(await post()).toBe('written')
 })
 
+it('finds a write that a slow host carries out only after the first look', async () => {
+  const write = vi.fn<() => Promise<string>>().mockRejectedValue(lost)
+  const find = vi.fn<() => Promise<string | false>>().mockResolvedValueOnce(false).mockResolvedValue('found')
+  const post = writeOnce(write, find)
+  await expect(post()).rejects.toBeInstanceOf(NotDone)
+  expect(await post()).toBe('found')
+  expect(write).toHaveBeenCalledOnce()
+})
+
+it('sends a write again if the host refuses to show its result', async () => {
+  const write = vi.fn<() => Promise<string>>().mockRejectedValueOnce(lost).mockResolvedValue('written')
+  const post = writeOnce(write, () => Promise.reject<false>(refusal))
+  await expect(post()).rejects.toBe(lost)
+  expect(await post()).toBe('written')
+})
+
 it('looks for nothing after a refusal', async () => {
   const find = vi.fn<() => Promise<false>>()
   await expect(writeOnce(() => Promise.reject<string>(refusal), find)()).rejects.toBe(refusal)

@@ -55,35 +55,37 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
   return data.Data
 }
 
+/** A host that answers, but never with what `find` needs, mustn't block the write for good. */
+function falseIfRefused(error: unknown) {
+  if (isOutcomeUnknown(error)) throw error
+  return false as const
+}
+
 /**
- * For a write that mustn't be carried out twice. After a lost response, `find` looks for its result: at once, and if the
- * network is still away then, before the write is sent again. `find` resolves to false if the write wasn't carried out,
- * and rejects if it can't tell.
+ * For a write that mustn't be carried out twice. After a lost response, `find` looks for its result: at once, and if it
+ * finds none, again before the next write. `find` resolves to false if the write wasn't carried out, and rejects if it
+ * can't tell.
  */
 export function writeOnce<Values extends unknown[], Result, Found>(
   write: (...values: Values) => Promise<Result>,
   find: (...values: Values) => Promise<Found | false>,
 ) {
-  let isOpen = false
-
-  async function findLost(...values: Values) {
-    const found = await find(...values)
-    isOpen = false
-    return found
-  }
+  let isUnsettled = false
 
   return async (...values: Values) => {
-    const earlier = isOpen && (await findLost(...values))
+    const earlier = isUnsettled && (await find(...values).catch(falseIfRefused))
+    isUnsettled = false
     if (earlier !== false) return earlier
     try {
       return await write(...values)
     } catch (error) {
       if (!isOutcomeUnknown(error)) throw error
-      isOpen = true
-      const found = await findLost(...values).catch(() => {
+      isUnsettled = true // even if nothing is found: a slow host may still be at work
+      const found = await find(...values).catch(() => {
         throw error
       })
       if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+      isUnsettled = false
       return found
     }
   }

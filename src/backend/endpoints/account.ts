@@ -1,7 +1,7 @@
 import { isPlainObject } from '@/base/data'
 import { $setLocalStorage } from '@/base/storage'
 import { apiRequest } from '../hosts'
-import { listFrom } from '../http'
+import { dataOf, listFrom } from '../http'
 import { readMembership, storeMembership, type PersonalInfo } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import type { SavedAddress } from '../store/session'
@@ -12,17 +12,23 @@ const { member, open } = apiRequest
 let asked = 0
 let newestAnswer = 0
 
-/** Loads the member's personal info into the sign-in record and the store. Falls back to the stored copy. */
-export async function accountPersonalInfo() {
+/** Loads the member's personal info into the sign-in record. Rejects if it can't be loaded. */
+export async function loadPersonalInfo() {
   const request = ++asked
-  const answer = await member.get<PersonalInfo>('/Account/PersonalInfo').catch(() => null)
+  const personalInfo = dataOf(await member.get<PersonalInfo>('/Account/PersonalInfo'))
+  if (!isPlainObject(personalInfo)) throw new Error('The personal information is unreadable')
   const record = readMembership()
-  const personalInfo = answer?.data.Status === 1 ? answer.data.Data : null
-  if (isPlainObject(personalInfo) && record?.loginType && request > newestAnswer) {
+  if (record?.loginType && request > newestAnswer) {
     newestAnswer = request
     storeMembership({ ...record, personalInfo })
     if (personalInfo.PostalName) $setLocalStorage('deviceName', personalInfo.PostalName)
   }
+  return personalInfo
+}
+
+/** Loads the member's personal info into the sign-in record and the store. Falls back to the stored copy. */
+export async function accountPersonalInfo() {
+  await loadPersonalInfo().catch(() => undefined)
   const store = useAppStore()
   store.setPersonalInfo()
   if (!store.personalInfo) throw new Error('No personal information')

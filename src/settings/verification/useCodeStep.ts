@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
-import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { writeOnce } from '@/backend/http'
 import type { PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
@@ -72,7 +72,7 @@ export function useCodeStep({
   const failAndStartOver = () => $errorAlert().then(startOver)
 
   const checkOnce = isInProfile
-    ? writeOnce(check, async () => isInProfile(await accountPersonalInfo()) && ({ outcome: 'right' } as const))
+    ? writeOnce(check, async () => isInProfile(await loadPersonalInfo()) && ({ outcome: 'right' } as const))
     : check
 
   const sms = useSmsCode({

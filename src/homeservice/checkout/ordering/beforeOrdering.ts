@@ -33,11 +33,11 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
   return false
 }
 
-/** The booked time may have come while the page was open. */
-function checkBookedTime({ checkout: { introData, composition } }: OrderRun) {
-  const { reservation_datetime, order_reservation } = composition
-  const isPast = dueTimeOf(order_reservation?.start_time ?? reservation_datetime) < Date.now()
-  if (!isPast || !hasBookingStep(introData)) return true
+/** The booked time may have come while the page was open. Some services are booked without a date. */
+function checkBookedTime({ checkout: { introData, orderData, composition } }: OrderRun) {
+  if (!hasBookingStep(introData) || !orderData.selectDate) return true
+  const isPast = dueTimeOf(composition.order_reservation?.start_time ?? orderData.selectDate) < Date.now()
+  if (!isPast) return true
   $alert(t('ServiceCheckout.BookedTimePast'))
   return false
 }

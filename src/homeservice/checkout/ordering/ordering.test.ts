@@ -35,9 +35,7 @@ const cash = {
 const orders = { order_id: 7, order_sn: 'S7', supplier_id: 12, ServiceTypeId: 158 }
 let scope = effectScope()
 
-beforeEach(() => {
-  vi.clearAllMocks()
-  scope = effectScope()
+function signIn() {
   updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
   const token = { AccessToken: 'token', clientCreateDate: Date.now(), clientExpireDate: Date.now() + 600_000 }
   storeMembership({
@@ -48,6 +46,12 @@ beforeEach(() => {
   })
   store.setPersonalInfo()
   store.setLoginStatus()
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  scope = effectScope()
+  signIn()
 })
 afterEach(() => {
   scope.stop()
@@ -230,6 +234,15 @@ it('orders nothing for a time that has passed while the page was open', async ()
   const { confirmCheckoutData, to } = open({}, {}, { selectDate: '2020/03/06' })
   await confirmCheckoutData()
   expect([to('SetOrder'), alerts()]).toEqual([[], [expect.stringContaining('已過')]])
+})
+
+it('orders a service without a date on the day after its page was opened', async () => {
+  const { checkout, confirmCheckoutData, to } = open({}, { serviceTimeType: { id: 10 } }, { selectDate: '' })
+  expect(checkout.composition.order_reservation).toBeUndefined()
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] })
+  signIn()
+  await confirmCheckoutData()
+  expect([to('SetOrder').length, alerts()]).toEqual([1, []])
 })
 
 it('does not use a default card that loads after the tap', async () => {
