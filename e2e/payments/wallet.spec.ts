@@ -93,8 +93,11 @@ test('the sheet collapses by a swipe down, and its slides swipe afterwards', asy
   await expect(handle).toHaveAttribute('aria-expanded', 'true')
   await swipe(page, [120, 600], [120, 700])
   await expect(page.getByText('付款碼')).not.toBeInViewport()
-  await page.waitForTimeout(500) // a tap right after a swipe is taken for half a double tap
-  await handle.tap()
+  // A tap soon after a swipe is taken for half a double tap.
+  await expect(async () => {
+    await handle.tap()
+    await expect(handle).toHaveAttribute('aria-expanded', 'true', { timeout: 1000 })
+  }).toPass()
   await expect(page.locator('.wallet-sheet .dots')).toBeInViewport({ ratio: 1 })
   await swipe(page, [340, 680], [40, 680])
   await expect(page.getByRole('button', { name: '放大條碼' })).toBeInViewport()
