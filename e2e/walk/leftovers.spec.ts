@@ -147,19 +147,36 @@ async function expectNoTraces(page: Page) {
   expect(await foundTraces(page)).toEqual([])
 }
 
-test('no page shows a visitor or the next member anything of the one whose session has ended', async ({ page }) => {
+const signIn = (page: Page, phone: string) =>
+  inApp(
+    page,
+    async ({ phone, password }) => {
+      const { signInByPhone } = await import('@/member/signIn/signInByPhone')
+      const { completeSignIn } = await import('@/backend/session/signIn')
+      await completeSignIn(await signInByPhone(phone, password))
+    },
+    { phone, password: welcome.password },
+  )
+
+async function openMembersPages(page: Page) {
+  await page.evaluate((mark) => (tracer.mark = mark), mark)
+  await visitAll(page, membersPages, 600)
+}
+
+test('no page shows the next person anything of a member whose session has ended, or who signed out', async ({
+  page,
+}) => {
   test.setTimeout(300_000)
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.addInitScript(installTracer)
   await startAs(page, 'yijun')
   await page.locator('#service-screen').waitFor({ state: 'attached' })
-  await page.evaluate((mark) => (tracer.mark = mark), mark)
   await act(page, 'activateHousehold', { household: String(riversideHousehold) }) // it has bank fees
   await inApp(page, async () => {
     const { resourceCUResourceKeep } = await import('@/backend/endpoints/dailyLife')
     await resourceCUResourceKeep({ idList: ['11', '12'] })
   })
-  await visitAll(page, membersPages, 600)
+  await openMembersPages(page)
 
   // The member's own traces are found, so those that stay behind would be too.
   await watchScreen(page)
@@ -181,15 +198,12 @@ test('no page shows a visitor or the next member anything of the one whose sessi
   expect(await heldTraces(page)).toEqual([])
 
   await setFault(page, '*')
-  await inApp(
-    page,
-    async (password) => {
-      const { signInByPhone } = await import('@/member/signIn/signInByPhone')
-      const { completeSignIn } = await import('@/backend/session/signIn')
-      await completeSignIn(await signInByPhone('0933667788', password))
-    },
-    welcome.password,
-  )
+  await signIn(page, '0912345678')
+  await openMembersPages(page)
+  expect(await storedTraces(page)).toContain('Membership')
+  await inApp(page, async () => (await import('@/shell/logout')).logout())
+  await watchScreen(page)
+  await signIn(page, '0933667788')
   await setFault(page, '*', 'error')
   await expectNoTraces(page)
 })
