@@ -1,11 +1,24 @@
-import { computed, inject, nextTick, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
+import { computed, getCurrentInstance, inject, nextTick, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
 import { afterNextPaint } from '../afterNextPaint'
 import { pageCovered } from '../layout/pageInjections'
 import { useFocusTrap } from './useFocusTrap'
 
+/** The attributes by which scoped styles of the components around a modal reach its element. */
+function scopeAttributes() {
+  const attributes: Record<string, string> = {}
+  for (let each = getCurrentInstance(); each; each = each.parent) {
+    if (each.vnode.scopeId) attributes[each.vnode.scopeId] = ''
+    if (each.parent?.subTree !== each.vnode) break
+  }
+  return attributes
+}
+
 /**
  * The props and listeners of a sheet or popup. It is hidden while another page covers its own, and returns with its
  * page; `opened` stays true meanwhile.
+ *
+ * framework7 moves an open modal out of its page. Its component needs a disabled teleport as the root, which keeps the
+ * place: Vue inserts other content there.
  */
 export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLElement | null>>, onEscape: () => void) {
   const focus = useFocusTrap(title, onEscape)
@@ -28,7 +41,9 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     await draw()
   })
 
+  const scopes = scopeAttributes()
   const props = computed(() => ({
+    ...scopes,
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
     opened: opened.value && mayOpen.value && !isCovered.value,
