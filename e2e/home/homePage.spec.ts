@@ -142,6 +142,7 @@ test('backing a wish counts once, and the wish form is prefilled without storing
   await expect(sheet(page)).toContainText('已有1,287人想要')
 
   await expect(sheet(page).getByRole('button', { name: '我要響應！' })).toHaveCount(0) // and the focus was on it
+  await expect(page.locator('[role=dialog]:focus-within')).toHaveCount(1) // once it has slid in
   await page.keyboard.press('Escape')
   await expect(sheet(page)).toHaveCount(0)
   await backButton(page, '冷藏包裹櫃').click()
