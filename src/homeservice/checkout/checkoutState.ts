@@ -146,7 +146,10 @@ export function createCheckout(service: Service, order: OrderData) {
     ...household,
 
     categories,
-    composition: computed(() => composeOrder(introData, orderData.value, new Date())),
+    /** Composed anew each time: without a booking, the order is for the day on which it is sent. */
+    get composition() {
+      return composeOrder(introData, orderData.value)
+    },
     serviceContact,
     invoiceFields,
 

@@ -2,7 +2,7 @@ import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import type { FeeOption, Product, Service, Sku } from '@/backend/records/services'
 import type { OrderData, Recipient, TimeChoice } from '../order/orderDraft'
-import { hasRecipient } from '../order/orderSteps'
+import { hasBookingStep, hasRecipient } from '../order/orderSteps'
 import { cartLines, categoryKind, type Category } from '../order/selection'
 import { timeTypeOf } from '../serviceRecord'
 
@@ -67,9 +67,10 @@ const answers = (categories: Category[]) =>
     .filter(({ category_option, optionNote }) => category_option === categoryKind.note && optionNote)
     .map(({ category_id, optionNote }) => ({ category_id, answer: optionNote }))
 
-export function composeOrder(service: Service, order: OrderData, now: Date) {
+export function composeOrder(service: Service, order: OrderData) {
   const categories = order.optionData?.category ?? []
-  const reservation_datetime = formatDate(order.selectDate?.length ? order.selectDate : now, 'YYYY/MM/DD')
+  const bookedDate = hasBookingStep(service) && order.selectDate
+  const reservation_datetime = formatDate(bookedDate || new Date(), 'YYYY/MM/DD')
   const isOrder = !order.isPlatformConsultation
   return {
     reservation_datetime,

@@ -1,6 +1,7 @@
 import { afterEach, assert, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { formatDate } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
@@ -236,13 +237,18 @@ it('orders nothing for a time that has passed while the page was open', async ()
   expect([to('SetOrder'), alerts()]).toEqual([[], [expect.stringContaining('已過')]])
 })
 
-it('orders a service without a date on the day after its page was opened', async () => {
-  const { checkout, confirmCheckoutData, to } = open({}, { serviceTimeType: { id: 10 } }, { selectDate: '' })
+it.each([
+  ['a weekday', 10, ''],
+  ['nothing', 9, formatDate(Date.now(), 'YYYY/MM/DD')],
+])('orders for the day on which it is sent if %s was booked', async (_, id, selectDate) => {
+  const { checkout, confirmCheckoutData, bodies } = open({}, { serviceTimeType: { id } }, { selectDate })
   expect(checkout.composition.order_reservation).toBeUndefined()
-  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] })
+  const tomorrow = Date.now() + 86_400_000
+  vi.useFakeTimers({ now: tomorrow, toFake: ['Date'] })
   signIn()
   await confirmCheckoutData()
-  expect([to('SetOrder').length, alerts()]).toEqual([1, []])
+  const reservation_datetime = formatDate(tomorrow, 'YYYY-MM-DD 00:00:00')
+  expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining({ reservation_datetime })], []])
 })
 
 it('does not use a default card that loads after the tap', async () => {
