@@ -510,6 +510,8 @@ it.each([
   [{ FeatureName: 'vote', ComId: '22' }, 'page /vote/voteList?comId=22', '3 vote_K'],
   [{ FeatureName: 'bill', id: '1', ComId: '22' }, 'page /billDetail/1?comId=22', '3 payment_K'],
   [{ FeatureName: 'LS_A_Mode', s_mode: 'x' }, '', '3 LS_A_Modex_K'],
+  [{ FeatureName: 'myBonus', tab: 0 }, 'page /myBonus', '3 myBonus_K'],
+  [{ FeatureName: 'myBonus', tab: '0' }, 'page /myBonus/0', '3 myBonus_K'],
   [{ FeatureName: 'profilePoint' }, 'Hello', '3 profilePoint_K'],
   [{ FeatureName: 'Ticket_GET', Guid: 'unknown' }, 'error', '4 Ticket_GET'],
   [{ FeatureName: 'thirdPartyLink', link: 'https://a.example/' }, 'update?', ''],

@@ -6,7 +6,7 @@ import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'
 import type { Entry, Trust } from '@/shell/webPages'
 import { Browser } from '../browser/browser'
 import { openExternalLink } from '../browser/outsideLinks'
-import { textOf, textsOf } from '../browser/pageMessages'
+import { recordOf, textOf, textsOf } from '../browser/pageMessages'
 import { linkRule } from './linkRules'
 import { rememberOffer } from '../flows/pushedOffers'
 import { isPageCode, openPageCode, type Target, type Values } from './targets'
@@ -83,6 +83,7 @@ export async function pushDefaultSwitch(
   { event, source, labels, targets }: TapContext = pushContext,
 ) {
   const { FeatureName: code = '', ...values } = textsOf(additionalData.Details)
+  if (code === 'myBonus' && recordOf(additionalData.Details).tab === 0) delete values.tab // the text "0" is a tab
   const label = isPageCode(code) ? usageLabel(code, values, { ...pushLabels, ...labels }) : ''
   const key = textOf(additionalData.GoogleAnalyticsKey)
   if (label) void $firebaseLogEvent(event, key ? `${label}_${key}` : label)
