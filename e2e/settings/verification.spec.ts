@@ -49,11 +49,15 @@ async function confirmPassword(page: Page) {
   await isOn(page, '設定手機號碼')
 }
 
-test('a number counts as changed even if the response was lost', async ({ page }) => {
+async function enterNewPhone(page: Page) {
   await startAs(page, 'yijun', '/#/setting/accountManage')
   await row(page, '0912***678').click()
   await confirmPassword(page)
   await enterPhone(page, '0987654321')
+}
+
+test('a number counts as changed even if the response was lost', async ({ page }) => {
+  await enterNewPhone(page)
   await loseResponse(page, '/Account/ChangeAccountPhone')
   await typeCode(page, '驗證手機號碼')
   await sees(page, '驗證成功')
@@ -64,10 +68,7 @@ test('a number that was changed as the network went away is found once the netwo
   page,
   context,
 }) => {
-  await startAs(page, 'yijun', '/#/setting/accountManage')
-  await row(page, '0912***678').click()
-  await confirmPassword(page)
-  await enterPhone(page, '0987654321')
+  await enterNewPhone(page)
   await loseNetwork(page, '/Account/ChangeAccountPhone')
   await typeCode(page, '驗證手機號碼')
   await sees(page, '網路狀態異常')

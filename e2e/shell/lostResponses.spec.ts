@@ -12,6 +12,13 @@ async function closeWarning(page: Page) {
   await answer(page, '確定')
 }
 
+async function enterNewPassword(page: Page) {
+  await startAs(page, 'yijun', '/#/setting/changePassword')
+  await fill(page, '舊密碼', welcome.password)
+  await fill(page, '新密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+}
+
 test('a comment that is sent again after a lost response is posted once', async ({ page }) => {
   await startAs(page, 'yijun', '/#/discussion/81')
   await loseResponse(page, '/Discussion/81/Comment')
@@ -97,10 +104,7 @@ test('what was sent as the network went away is found, not sent again, once the 
   await expect(comments).toHaveCount(1)
 
   await page.clock.install()
-  await startAs(page, 'yijun', '/#/setting/changePassword')
-  await fill(page, '舊密碼', welcome.password)
-  await fill(page, '新密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5678')
+  await enterNewPassword(page)
   await loseNetwork(page, '/ChangePassword')
   await press(page, '下一步')
   await answer(page, '確定')
@@ -113,10 +117,7 @@ test('what was sent as the network went away is found, not sent again, once the 
 })
 
 test('a changed password and PIN are not asked for again', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/setting/changePassword')
-  await fill(page, '舊密碼', welcome.password)
-  await fill(page, '新密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5678')
+  await enterNewPassword(page)
   await loseResponse(page, '/ChangePassword')
   await press(page, '下一步')
   await answer(page, '確定')

@@ -6,10 +6,10 @@ import { routesWithoutSample } from './coverage.ts'
 import { Walker, type Conditions } from './walker.ts'
 
 const walks: Record<string, Conditions> = {
-  'in Chinese': { checksAccessibility: true },
-  'in English at 360 px': { language: 'en', width: 360 },
   'with all hosts failing': { fault: 'error' },
   'with all hosts answering nonsense': { fault: 'nonsense' },
+  'in Chinese': { checksAccessibility: true },
+  'in English at 360 px': { language: 'en', width: 360 },
 }
 
 const allSamples = areas.flatMap(({ samples = [] }) => samples)
