@@ -43,7 +43,7 @@ export interface Resource {
   img: string
   /** 0 a web page, 1 a page of the app or an article, 2 the bank's payment site */
   link_type: number
-  link: string
+  link: string | null
   bd_id: string
   label_color: string
   text_color: string

@@ -24,6 +24,7 @@ describe('the rate of a season', () => {
       Monday: [
         { BeginHour: 7, EndHour: 22, Price: 8 },
         { BeginHour: 22, EndHour: 24, Price: 3 },
+        { BeginHour: null as never, EndHour: 6, Price: 8 },
       ],
       tuesday: null as never,
       holiday: [{ BeginHour: 1, EndHour: 2, Price: 8 }],
@@ -33,7 +34,7 @@ describe('the rate of a season', () => {
       high: 8,
       low: 3,
       peaks: [
-        { weekday: 0, periods: ['07:00 - 22:00'] },
+        { weekday: 0, periods: ['07:00 - 22:00', '00:00 - 06:00'] },
         { weekday: 6, periods: ['00:00 - 24:00'] },
       ],
     })
@@ -41,6 +42,7 @@ describe('the rate of a season', () => {
 
   it('is unknown for an empty record, and nothing but its price for a fixed one', () => {
     expect(seasonRate({})).toBeUndefined()
+    expect(seasonRate({ FixedPrice: null as never, TimeOfUsePrice: null as never })).toBeUndefined()
     expect(seasonRate({ FixedPrice: 4.8, ...byTime(9, 1) })).toMatchObject({ fixed: 4.8, peaks: [] })
     expect(seasonRate({ FixedPrice: 0 })).toMatchObject({ fixed: 0, high: 0, low: 0 })
   })

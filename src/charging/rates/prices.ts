@@ -13,11 +13,12 @@ export function chargingPriceText(price: Sent) {
 
 const weekdays = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday']
 
-const hour = (value = 0) => `${String(value).padStart(2, '0')}:00`
+const hour = (value?: number | null) => `${String(value ?? 0).padStart(2, '0')}:00`
 
 /** What the rate popup shows of a season; undefined if the community hasn't set its rate. */
 export function seasonRate(price: Sent) {
-  if (!price || !Object.keys(price).length) return undefined
+  // A price that isn't set can also come as null, which must not read as free of charge.
+  if (!price || Object.values(price).every((value: unknown) => value === null)) return undefined
   if (price.FixedPrice) return { fixed: price.FixedPrice, high: 0, low: 0, peaks: [] }
   const { Summary, Details } = price.TimeOfUsePrice ?? {}
   const high = Summary?.High ?? 0

@@ -56,6 +56,8 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   })
 
   async function stop() {
+    // Right after the start, the server may not have listed the order yet.
+    if (order.value?.OrderId === undefined) await charge.fetchChargingStatus()
     const id = order.value?.OrderId
     if (id === undefined) return
     try {

@@ -26,7 +26,8 @@ export function useOpenTool() {
   )
 
   /** `group` is the index of the promotion group, for a promoted tile. */
-  return function openItem({ name, title, link, link_type, bd_id }: Resource, group?: number) {
+  return function openItem({ name, title, link_type, bd_id, ...tool }: Resource, group?: number) {
+    const link = tool.link ?? ''
     if (!store.onLineType) return $disconnectionShowToast()
     void $firebaseLogEvent('zoduzavo', `${group === undefined ? name : `cardpromote${group + 1}`}_${title}`)
     if (link_type === linkTypes.webPage) void openWebPage(link, { title, trusted: true })

@@ -47,10 +47,20 @@ export function selectionError({ departure, arrival, time }: Selection, now: Dat
   return isBeforeYesterday ? t('TrainTime.ComfirmSearchAlertNoTrain') : undefined
 }
 
+/** One train without its times must not hide the others. */
+const isComplete = (train: { [Field in keyof RailTrain]?: RailTrain[Field] | null }) =>
+  !!(
+    train.TrainDate &&
+    train.DailyTrainInfo &&
+    train.OriginStopTime?.DepartureTime &&
+    train.DestinationStopTime?.ArrivalTime
+  )
+
 /** The trains of the chosen category that leave after the chosen time. */
 export const matchingTrains = (trains: RailTrain[], { time, type }: Selection) =>
   trains.filter(
     (train) =>
+      isComplete(train) &&
       parseDate(`${train.TrainDate.slice(0, 10)} ${train.OriginStopTime.DepartureTime}`).isAfter(time) &&
       (type === 'all' || typeOf(train)?.category === type),
   )

@@ -63,6 +63,7 @@ it.each<[Partial<Selection>, string]>([
     train('express', '11', '08:01'),
     train('local', '10'),
     train('unknown', '12'),
+    { ...train('nowhere', '12'), DestinationStopTime: null as never },
   ]
   const found = matchingTrains(trains, { ...selection, ...change })
   expect(found.map(({ DailyTrainInfo }) => DailyTrainInfo.TrainNo).join(' ')).toBe(kept)
