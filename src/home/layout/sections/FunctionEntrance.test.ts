@@ -1,0 +1,30 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
+import { cacheModeKey } from '../records'
+import FunctionEntrance from './FunctionEntrance.vue'
+
+const page = vi.hoisted(() => ({ enter: () => {} }))
+vi.mock('@/shell/page/usePageEvents', () => ({
+  usePageEvents: (handlers: { pageBeforeIn: () => void }) => (page.enter = handlers.pageBeforeIn),
+}))
+enableAutoUnmount(afterEach)
+
+it('drops the mark of the lobby once the user has been there', async () => {
+  vi.spyOn(useAppStore(), 'comInfo', 'get').mockReturnValue([{ id: 'c1' }] as never)
+  let HasBadge = true
+  fakeBackEnd({ '/v4/InformationPatch/CommunityTools': () => success({ Badges: [{ Name: 'Lobby', HasBadge }] }) })
+  const entrances = mount(FunctionEntrance, {
+    props: { section: {} },
+    global: { provide: { [cacheModeKey as symbol]: ref(false) } },
+  })
+  await flushPromises()
+  expect(entrances.findAll('.new')).toHaveLength(1)
+
+  HasBadge = false
+  page.enter()
+  await flushPromises()
+  expect(entrances.findAll('.new')).toHaveLength(0)
+})
