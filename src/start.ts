@@ -242,7 +242,10 @@ export function startApp() {
     () => store.selectedCommunity?.id,
     (id, before) => id && before && checkBuilder(id, { fallbackToCacheOnError: false }),
   )
-  f7.on('pageBeforeIn', ({ route }: { route: Router.Route }) => handleIsMemberUpgradeProgress(route))
+  f7.on('pageBeforeIn', ({ route }: { route: Router.Route }) => {
+    // A closed screen is emptied when the page of the main view may have come in already.
+    handleIsMemberUpgradeProgress(route.name === 'emptyPage' ? routerOf('main').currentRoute : route)
+  })
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
   // A screen's first page opens without a transition, so framework7 raises no "routeChanged" for it.
