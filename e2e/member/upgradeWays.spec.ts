@@ -202,7 +202,7 @@ test('an account that has moved without the phone hearing of it opens by its num
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('張雅婷'))
 
-  // The profile is still to be confirmed: the next invitation leads there.
+  // The profile is still to be confirmed: the next invitation leads there, also from the middle of a booking.
   await page.evaluate(() => localStorage.removeItem('memberUpgradeLatestAlertTime'))
   await page.reload()
   await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('Button'))
