@@ -38,6 +38,7 @@ import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
+import { frontView } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
@@ -189,7 +190,8 @@ function showStatusBar() {
 
 /** The partner store list controls its ad itself. */
 function showBottomAd() {
-  if (store.viewName !== 'appointedStoreList') adMob.showAdmob(store.viewName)
+  const page = activePage()
+  if (page !== 'appointedStoreList') adMob.showAdmob(page)
 }
 
 async function readPushPermission() {
@@ -235,13 +237,21 @@ export function startApp() {
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),
   )
+  watch(frontView, (view) => view === 'main' && run({ bottomAd: showBottomAd }))
   watch(
     () => store.selectedCommunity?.id,
     (id, before) => id && before && checkBuilder(id, { fallbackToCacheOnError: false }),
   )
-  f7.on('pageBeforeIn', ({ route }: { route: Router.Route }) => handleIsMemberUpgradeProgress(route))
+  f7.on('pageBeforeIn', ({ route }: { route: Router.Route }) => {
+    // A closed screen is emptied when the page of the main view may have come in already.
+    handleIsMemberUpgradeProgress(route.name === 'emptyPage' ? routerOf('main').currentRoute : route)
+  })
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
+  // A screen's first page opens without a transition, so framework7 raises no "routeChanged" for it.
+  f7.on('routeChange', ({ name }: Router.Route) => {
+    if (name === 'memberLogin' || name === 'serviceOption') run({ announcement: showPageNotice })
+  })
 
   servePageRequests({
     plusPay: lazyPlusPay,

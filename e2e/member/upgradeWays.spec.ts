@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { startAs } from '../app.ts'
+import { inApp, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './steps.ts'
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
@@ -202,9 +202,10 @@ test('an account that has moved without the phone hearing of it opens by its num
   await isHome(page)
   expect(await member(page)).toEqual(signedIn('張雅婷'))
 
-  // The profile is still to be confirmed: the next invitation leads there.
+  // The profile is still to be confirmed: the next invitation leads there, also from the middle of a booking.
   await page.evaluate(() => localStorage.removeItem('memberUpgradeLatestAlertTime'))
   await page.reload()
+  await inApp(page, async () => (await import('@/shell/router/screens')).serviceScreenOpen('Button'))
   await press(page, '去升級認證領好禮')
   await press(page, '確認，領取升級禮')
   await press(page, '回首頁')

@@ -13,7 +13,13 @@ const open = (page: Page, name: 'List' | 'Signs') =>
   )
 
 test('an update that a page needs is offered on that page', async ({ page }) => {
-  const update = { open: 1, AppVersion: '99.0.0', page: ['Signs'], title: '新版標籤', content: '更新後才能使用。' }
+  const update = {
+    open: 1,
+    AppVersion: '99.0.0',
+    page: ['Signs', 'memberLogin'],
+    title: '新版標籤',
+    content: '更新後才能使用。',
+  }
   await page.request.put('/sandbox/nodes', {
     data: { node: 'database/Bulletin/dovrinNoticeControl/android/update', json: JSON.stringify([null, update]) },
   })
@@ -30,4 +36,7 @@ test('an update that a page needs is offered on that page', async ({ page }) => 
   await offer.getByRole('button', { name: '下次' }).click()
   await expect(offer).toHaveCount(0)
   await expect(page.getByRole('heading', { name: 'Signs 標籤/標示' })).toBeVisible()
+
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  await expect(offer).toBeVisible()
 })

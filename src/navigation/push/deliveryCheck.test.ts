@@ -6,9 +6,12 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { closeScreens } from '@/shell/router/screens'
+import { openPage } from '@/shell/router/views'
 import { indexBackgroundPushCheck, notificationCheckMethod, receiveTestPush } from './deliveryCheck'
 
 vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/router/screens')
 vi.mock('@/shell/router/views')
 vi.mock('@/device/push/push')
 
@@ -36,6 +39,8 @@ it('tests once in each version whether pushes come, and offers help when they do
   const { to } = fakeBackEnd({ [asked]: () => success('asked') })
   await checkWithin(14)
   expect($confirm).toHaveBeenCalledOnce()
+  await vi.mocked($confirm).mock.lastCall?.[1]?.()
+  expect(closeScreens).toHaveBeenCalledBefore(vi.mocked(openPage)) // a booking would cover the page
   await checkWithin(14)
   expect(to(asked)).toHaveLength(1)
 

@@ -12,6 +12,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { closeScreens } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
@@ -69,7 +70,10 @@ export async function notificationCheckMethod() {
 const offerHelp = (confirmText: string, onCancel?: () => void) =>
   $confirm(
     { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },
-    () => openPage('notificationCheck'),
+    async () => {
+      await closeScreens() // the answer takes seconds, in which one may have been opened
+      return openPage('notificationCheck')
+    },
     onCancel,
   )
 

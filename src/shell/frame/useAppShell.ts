@@ -1,8 +1,8 @@
 import { f7 } from 'framework7-vue'
-import { nextTick, onMounted, provide } from 'vue'
+import { nextTick, onMounted, provide, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { goBackFrom } from '@/ui/layout/pageInjections'
-import { viewOf } from '../router/frontView'
+import { frontView, viewOf } from '../router/frontView'
 import { backIn, emptyScreen } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
 import { activePage, frontRouter } from '../router/views'
@@ -22,8 +22,10 @@ export function useAppShell() {
   onMounted(() => {
     store.setDeviceWidth(f7.width)
     store.setDeviceHeight(f7.height)
-    f7.on('routeChange', () => store.setViewName(activePage()))
-    store.setViewName(activePage())
+    const followPage = () => store.setViewName(activePage())
+    f7.on('routeChange', followPage)
+    watch(frontView, followPage) // the page below a closing screen shows before that screen's route changes
+    followPage()
   })
 
   function memberloginClose() {

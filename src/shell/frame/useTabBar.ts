@@ -4,12 +4,13 @@ import type { PageName } from '@/base/pagePaths'
 import { tList } from '@/i18n/messages'
 import { activePage, goHome, openPage, routerOf } from '../router/views'
 import { restoreOnce } from '../startup/restore'
-import { openWebPage } from '../webPages'
+import { openWebPage, type Entry } from '../webPages'
 
 export type TabKey = 'index' | 'serviceHome' | 'communityMain' | 'walletIndex' | 'profile'
 
-/** The services tab opens the storefront web site. */
-export const goServiceHome = () => openWebPage(`${EnvConfig.ECommerceWebURI}home/`, { entryPoint: 'service_tab' })
+/** Opens the storefront web site, which is told where its visitors come from. */
+export const goServiceHome = (entry: Entry = { entryPoint: 'service_tab' }) =>
+  openWebPage(`${EnvConfig.ECommerceWebURI}home/`, entry)
 
 /** Whether `page` belongs to this tab. */
 export const isShown = (key: TabKey, page: PageName | '') =>

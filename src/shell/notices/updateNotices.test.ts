@@ -110,8 +110,10 @@ it('shows once what is meant for a page, and leads back from it', async () => {
   await shown()
   store.setServiceDataIntroData({ service_id: 7 })
   void showPageNotice()
-  void showPageNotice()
+  store.clearServiceDataAllData() // the page does this while it loads
   await shown('公告')
+  store.setServiceDataIntroData({ service_id: 7 })
+  void showPageNotice()
   await settle()
   await shown('公告')
   tap('確定')

@@ -27,18 +27,13 @@ const later = '下次'
 const neverAgain = '不再出現'
 
 async function readerHere(): Promise<Reader> {
-  const { osVersion } = await getDeviceInfo()
   const { version, comInfo, serviceData } = useAppStore()
   const page = activePage()
-  return {
-    appVersion: version,
-    systemVersion: osVersion,
-    page,
-    params: isPageIn(page, servicePages)
-      ? { serviceId: serviceData.introData?.service_id }
-      : routerOf('main').currentRoute.params,
-    communities: comInfo ?? [],
-  }
+  const params = isPageIn(page, servicePages)
+    ? { serviceId: serviceData.introData?.service_id }
+    : routerOf('main').currentRoute.params
+  const { osVersion } = await getDeviceInfo() // last, because the option page clears the service while it loads
+  return { appVersion: version, systemVersion: osVersion, page, params, communities: comInfo ?? [] }
 }
 
 /** Subscribes to update prompts and notices in the realtime database. Each change may show a dialog. */

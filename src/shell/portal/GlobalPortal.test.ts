@@ -2,9 +2,11 @@ import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { openWebPage } from '../webPages'
 import GlobalPortal from './GlobalPortal.vue'
 import { updateIsParentBackdropShow } from './portalPages'
 
+vi.mock('../webPages')
 vi.stubGlobal(
   'ResizeObserver',
   class {
@@ -50,4 +52,13 @@ it('shows on its pages only, and not while they scroll or cover themselves', asy
   store.setViewName('index')
   expect(await isShown()).toBe(false)
   vi.useRealTimers()
+})
+
+it('tells the storefront that the visitor comes from the shortcuts', async () => {
+  const portal = mount(GlobalPortal, { global: { stubs: { transition: true } }, attachTo: document.body })
+  useAppStore().setIsGlobalPortalOpen(true)
+  await nextTick()
+  await portal.findAll('.actions button')[2]?.trigger('click')
+  const entry = { entryPoint: '全域傳送控制器', entryDetail: '生活服務' }
+  expect(openWebPage).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/storefront\/home\/$/), entry)
 })
