@@ -1,33 +1,62 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { defineComponent, h, nextTick, ref } from 'vue'
+import { pageCovered } from '../layout/pageInjections'
 import AppPopup from './AppPopup.vue'
 import BottomSheet from './BottomSheet.vue'
 
 vi.mock('framework7-vue', () => {
-  const modal = defineComponent(
-    (_, { slots }) =>
+  const modal = defineComponent({
+    name: 'FakeModal',
+    setup:
+      (_, { slots }) =>
       () =>
         h('section', slots.default?.()),
-  )
+  })
   return { f7: { sheet: { get: () => undefined } }, f7Sheet: modal, f7Popup: modal }
 })
 
-it.each([
+const modals = [
   ['sheet', BottomSheet],
   ['popup', AppPopup],
-])('content can appear in front of an open %s, which still goes with its page', async (_, modal) => {
-  const [hasLoaded, isNeeded] = [ref(false), ref(true)]
-  const render = () => [
-    hasLoaded.value ? h('p') : null,
-    isNeeded.value ? h(modal, { title: '選擇日期', opened: true, class: 'dates' }) : null,
-  ]
-  const page = mount(() => h('main', render()), { attachTo: document.body })
-  document.body.append(page.get('section.dates').element) // as framework7 does
+] as const
+
+it.each(modals)('content can appear in front of an open %s', async (_, modal) => {
+  const hasLoaded = ref(false)
+  const page = mount(() => h('main', [hasLoaded.value ? h('p') : null, h(modal, { title: '選擇日期', opened: true })]))
+  document.body.append(page.get('section').element) // as framework7 does
   hasLoaded.value = true
   await nextTick()
   expect(page.find('p').exists()).toBe(true)
+})
+
+it.each(modals)('other content can replace a %s that was open', async (_, modal) => {
+  const isNeeded = ref(true)
+  const content = () => (isNeeded.value ? h(modal, { title: '選擇日期', opened: true }) : h('p'))
+  const page = mount(() => h('main', h(defineComponent(() => content))))
+  const { element } = page.get('section')
+  element.parentElement?.append(element) // as framework7 does with a closed modal
   isNeeded.value = false
   await nextTick()
-  expect(document.querySelector('section')).toBeNull()
+  expect(page.html()).toBe('<main>\n  <p></p>\n</main>')
+})
+
+it.each(modals)('a %s returns with its page, unless its user closed it just before', (kind, modal) => {
+  const isCovered = ref(false)
+  const onUpdate = vi.fn()
+  const page = mount(modal, {
+    props: { title: '選擇日期', opened: true, 'onUpdate:opened': onUpdate },
+    global: { provide: { [pageCovered]: isCovered } },
+  })
+  const framework7 = page.getComponent({ name: 'FakeModal' }).vm
+  isCovered.value = true
+  framework7.$emit(`${kind}:close`)
+  framework7.$emit('update:opened', false)
+  expect(onUpdate).not.toHaveBeenCalled()
+
+  isCovered.value = false
+  framework7.$emit(`${kind}:close`)
+  isCovered.value = true
+  framework7.$emit('update:opened', false)
+  expect(onUpdate).toHaveBeenCalledWith(false)
 })

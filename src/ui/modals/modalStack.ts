@@ -38,8 +38,7 @@ function remove(modal: Modal) {
   const { el, backdropEl } = modal
   modal.close(false)
   backdropEl?.remove()
-  // framework7 puts a closed modal at the end of its parent, where Vue may be about to insert content in front of it.
-  queueMicrotask(() => el.remove())
+  el.remove()
 }
 
 export const modalStack = {

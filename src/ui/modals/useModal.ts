@@ -17,8 +17,8 @@ function scopeAttributes() {
  * The props and listeners of a sheet or popup. It is hidden while another page covers its own, and returns with its
  * page; `opened` stays true meanwhile.
  *
- * framework7 moves an open modal out of its page. Its component needs a disabled teleport as the root, which keeps the
- * place: Vue inserts other content there.
+ * framework7 moves an open modal out of its page, and a closed one to the end of its parent. So its component needs a
+ * hidden element around it, which keeps the place where Vue inserts other content.
  */
 export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLElement | null>>, onEscape: () => void) {
   const focus = useFocusTrap(title, onEscape)
@@ -41,19 +41,25 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     await draw()
   })
 
+  /** The page may be covered before a modal has slid out, and only one that its user has closed stays closed then. */
+  let wasClosedByUser = false
+
   const scopes = scopeAttributes()
   const props = computed(() => ({
     ...scopes,
     ...focus.attributes,
     'data-keeps-place': keepsPlace.value || undefined,
     opened: opened.value && mayOpen.value && !isCovered.value,
-    'onUpdate:opened': (isOpen: boolean) => isCovered.value || (opened.value = isOpen),
+    'onUpdate:opened'(isOpen: boolean) {
+      if (isOpen ? !isCovered.value : wasClosedByUser) opened.value = isOpen
+    },
   }))
   return {
     titleId: focus.titleId,
     props,
     isDrawn,
     onOpened: () => focus.takeFocus(),
+    onClose: () => (wasClosedByUser = !isCovered.value),
     onClosed: () => isCovered.value || focus.giveFocusBack(),
   }
 }
