@@ -28,6 +28,8 @@ export class Walker {
   #pending = new Set<Request>()
   /** Sent since the page was opened. The one before may have sent a last request, for a file that the reset removes. */
   #own = new Set<Request>()
+  /** Whether the page that was opened last shows errors. A request of its own may still fail after the checks. */
+  #showsErrors?: boolean
   #requestCount = 0
   #person?: string
   /** Of the page in front when the app last came to rest. */
@@ -49,7 +51,7 @@ export class Walker {
     page.on('response', (response) => {
       this.#pending.delete(response.request())
       const isFailure = response.status() >= 400 && this.#own.has(response.request())
-      if (isFailure && !conditions.fault) this.#failedRequests.push(describeFailure(response))
+      if (isFailure && !conditions.fault && !this.#showsErrors) this.#failedRequests.push(describeFailure(response))
     })
     page.on('console', (message) => {
       if (message.text().startsWith('[crash log]')) this.#problems.push(message.text())
@@ -66,7 +68,7 @@ export class Walker {
     const isElsewhere = this.#path !== sample.address.split('?')[0]
     const problems = [
       ...unsettled,
-      ...(allowsErrors ? [] : failedRequests),
+      ...failedRequests,
       // After a failure, a page may go back.
       ...(isElsewhere && !conditions.fault && !sample.goesBack ? [`did not open: the app is at ${this.#path}`] : []),
       ...(await findScreenFaults(page, allowsErrors)),
@@ -97,6 +99,7 @@ export class Walker {
     // Marks the push delivery check as done: it runs when idle, and would fail across a reset of the sandbox.
     await page.evaluate(() => localStorage.setItem('pushCheckLog', '{"checkVersion":"999"}'))
     this.#pending.clear()
+    this.#showsErrors = false
     await page.goto('/')
     // `useLoad` and `useAction` catch programming errors, so only the crash log hears of them.
     await inApp(page, async () => {
@@ -135,7 +138,7 @@ export class Walker {
     return !(await dialogs.count())
   }
 
-  async #open({ address, view, prepare }: Sample) {
+  async #open({ address, view, prepare, showsErrors }: Sample) {
     // No page depends on those before it. This also lifts the fault while the page's state is prepared.
     await this.page.request.post('/sandbox/reset')
     const props =
@@ -143,6 +146,7 @@ export class Walker {
       (await inApp(this.page, async (name) => (await import('@/sampleAddresses')).prepareSample(name), prepare))
     if (this.conditions.fault) await this.#setFault()
     this.#own.clear()
+    this.#showsErrors = showsErrors
     await inApp(
       this.page,
       async ({ address, view, props }) => (await import('@/sampleAddresses')).openSample(address, view, props),
