@@ -175,8 +175,8 @@ const onNetwork: Steps = {
 
 /** After each navigation. */
 const onPage = (to: Router.Route, from: Router.Route): Steps => ({
-  bottomAd: showBottomAd,
-  announcement: showPageNotice,
+  bottomAd: () => activePage() === 'appointedStoreList' || showBottomAd(), // that page controls its ad itself
+  announcement: () => to.name !== 'serviceOption' && showPageNotice(), // has been shown before that page came in
   intro() {
     if (store.viewName === 'zoduzavoList') checkZoduzavoGuide()
     if (store.viewName === 'communityMain') checkCommunityMainGuide()
@@ -188,10 +188,8 @@ function showStatusBar() {
   store.toggleStatusBar(store.Statusbar)
 }
 
-/** The partner store list controls its ad itself. */
 function showBottomAd() {
-  const page = activePage()
-  if (page !== 'appointedStoreList') adMob.showAdmob(page)
+  adMob.showAdmob(activePage())
 }
 
 async function readPushPermission() {
@@ -248,7 +246,7 @@ export function startApp() {
   })
   f7.on('ptrRefresh', () => playHaptic('light'))
   f7.on('routeChanged', (to: Router.Route, from: Router.Route) => run(onPage(to, from)))
-  // A screen's first page opens without a transition, so framework7 raises no "routeChanged" for it.
+  // A screen's first page replaces a blank one, for which framework7 raises no "routeChanged".
   f7.on('routeChange', ({ name }: Router.Route) => {
     if (name === 'memberLogin' || name === 'serviceOption') run({ announcement: showPageNotice })
   })

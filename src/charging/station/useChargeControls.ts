@@ -25,14 +25,16 @@ interface Station {
 export function useChargeControls({ charge, connecting, lists, spinner, navigation }: Station) {
   const store = useAppStore()
   const { connection, order, schedule } = charge
+  /** The order of the charge that was started here. The server may list it late. */
+  let started: typeof order.value
 
   async function start() {
     const chosen = connection.value
     if (!chosen) return
     const contractMode = await contractModeOf(chosen)
     try {
-      const started = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
-      order.value = { OrderId: started?.OrderId }
+      const answer = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
+      order.value = started = { OrderId: answer?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
       // The charge may have started although the answer got lost.
@@ -56,8 +58,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   })
 
   async function stop() {
-    // Right after the start, the server may not have listed the order yet.
-    if (order.value?.OrderId === undefined) await charge.fetchChargingStatus()
+    order.value ??= started
     const id = order.value?.OrderId
     if (id === undefined) return
     try {

@@ -106,13 +106,12 @@ it('offers no start once the server has accepted one, though nothing more can be
   expect(charge.status.value).toBe('charging')
 })
 
-it('stops a charge that the server did not list right after its start', async () => {
+it('stops a charge that the server has not listed yet', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   await controls.handleClickStartCharge()
   expect(charge.status.value).toBe('charging')
-  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
   await controls.handleClickStopCharge()
   expect(api.evChargingOrdersStop).toHaveBeenCalledExactlyOnceWith(9)
 })

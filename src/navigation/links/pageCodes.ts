@@ -83,7 +83,8 @@ export async function pushDefaultSwitch(
   { event, source, labels, targets }: TapContext = pushContext,
 ) {
   const { FeatureName: code = '', ...values } = textsOf(additionalData.Details)
-  if (code === 'myBonus' && recordOf(additionalData.Details).tab === 0) delete values.tab // the text "0" is a tab
+  // Here the number 0 names no tab, while the text "0" names the coupons.
+  if (code === 'myBonus' && recordOf(additionalData.Details).tab === 0) delete values.tab
   const label = isPageCode(code) ? usageLabel(code, values, { ...pushLabels, ...labels }) : ''
   const key = textOf(additionalData.GoogleAnalyticsKey)
   if (label) void $firebaseLogEvent(event, key ? `${label}_${key}` : label)

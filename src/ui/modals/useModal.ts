@@ -41,8 +41,8 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     await draw()
   })
 
-  /** The page may be covered before a modal has slid out, and only one that its user has closed stays closed then. */
-  let wasClosedByUser = false
+  /** A modal that closes because its page is covered returns with it; one that was closed just before stays away. */
+  let wasClosedInFront = false
 
   const scopes = scopeAttributes()
   const props = computed(() => ({
@@ -51,7 +51,7 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     'data-keeps-place': keepsPlace.value || undefined,
     opened: opened.value && mayOpen.value && !isCovered.value,
     'onUpdate:opened'(isOpen: boolean) {
-      if (isOpen ? !isCovered.value : wasClosedByUser) opened.value = isOpen
+      if (isOpen ? !isCovered.value : wasClosedInFront) opened.value = isOpen
     },
   }))
   return {
@@ -59,7 +59,7 @@ export function useModal(opened: Ref<boolean>, title: Readonly<ShallowRef<HTMLEl
     props,
     isDrawn,
     onOpened: () => focus.takeFocus(),
-    onClose: () => (wasClosedByUser = !isCovered.value),
+    onClose: () => (wasClosedInFront = !isCovered.value),
     onClosed: () => isCovered.value || focus.giveFocusBack(),
   }
 }
