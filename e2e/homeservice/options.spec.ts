@@ -35,7 +35,6 @@ test('two variants reach a tier, and the order carries the sums of the cart', as
   await arriveAt(page, '收件人資料')
   expect(await draftOf(page)).toMatchObject({
     priceTotal: 2520,
-    reservation: 0,
     optionData: { selectedPromotionData: [{ totalDiscount: 240 }, { totalDiscount: 0 }] },
   })
 

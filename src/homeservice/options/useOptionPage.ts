@@ -1,7 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $cloneDeep } from '@/base/data'
-import { formatDate } from '@/base/dates'
 import type { PackageKind } from '@/backend/endpoints/logistics'
 import {
   mainGetGroupDetailByHasPromotionTag,
@@ -16,7 +15,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
 import { useOrderDraftStore } from '../order/orderDraft'
-import { carrierOf, hasBookingStep, pageAfterOptions, saveToDraft } from '../order/orderSteps'
+import { carrierOf, pageAfterOptions, saveToDraft } from '../order/orderSteps'
 import {
   emptySelection,
   isPriced,
@@ -120,7 +119,6 @@ export function useOptionPage(
       isPlatformConsultation,
       platformConsultationId,
       packageType: packageType.selectedType,
-      ...(!hasBookingStep(service.value) && { reservation: 0, selectDate: formatDate(Date.now(), 'YYYY/MM/DD') }),
     })
   }
 
