@@ -117,7 +117,7 @@ test('after a lost answer the resident can look before booking again', async ({ 
   await expect(page.getByText('可能已經成功')).toBeVisible()
   await expect(currentPage(page)).toContainText(/460.*60.*400/s) // the points that are left, and what another would cost
   await answer(page, '查看預約明細')
-  await expect(currentPage(page).getByRole('article').first()).toContainText('KTV')
+  await expect(currentPage(page).getByRole('article').filter({ hasText: 'KTV', visible: true })).toHaveCount(1)
   expect(await sent(page)).toHaveLength(1)
 })
 
