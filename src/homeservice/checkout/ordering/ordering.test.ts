@@ -247,8 +247,8 @@ it.each([
   vi.useFakeTimers({ now: tomorrow, toFake: ['Date'] })
   signIn()
   await confirmCheckoutData()
-  const reservation_datetime = formatDate(tomorrow, 'YYYY-MM-DD 00:00:00')
-  expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining({ reservation_datetime })], []])
+  const booked = { reservation: 0, reservation_datetime: formatDate(tomorrow, 'YYYY-MM-DD 00:00:00') }
+  expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining(booked)], []])
 })
 
 it('does not use a default card that loads after the tap', async () => {
