@@ -11,6 +11,7 @@ import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
 import { fetchChatUnread } from './backend/live/chatUnread'
 import { committeeUnread, loadCommunityList } from './backend/community/communityList'
+import { accountPersonalInfo } from './backend/endpoints/account'
 import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
@@ -49,6 +50,7 @@ import { restoreOnce } from './shell/startup/restore'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
+import { onReloadPages } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
 import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
@@ -173,6 +175,12 @@ const onNetwork: Steps = {
   usageLog: getEnabledEvents,
 }
 
+/** When what is shown may be outdated, because nobody knows whether a write was carried out. */
+const onDoubt: Steps = {
+  communities: () => hasDeviceCode() && loadCommunityList(),
+  profile: () => store.loginStatus && accountPersonalInfo(),
+}
+
 /** After each navigation. */
 const onPage = (to: Router.Route, from: Router.Route): Steps => ({
   bottomAd: () => activePage() === 'appointedStoreList' || showBottomAd(), // that page controls its ad itself
@@ -235,6 +243,7 @@ export function startApp() {
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),
   )
+  onReloadPages(() => run(onDoubt))
   watch(frontView, (view) => view === 'main' && run({ bottomAd: showBottomAd }))
   watch(
     () => store.selectedCommunity?.id,

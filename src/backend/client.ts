@@ -38,6 +38,8 @@ interface Options {
   query?: object
   /** For endpoints without an envelope: the response body, JSON or plain text, is wrapped as `Data`. */
   bare?: boolean | 'text'
+  /** Sending it twice does no harm, so after a lost response "please try again" is right. Always true for GET. */
+  retryable?: boolean
   /** Minimum duration of a successful request, in milliseconds. */
   handleMs?: number
 }
@@ -68,7 +70,7 @@ const methods = (send: Send) => {
 const settled = (promise: Promise<unknown>) => promise.catch(() => undefined)
 
 function sender({ base, timeout, patches, versionless }: Host<string>, caller: Caller | null): Send {
-  const sendOnce = <T>({ method, path, query, body, bare, headers, handleMs }: Call, startTime: number) =>
+  const sendOnce = <T>({ method, path, query, body, bare, retryable, headers, handleMs }: Call, startTime: number) =>
     sendRequest<T>({
       method,
       base,
@@ -76,6 +78,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       query,
       body,
       bare,
+      retryable,
       headers: {
         ...(!versionless && { 'x-app-version': useAppStore().version }),
         ...(method !== 'GET' && {

@@ -102,7 +102,7 @@ export const assemblyRequest = createClient({
 export async function getChatAuthToken() {
   const stored = readChatAuth()
   if (stored) return stored.Token
-  const { data } = await apiRequest.member.post<ChatAuth>('/Chat/Token')
+  const { data } = await apiRequest.member.post<ChatAuth>('/Chat/Token', undefined, { retryable: true })
   if (!data.Data?.Token) throw new Error('The chat service gave no token')
   storeChatAuth(data.Data)
   return data.Data.Token

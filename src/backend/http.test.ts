@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { ApiFailure, NotDone, unlessRefused, writeOnce } from './http'
+import { ApiFailure, LostWrite, unlessRefused, writeOnce } from './http'
 
-const lost = new Error('no answer')
+const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
 
 it('looks for the result of a lost write before sending it again, if nothing could be found at once', async () => {
@@ -23,7 +23,7 @@ it('looks for the result of a lost write before sending it again, if nothing cou
 it('sends a write again that was not carried out', async () => {
   const write = vi.fn<() => Promise<string>>().mockRejectedValueOnce(lost).mockResolvedValue('written')
   const post = writeOnce(write, () => unlessRefused(Promise.reject<string>(refusal)))
-  await expect(post()).rejects.toBeInstanceOf(NotDone)
+  await expect(post()).rejects.toThrow('not carried out')
   expect(await post()).toBe('written')
 })
 
@@ -31,7 +31,7 @@ it('finds a write that a slow host carries out only after the first look', async
   const write = vi.fn<() => Promise<string>>().mockRejectedValue(lost)
   const find = vi.fn<() => Promise<string | false>>().mockResolvedValueOnce(false).mockResolvedValue('found')
   const post = writeOnce(write, find)
-  await expect(post()).rejects.toBeInstanceOf(NotDone)
+  await expect(post()).rejects.toThrow('not carried out')
   expect(await post()).toBe('found')
   expect(write).toHaveBeenCalledOnce()
 })

@@ -15,6 +15,8 @@ export interface ApiResponse<T> {
   status: number
   headers: Headers
   data: ApiEnvelope<T>
+  /** If this response turns out to be unreadable, what was sent may have been carried out all the same. */
+  isWrite?: boolean
 }
 
 /** Thrown for an error response. Network errors and timeouts throw fetch's own error instead. */
@@ -32,19 +34,22 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
 export const isRefusal = (failure: unknown): failure is ApiFailure =>
   failure instanceof ApiFailure && !failure.data.unreadable
 
-/** Thrown for a write that certainly wasn't carried out, for example because a step before it failed. */
-export class NotDone extends Error {}
+/**
+ * Thrown for a write whose response is lost or unreadable: the host may have carried it out all the same, so
+ * "please try again" could do it twice. See `retryable` for requests that never throw this.
+ */
+export class LostWrite extends Error {}
 
-/** Whether a failed write may have been carried out all the same. Then "please try again" could do it twice. */
-export const isOutcomeUnknown = (failure: unknown) =>
-  isRefusal(failure) ? failure.status === 504 : !(failure instanceof NotDone)
+/** A gateway that gives up (504, or a 5xx error page) may have passed the request on; one that says 4xx has not. */
+const isLost = (failure: unknown) =>
+  !(failure instanceof ApiFailure) || failure.status === 504 || (failure.status >= 500 && !!failure.data.unreadable)
 
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {
-  if (answer.data.unreadable) throw new Error('The response is unreadable')
+  if (answer.data.unreadable) throw new (answer.isWrite ? LostWrite : Error)('The response is unreadable')
   return answer
 }
 
@@ -57,7 +62,7 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
 
 /** A host that answers, but never with what `find` needs, mustn't block the write for good. */
 function falseIfRefused(error: unknown) {
-  if (isOutcomeUnknown(error)) throw error
+  if (isLost(error)) throw error
   return false as const
 }
 
@@ -79,12 +84,12 @@ export function writeOnce<Values extends unknown[], Result, Found>(
     try {
       return await write(...values)
     } catch (error) {
-      if (!isOutcomeUnknown(error)) throw error
+      if (!(error instanceof LostWrite)) throw error
       isUnsettled = true // even if nothing is found: a slow host may still be at work
       const found = await find(...values).catch(() => {
         throw error
       })
-      if (found === false) throw new NotDone('The write was not carried out', { cause: error })
+      if (found === false) throw new Error('The write was not carried out', { cause: error })
       isUnsettled = false
       return found
     }
@@ -136,6 +141,8 @@ export interface HttpRequest {
   /** The response is plain JSON or text, and is wrapped in an envelope here. */
   bare?: boolean | 'text'
   timeout?: number
+  /** Sending it twice does no harm, as for a look-up by POST, a code or a mark as read. Always true for GET. */
+  retryable?: boolean
 }
 
 type QueryValue = string | number | boolean | Record<string, unknown> | null | undefined
@@ -188,9 +195,10 @@ async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiRe
 }
 
 export async function sendRequest<T>(request: HttpRequest) {
-  const { method, path, timeout = 10_000 } = request
+  const { method, path, timeout = 10_000, retryable = method === 'GET' } = request
   try {
-    return await withTimeout(timeout, (signal) => send<T>(request, signal))
+    const answer = await withTimeout(timeout, (signal) => send<T>(request, signal))
+    return { ...answer, isWrite: !retryable }
   } catch (failure) {
     // Ids, the query and the server's description are left out: they can hold personal data or secrets.
     const endpoint = path
@@ -198,6 +206,6 @@ export async function sendRequest<T>(request: HttpRequest) {
       .replace(/[^/]+/g, (part) => (/^([a-z]+|v[\d.]+)$/i.test(part) ? part : '*'))
     const reason = failure instanceof ApiFailure ? (errorCode(failure) ?? failure.status) : 'no response'
     logCrashMessage('[request failed]', method, endpoint, reason)
-    throw failure
+    throw retryable || !isLost(failure) ? failure : new LostWrite('The response was lost', { cause: failure })
   }
 }

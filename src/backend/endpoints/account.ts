@@ -51,10 +51,11 @@ export const accountDeleteAccountByCheckEcHasProcessOrder = () =>
 
 // Changing the phone number takes three steps; each needs the token returned by the previous one.
 export const accountEnterPasswordAgain = (body: { Password: string }) =>
-  member.post<{ Token: string }>('/Account/EnterPasswordAgain', body)
+  member.post<{ Token: string }>('/Account/EnterPasswordAgain', body, { retryable: true })
 export const accountVerifyAccountPhone = (body: { Phone: string }, passwordToken: string) =>
   member.post<{ ChangePhoneToken: string }>('/Account/VerifyAccountPhone', body, {
     headers: { 'x-password-validation': passwordToken },
+    retryable: true,
   })
 export const accountChangeAccountPhone = (body: { VerificationCode: string; VerificationToken: string }) =>
   member.post<{ Success: boolean; FailCount: number; ChangePhoneToken?: string }>('/Account/ChangeAccountPhone', body)

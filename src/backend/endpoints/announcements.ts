@@ -32,7 +32,8 @@ export const announcementOfficialBanner = (query: { ComId: string }) =>
   device.get<{ Announcement: Announcement | null; UnReadCount: number }>('/v3.24/Announcement/Official/Banner', query)
 export const getAnnouncementDetail = (query: { com_id?: string; id: Id }) =>
   device.get<AnnouncementDetail>('/v3.2/Announcement/Detail', query)
-export const announcementReadAll = (body: { ComId: string }) => device.put('/Announcement/ReadAll', body)
+export const announcementReadAll = (body: { ComId: string }) =>
+  device.put('/Announcement/ReadAll', body, { retryable: true })
 
 /** The communities in which an announcement is published. */
 export const announcementComIds = (AnnouncementId: Id) =>

@@ -18,7 +18,7 @@ export const accountCheckIsDeletedHarvoMemberByPhone = (query: { Phone: string }
   open.get<boolean>('/Account/CheckIsDeletedHarvoMemberByPhone', query)
 
 export const verificationSendSMSAuthenticateForGuest = (body: { Phone: string }) =>
-  open.post<{ Jwt: string }>('/Verification/SendSMSAuthenticateForGuest', body)
+  open.post<{ Jwt: string }>('/Verification/SendSMSAuthenticateForGuest', body, { retryable: true })
 
 interface GuestCode {
   Code: string

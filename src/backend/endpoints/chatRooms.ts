@@ -47,13 +47,15 @@ export const roomReadCursors = (query: { RoomId: string }) =>
   member.get<{ ReadCursors: ChatReadCursor[] }>('/Room/ReadCursors', query, { bare })
 
 export const roomReadCursor = (body: { RoomId: string; ReadCursorMessageId: number }) =>
-  member.put('/Room/ReadCursor', body)
+  member.put('/Room/ReadCursor', body, { retryable: true })
 
 // Subscribes to a room's events. `ConnectionId` is the id of the hub connection.
 
-export const roomSubscribe = (body: { RoomId: string; ConnectionId: string }) => member.put('/Room/Subscribe', body)
+export const roomSubscribe = (body: { RoomId: string; ConnectionId: string }) =>
+  member.put('/Room/Subscribe', body, { retryable: true })
 
 export const roomUnsubscribe = (body: { RoomId: string; ConnectionId: string }) =>
   member.delete('/Room/Unsubscribe', body)
 
-export const userSubscribe = (body: { ConnectionId: string }) => member.put('/User/Subscribe', body)
+export const userSubscribe = (body: { ConnectionId: string }) =>
+  member.put('/User/Subscribe', body, { retryable: true })

@@ -86,9 +86,15 @@ export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>(
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
   device.get<{ Badges: { ComId: Id; Count: number }[] | null }>('/Community/Service/Community/Badge', query)
 export const appGetMessageCount = (form: { code: string }) =>
-  open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), { bare: true })
+  open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), {
+    bare: true,
+    retryable: true,
+  })
 export const appGetPostalCount = (form: { code: string }) =>
-  open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), { bare: true })
+  open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), {
+    bare: true,
+    retryable: true,
+  })
 
 /** A builder's shortcut on the home page. */
 export interface BuilderIcon {

@@ -70,7 +70,8 @@ interface StationQuery {
 }
 
 export const oilGetOilPrice = () => open.get<OilPrices>('/Oil/GetOilPrice')
-export const appGetOilStation = (body: StationQuery) => open.post<GasStation[]>('/App/GetOilStation', body)
+export const appGetOilStation = (body: StationQuery) =>
+  open.post<GasStation[]>('/App/GetOilStation', body, { retryable: true })
 
 export const resourceGetResourceType = () => open.get<{ id: number; name: string }[]>('/Resource/GetResourceType')
 export const resourceGetResource = () => open.get<Resource[]>('/Resource/GetResource')

@@ -50,4 +50,6 @@ export interface SystemMaintenanceEntry {
   Content: string | null
 }
 export const appGetSystemMaintenance = () =>
-  open.post<{ SystemMaintenances: SystemMaintenanceEntry[] | null }>('/App/GetSystemMaintenance')
+  open.post<{ SystemMaintenances: SystemMaintenanceEntry[] | null }>('/App/GetSystemMaintenance', undefined, {
+    retryable: true,
+  })

@@ -26,7 +26,7 @@ export interface CodeValue extends CodeGift {
 }
 
 export const codeDiscountGetIntegrateDiscountCode = (body: { Code: string; ServiceId: Id; NowOrderAmount: number }) =>
-  device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body)
+  device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body, { retryable: true })
 
 interface QuotationCode {
   orderId: Id
@@ -34,14 +34,16 @@ interface QuotationCode {
   postData: { Code: string; NowOrderAmount: number }
 }
 export const codeDiscountQuotationGetIntegrateDiscountCode = ({ orderId, quotationId, postData }: QuotationCode) =>
-  device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData)
+  device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData, {
+    retryable: true,
+  })
 
 /** For codes that are entered without an order. */
 export const codeDiscountGetAndExchangeIntegrateDiscountCode = (body: { Code: string }) =>
   device.post<CodeGift>('/CodeDiscount/GetAndExchangeIntegrateDiscountCode', body)
 
 export const codeDiscountGuestGetEnterpriseCoinDiscountCode = (body: { Code: string }) =>
-  open.post<{ VirtualAmount: number }>('/CodeDiscount/Guest/GetEnterpriseCoinDiscountCode', body)
+  open.post<{ VirtualAmount: number }>('/CodeDiscount/Guest/GetEnterpriseCoinDiscountCode', body, { retryable: true })
 
 export interface TicketRow {
   /** The kind of coupon. */
@@ -54,7 +56,7 @@ export interface TicketRow {
   ValidDue: string
 }
 export const ticketTicketAvailableForService = (body: { ServiceId: Id; OrderAmount: number }) =>
-  device.post<TicketRow[]>('/Ticket/TicketAvailableForService', body)
+  device.post<TicketRow[]>('/Ticket/TicketAvailableForService', body, { retryable: true })
 
 /** The member's points and coins, and how many can be spent on this order. */
 interface UsablePoints {

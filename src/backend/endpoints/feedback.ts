@@ -37,6 +37,7 @@ export const feedbackDetailRequest = (id: Id) => device.get<FeedbackCase>('/v3.2
 export const feedbackFileLimited = (comId: string) =>
   device.get<{ FileType: number; Limited: number }[]>('/v3.2/Feedback/FileLimited', { comId })
 /** Uploads the form fields `File` (with its file name) and `ComId`; returns the file's URL. */
-export const feedbackUploadFile = (form: FormData) => device.post<string>('/v3.2/Feedback/UploadFile', form)
+export const feedbackUploadFile = (form: FormData) =>
+  device.post<string>('/v3.2/Feedback/UploadFile', form, { retryable: true })
 export const feedbackCreate = (body: { Type: number; Content: string; Files: Attachment[]; ComId: string }) =>
   device.post('/v3.2/Feedback/Create', body)

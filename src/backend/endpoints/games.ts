@@ -39,7 +39,9 @@ interface Receiver {
 }
 
 export const postGame = (body: Page & { CommunityTablets: CommunityEntry[] | null }) =>
-  (useAppStore().loginStatus ? memberOrAnonymous : device).post<{ GameItems: GameItem[] }>('/v3.35/Game', body)
+  (useAppStore().loginStatus ? memberOrAnonymous : device).post<{ GameItems: GameItem[] }>('/v3.35/Game', body, {
+    retryable: true,
+  })
 
 export const gameGiftRecord = (MaxCount: number, Offset: number) =>
   member.get<{ Records: GiftRecord[]; AnyUnfilled: boolean }>('/v3.35/Game/GiftRecord', { MaxCount, Offset })

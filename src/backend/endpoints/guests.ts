@@ -57,4 +57,4 @@ export const guestCancelBooked = ({ bookedId }: { bookedId: Id }) =>
   device.post(url`/v3.39/Guest/${bookedId}/CancelBooked`)
 /** Returns the QR code text of a visitor pass that is valid around the arrival time. */
 export const guestQRcode = (body: { id: Id; EstimatedTimeOfArrival: string }) =>
-  device.post<string>(url`/v3.20/Guest/QRcode/${body.id}`, body)
+  device.post<string>(url`/v3.20/Guest/QRcode/${body.id}`, body, { retryable: true })

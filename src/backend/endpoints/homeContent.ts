@@ -12,10 +12,13 @@ interface AppUserData {
   DeviceCode: string
 }
 
-export const componentGetHome = (body: AppUserData) => open.post<MemberComponent>('/v3.4/Component/GetHome', body)
+export const componentGetHome = (body: AppUserData) =>
+  open.post<MemberComponent>('/v3.4/Component/GetHome', body, { retryable: true })
 
 export const informationPatchCommunityTools = () =>
-  bySignIn().post<{ Badges: { Name: string; HasBadge: boolean }[] }>('/v4/InformationPatch/CommunityTools')
+  bySignIn().post<{ Badges: { Name: string; HasBadge: boolean }[] }>('/v4/InformationPatch/CommunityTools', undefined, {
+    retryable: true,
+  })
 
 export interface Article {
   BdId: Id
@@ -29,4 +32,5 @@ export interface Article {
   Discussion?: { Id: Id; Enabled: boolean } | null
   Links?: { n: string; link_type: Id | null; link: string | null }[]
 }
-export const appGetAdDetail = (adId: Id) => open.post<Article>(url`/App/GetAdDetail?BdId=${adId}`)
+export const appGetAdDetail = (adId: Id) =>
+  open.post<Article>(url`/App/GetAdDetail?BdId=${adId}`, undefined, { retryable: true })

@@ -25,10 +25,14 @@ export interface HouseholdTablet {
 
 export const tabletGetUserCommunityTablet = () => device.get<HouseholdTablet[]>('/Tablet/getUserCommunityTablet')
 export const appGetUserCommunityTabletList = (form: { code: string }) =>
-  open.post<HouseholdTablet[]>('/App/getUserCommunityTabletList', new URLSearchParams(form), { bare: true })
+  open.post<HouseholdTablet[]>('/App/getUserCommunityTabletList', new URLSearchParams(form), {
+    bare: true,
+    retryable: true,
+  })
 
 // Creates a serial that activates the household on the device where it is entered.
-export const validDeviceCreateSN = (body: Household) => device.post<{ Serial: string }>('/Valid/deviceCreateSN', body)
+export const validDeviceCreateSN = (body: Household) =>
+  device.post<{ Serial: string }>('/Valid/deviceCreateSN', body, { retryable: true })
 export const validSerialSnLoginCheckTablet = (serial: string) =>
   device.get<{ Community: string; TabletNote: string }>(url`/Valid/serialSnLoginCheckTablet?Sn=${serial}`)
 export const validSerialSnLogin = (serial: string) =>
@@ -61,7 +65,7 @@ export const validSendRemoveTabletValid = (body: {
   device: string
   model: string
   uuid: string
-}) => device.post<boolean>('/Valid/sendRemoveTabletValid', body)
+}) => device.post<boolean>('/Valid/sendRemoveTabletValid', body, { retryable: true })
 export const validRemoveTabletValid = (body: { token: string }) =>
   open.delete<boolean>('/Valid/removeTabletValid', body)
 

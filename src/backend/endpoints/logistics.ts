@@ -10,12 +10,14 @@ export interface PackageKind {
   Description: string
   IsValid: boolean
 }
-export const orderGetKTJItemCode = () => device.post<PackageKind[]>('/v2/Order/GetKTJItemCode')
-export const orderGetTCatItemCode = () => device.post<PackageKind[]>('/v2/Order/GetTCatItemCode')
+export const orderGetKTJItemCode = () =>
+  device.post<PackageKind[]>('/v2/Order/GetKTJItemCode', undefined, { retryable: true })
+export const orderGetTCatItemCode = () =>
+  device.post<PackageKind[]>('/v2/Order/GetTCatItemCode', undefined, { retryable: true })
 
 /** Fails while the carrier's system is unreachable. */
-export const kTJKTJHealthyCheck = () => open.post('/KTJ/KTJHealthyCheck')
-export const kTJTCatHealthyCheck = () => open.post('/v2/KTJ/TCatHealthyCheck')
+export const kTJKTJHealthyCheck = () => open.post('/KTJ/KTJHealthyCheck', undefined, { retryable: true })
+export const kTJTCatHealthyCheck = () => open.post('/v2/KTJ/TCatHealthyCheck', undefined, { retryable: true })
 
 /** Requests a pick-up from the carrier. */
 export const kTJKTJPickUpRequest = (query: { orderId: Id }) =>

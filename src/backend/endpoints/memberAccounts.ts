@@ -32,7 +32,7 @@ interface PhoneAccount {
   phoneParam: { phoneAccount: string; password: string }
 }
 export const serviceAccountSetLogin = (body: ThisPhone & (PhoneAccount | SocialAccount)) =>
-  device.post<MemberTokens>('/ServiceAccountSet/Login', body)
+  device.post<MemberTokens>('/ServiceAccountSet/Login', body, { retryable: true })
 
 interface NewAccount extends RegisteredPhone {
   password: string
@@ -56,7 +56,7 @@ interface PhoneIdentity {
   IsGuestMember: boolean
 }
 export const serviceAccountSetCheckInputPhoneInfo = (body: { inputPhone: string }) =>
-  member.post<PhoneIdentity>('/ServiceAccountSet/CheckInputPhoneInfo', body)
+  member.post<PhoneIdentity>('/ServiceAccountSet/CheckInputPhoneInfo', body, { retryable: true })
 
 export const serviceAccountSetServiceAccountTransferToHasPhone = (
   body: RegisteredPhone & { phone: string; password: string },

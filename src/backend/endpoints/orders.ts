@@ -85,7 +85,7 @@ export const orderUpdateOrderInvoiceByConsumer = (body: OrderInvoice) =>
 
 /** Uploads a photo (form field `file0`) and returns its URL. */
 export const orderUpdateOrderImgWarterMark = (photo: FormData) =>
-  device.post<{ FileUrl: string }[]>('/Order/UpdateOrderImgWarterMark', photo)
+  device.post<{ FileUrl: string }[]>('/Order/UpdateOrderImgWarterMark', photo, { retryable: true })
 
 interface OrderPhotos {
   Order_id: Id
@@ -115,5 +115,5 @@ export const orderSerialNumber = (query: { orderSn: string; serialNumberId: Id }
   device.post<{ SerialNumber: string }>(
     url`/v1/Order/${query.orderSn}/SerialNumber/${query.serialNumberId}`,
     undefined,
-    { query },
+    { query, retryable: true },
   )

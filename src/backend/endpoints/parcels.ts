@@ -49,7 +49,8 @@ export const postalReceivedPostals = (query: InCommunity) =>
   device.get<{ Postals: ParcelRecord[] }>('/v4/Postal/ReceivedPostals', query)
 export const postalReturnPostals = (query: InCommunity) =>
   device.get<{ ReturnPostals: ReturnedParcel[]; UnReturnedCount: number }>('/v4/Postal/ReturnPostals', query)
-export const postalMarkPostalAsRead = (body: { ComId: string }) => device.post('/v4/Postal/MarkPostalAsRead', body)
+export const postalMarkPostalAsRead = (body: { ComId: string }) =>
+  device.post('/v4/Postal/MarkPostalAsRead', body, { retryable: true })
 /** Parcels to be returned, by community. */
 export const postalGetPostalReturnTotal = (query: { code: string }) =>
   device.get<{ com_id: string; total: number }[]>('/Postal/getPostalReturnTotal', query)

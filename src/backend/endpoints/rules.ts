@@ -29,4 +29,4 @@ export interface RuleDetail {
 export const statuteGetList = (query: { ComId: string }) =>
   device.get<{ Statutelists: RuleType[] }>('/Statute/GetList', query)
 export const statuteGetInfo = (query: { StatuteId: Id }) => device.get<RuleDetail>('/Statute/GetInfo', query)
-export const statuteReadAll = (body: { ComId: string }) => device.put('/Statute/ReadAll', body)
+export const statuteReadAll = (body: { ComId: string }) => device.put('/Statute/ReadAll', body, { retryable: true })

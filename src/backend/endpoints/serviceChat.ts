@@ -13,7 +13,7 @@ interface Message {
 // Rooms with the vendor of an order or a consultation
 
 export const chatRoomInfoExists = ({ orderId }: { orderId: Id }) =>
-  device.post<{ ChatRoomId: string }>(url`/v2/ChatRoom/InfoExists/${orderId}`)
+  device.post<{ ChatRoomId: string }>(url`/v2/ChatRoom/InfoExists/${orderId}`, undefined, { retryable: true })
 
 interface LastOrder {
   order_id: number
@@ -45,7 +45,7 @@ export const chatRoomCloseConsultation = (body: { RoomId: string; Content: strin
 // Rooms with the platform
 
 export const platformConsultationChatRoomInfoExists = (body: { PlatformConsultationId: Id }) =>
-  device.post<{ ChatRoomId: string }>('/v2/PlatformConsultationChatRoom/InfoExists', body)
+  device.post<{ ChatRoomId: string }>('/v2/PlatformConsultationChatRoom/InfoExists', body, { retryable: true })
 
 export interface RoomQuestion {
   CategoryRecordId: number

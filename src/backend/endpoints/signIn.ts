@@ -9,12 +9,12 @@ export const authenticationPhoneAccountExist = (query: { phone: string }) =>
   device.get<{ AccountExist: boolean }>('/Authentication/PhoneAccount/Exist', query)
 
 export const authenticationSendRegisterVerifictionCode = (body: { phone: string }) =>
-  device.post<{ Token: string }>('/Authentication/SendRegisterVerifictionCode', body)
+  device.post<{ Token: string }>('/Authentication/SendRegisterVerifictionCode', body, { retryable: true })
 export const authenticationVerifictionCode = (body: { code: string }, headers: StepHeaders) =>
   device.post<{ Token: string }>('/Authentication/VerifictionCode', body, { headers })
 
 export const authenticationSendReSetPasswordVerifictionCode = (body: { phone: string }) =>
-  device.post<{ Token: string }>('/Authentication/SendReSetPasswordVerifictionCode', body)
+  device.post<{ Token: string }>('/Authentication/SendReSetPasswordVerifictionCode', body, { retryable: true })
 export const authenticationVerifictionReSetPasswordCode = (body: { code: string }, headers: StepHeaders) =>
   device.post<{ Token: string }>('/Authentication/VerifictionReSetPasswordCode', body, { headers })
 export const authenticationReNewPassword = (body: { password: string }, headers: StepHeaders) =>

@@ -10,7 +10,7 @@ interface Pin {
 const handleMs = 1500
 
 export const accountTransactionPinVerification = (body: Pin) =>
-  member.post<{ Token: string }>('/v3/Account/TransactionPin/Verification', body, { handleMs })
+  member.post<{ Token: string }>('/v3/Account/TransactionPin/Verification', body, { handleMs, retryable: true })
 export const postAccountTransactionPin = (body: Pin) => member.post('/v3/Account/TransactionPin', body, { handleMs })
 /** `token` comes from a PIN or phone verification. */
 export const putAccountTransactionPin = (body: Pin, token: string) =>
@@ -18,7 +18,7 @@ export const putAccountTransactionPin = (body: Pin, token: string) =>
 
 // Resetting a forgotten PIN starts with an SMS code.
 export const accountTransactionPinVerificationCodeSend = (body: { Phone: string }) =>
-  member.post('/v3/Account/TransactionPin/VerificationCode/Send', body, { handleMs })
+  member.post('/v3/Account/TransactionPin/VerificationCode/Send', body, { handleMs, retryable: true })
 export const accountTransactionPinVerificationCodeVerification = (body: { Code: string }) =>
   member.post<{ Token: string }>('/v3/Account/TransactionPin/VerificationCode/Verification', body, { handleMs })
 export const accountTransactionPinReset = (body: Pin, token: string) =>

@@ -3,7 +3,6 @@ import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } 
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
@@ -90,18 +89,15 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     navigation.open('chargingSettingSchedule', { type, chargerType, tabletId, contractMode, connectorSn })
   })
 
-  const { run: handleCancelSchedule } = useAction(
-    async () => {
-      const cancelled = schedule.value
-      if (!cancelled || !(await confirmAndWait({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
-      const Changes = { StopTime: null, IsCanceled: true } as const
-      requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
-      schedule.value = undefined
-      charge.apply({ type: 'scheduleCancelled' })
-      await lists.privateConnectors.load()
-    },
-    { errors: { unknown: () => reloadToCheck(() => charge.fetchChargingStatus()) } },
-  )
+  const { run: handleCancelSchedule } = useAction(async () => {
+    const cancelled = schedule.value
+    if (!cancelled || !(await confirmAndWait({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
+    const Changes = { StopTime: null, IsCanceled: true } as const
+    requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
+    schedule.value = undefined
+    charge.apply({ type: 'scheduleCancelled' })
+    await lists.privateConnectors.load()
+  })
 
   return {
     handleClickStartCharge,

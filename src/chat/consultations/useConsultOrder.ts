@@ -10,7 +10,6 @@ import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { guestPurchaseRedirectCheck } from '@/homeservice/guestOrder/guestOrder'
 import { $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -100,7 +99,7 @@ export function useConsultOrder(orderId: string) {
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('ConsultOrderDetail.RankFail')) },
+      errors: { default: () => $showToast(t('ConsultOrderDetail.RankFail')) },
     },
   )
 

@@ -80,7 +80,10 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     },
     {
       errors: {
-        unknown: () => (saved.value ? showUpdateFailure() : reloadToCheck(() => onDone({ ...form.value }))),
+        unknown() {
+          onDone({ ...form.value })
+          return reloadToCheck()
+        },
         default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
       },
     },

@@ -1,6 +1,6 @@
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin } from '@/backend/endpoints/households'
-import { dataOf, isOutcomeUnknown, isRefusal } from '@/backend/http'
+import { dataOf, LostWrite, isRefusal } from '@/backend/http'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
 import { t } from './texts'
@@ -17,7 +17,7 @@ export async function activateBySerial(serial: string) {
     return household
   } catch (error) {
     // If only the response was lost, the serial is spent and the household is on this phone.
-    if (isOutcomeUnknown(error)) reloadCommunities()
+    if (error instanceof LostWrite) reloadCommunities()
     throw error
   }
 }

@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
-import { dataOf, isOutcomeUnknown, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
@@ -19,7 +19,7 @@ export async function chargeCard(price: string, HashCode: string) {
     const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
     return { outcome: 'paid', amount: charge?.Amount } as const
   } catch (error) {
-    return { outcome: isOutcomeUnknown(error) ? 'unknown' : 'failed' } as const
+    return { outcome: error instanceof LostWrite ? 'unknown' : 'failed' } as const
   }
 }
 

@@ -4,7 +4,7 @@ import {
   consultationSetConsultationOrderByVendor,
 } from '@/backend/endpoints/consultations'
 import { chatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { dataOf, isOutcomeUnknown, listFrom } from '@/backend/http'
+import { dataOf, LostWrite, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -42,7 +42,7 @@ async function placeOrder(order: { ServiceId: number }) {
   try {
     orderId = dataOf(await whileWaiting(consultationSetConsultationOrderByVendor(order))).orders.order_id
   } catch (error) {
-    if (!isOutcomeUnknown(error)) return explain(t('Links.ConsultationFailed'))
+    if (!(error instanceof LostWrite)) return explain(t('Links.ConsultationFailed'))
     return (await offerToCheck(t('Links.ViewChats'))) ? showChats() : undefined
   }
   const room = await whileWaiting(roomOfOrder(orderId)).catch(() => null)

@@ -6,11 +6,10 @@ import {
   serviceAccountSetServiceAccountPhoneBindExternal,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { listFrom, NotDone, requireSuccess } from '@/backend/http'
+import { listFrom, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { forgetFacebook, forgetGoogle, signInWithFacebook, signInWithGoogle } from '@/device/vendors/socialSignIn'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -51,7 +50,7 @@ export function useSocialLinks() {
   async function link(provider: Provider) {
     const { loginType, signIn } = services[provider]
     const answer = await signIn()
-    if (answer.outcome === 'failed') throw new NotDone(`The ${provider} sign-in failed`)
+    if (answer.outcome === 'failed') throw new Error(`The ${provider} sign-in failed`)
     if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? showGoogleFailure : undefined
     const account = { loginType, externalParam: answer.identity, originalAccount: answer.identity.email }
     requireSuccess(await serviceAccountSetServiceAccountPhoneBindExternal({ ...(await thisPhone()), ...account }))
@@ -72,18 +71,16 @@ export function useSocialLinks() {
       })
   }
 
-  const unknown = () => reloadToCheck(load)
   const linking = {
     Google: useAction(() => link('Google'), {
       spinner: true,
-      errors: { ...linkErrors, unknown, 401005: showGoogleFailure },
+      errors: { ...linkErrors, 401005: showGoogleFailure },
     }),
-    Facebook: useAction(() => link('Facebook'), { spinner: true, errors: { ...linkErrors, unknown } }),
+    Facebook: useAction(() => link('Facebook'), { spinner: true, errors: { ...linkErrors } }),
   }
   const unlinking = useAction(unlink, {
     ...formSubmit,
     errors: {
-      unknown,
       401012: () =>
         $alert({ alertTitle: t('SocialAccountLink.MovingTitle'), alertText: t('SocialAccountLink.MovingText') }),
       403003: () => showToptip(t('SocialAccountLink.NoSuchLink')),

@@ -2,27 +2,29 @@ import { watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
+import { reloadPages } from '../page/useLoad'
 import { alertAndWait, confirmAndWait } from './dialogs'
 
-// For `errors.unknown` of `useAction`: the server may have done it, and a second try could do it twice.
+// For a lost write: the host may have done it, and a second try could do it twice. `text` says what may have happened
+// and where to look, if a person, a bank or a machine has a part in it.
 
 /** Offers to look first. `button` names the page to look at. Resolves to whether to open it. */
-export const offerToCheck = (button: string) =>
+export const offerToCheck = (button: string, text = t('General.UnconfirmedText')) =>
   confirmAndWait({
     confirmTitle: t('General.UnconfirmedTitle'),
-    confirmText: t('General.UnconfirmedText'),
+    confirmText: text,
     confirmButton: button,
     cancelButton: t('General.Back'),
   })
 
 /** For when the page that shows the outcome follows anyway. */
-export const askToCheck = () =>
-  alertAndWait({ alertTitle: t('General.UnconfirmedTitle'), alertText: t('General.UnconfirmedText') })
+export const askToCheck = (text = t('General.UnconfirmedText')) =>
+  alertAndWait({ alertTitle: t('General.UnconfirmedTitle'), alertText: text })
 
-/** For a page that shows the outcome itself: reloads it behind the message, and again when a lost network returns. */
-export async function reloadToCheck(reload: () => unknown) {
-  void reload()
-  const stop = watch(reconnections, () => reload(), { once: true })
-  await askToCheck()
+/** What `useAction` does by default: reloads the open pages behind the message, and when a lost network returns. */
+export async function reloadToCheck(text?: string) {
+  reloadPages()
+  const stop = watch(reconnections, reloadPages, { once: true })
+  await askToCheck(text)
   if (useAppStore().onLineType) stop()
 }

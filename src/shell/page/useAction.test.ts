@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { ApiFailure } from '@/backend/http'
+import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
 import { $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
@@ -27,9 +27,8 @@ it.each([
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
-it.each([
-  ['unknown', new TypeError('Failed to fetch')],
-  ['unknown', refusal(504, 500000)],
+it.each<[string, Error]>([
+  ['unknown', new LostWrite('lost')],
   ['default', refusal(500, 500000)],
 ])('reports as %s whether the server may have done it: %s', async (expected, error) => {
   const shown = vi.fn<(handler: string) => void>()

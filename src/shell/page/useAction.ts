@@ -1,9 +1,11 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode, isOutcomeUnknown } from '@/backend/http'
+import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
+import { reloadToCheck } from '../dialogs/lostResponse'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
+import { reloadPages } from './useLoad'
 
 /** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
@@ -12,8 +14,8 @@ type ErrorHandler = (error: unknown) => unknown
 
 /**
  * Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog, and `offline` the
- * network toast. `unknown` is for a lost response: what was sent may have been carried out all the same, so the usual
- * "please try again" could do it twice.
+ * network toast. `unknown` is for a lost write, and replaces `reloadToCheck`: for a page that is left to look elsewhere,
+ * or for a sentence that says more.
  */
 export type ErrorHandlers = Record<number, ErrorHandler> & {
   default?: ErrorHandler
@@ -52,7 +54,7 @@ export function useAction<A extends unknown[]>(
   const showOffline = () => (errors.offline ?? $disconnectionShowToast)()
 
   function showError(error: unknown) {
-    if (errors.unknown && isOutcomeUnknown(error)) return errors.unknown()
+    if (error instanceof LostWrite) return (errors.unknown ?? reloadToCheck)()
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
     if (!store.onLineType) return showOffline()
@@ -68,7 +70,9 @@ export function useAction<A extends unknown[]>(
       if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
     } catch (error) {
       reportIfBug(error)
-      if (!isUnmounted) void showError(error) // not awaited: a dialog's button may run the action again
+      // Not awaited: a dialog's button may run the action again.
+      if (!isUnmounted) void showError(error)
+      else if (error instanceof LostWrite) reloadPages()
     } finally {
       if (cooldown) setTimeout(() => (busy.value = false), cooldown)
       else busy.value = false

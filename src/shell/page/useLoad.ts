@@ -14,6 +14,8 @@ export interface LoadOptions {
   key?: () => unknown
   /** Called when the latest request fails, for a page that shows a message or goes back. */
   onError?: (error: unknown) => unknown
+  /** With false, `reloadPages` leaves it alone, because reading creates something or refills a form. */
+  reloads?: boolean
 }
 
 /** The state of a request. Only the latest one counts, and none after `cancel` or after unmounting. */
@@ -31,7 +33,11 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     failure.value = error.value = null
   }
 
-  async function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void): Promise<void> {
+  async function send<T>(
+    read: () => Promise<T>,
+    onAnswer: (answer: T) => void,
+    onFailure: LoadOptions['onError'] = onError,
+  ): Promise<void> {
     if (isUnmounted) return
     cancel()
     const request = latest
@@ -45,10 +51,10 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
       reportIfBug(thrown)
       if (!isLatest()) return
       // Sent without a network that has returned since.
-      if (connection !== reconnections.value && !isRefusal(thrown)) return await send(read, onAnswer)
+      if (connection !== reconnections.value && !isRefusal(thrown)) return await send(read, onAnswer, onFailure)
       error.value = thrown
       failure.value = useAppStore().onLineType ? 'failed' : 'offline'
-      void onError?.(thrown)
+      void onFailure?.(thrown)
     } finally {
       if (isLatest()) waiting.value = false
     }
@@ -65,21 +71,37 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
   return { waiting, failure, error, send, cancel, failIfOffline }
 }
 
+const reloads = ref(0)
+
+/** Reads again what the open pages show, because a write may have changed it. A failure only adds the retry line. */
+export function reloadPages() {
+  reloads.value++
+}
+
+/** For what is loaded without `useLoad`. */
+export const onReloadPages = (reload: () => unknown) => watch(reloads, () => void reload())
+
 /** Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. */
-export function useLoad<T>(read: () => Promise<T>, initial: T, { immediate = true, key, onError }: LoadOptions = {}) {
+export function useLoad<T>(
+  read: () => Promise<T>,
+  initial: T,
+  { immediate = true, key, onError, reloads = true }: LoadOptions = {},
+) {
   const data = shallowRef(initial)
   const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
   // What was read may hold texts of the app's language.
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
 
-  function load() {
+  function request(onFailure = onError) {
     if (loadedKey !== currentKey()) data.value = initial
     loadedKey = currentKey()
-    return send(read, (answer) => (data.value = answer))
+    return send(read, (answer) => (data.value = answer), onFailure)
   }
+  const load = () => request()
 
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
+  if (reloads) onReloadPages(() => loadedKey !== undefined && request(() => {}))
   if (immediate) void load()
   else waiting.value = true
 

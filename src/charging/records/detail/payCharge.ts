@@ -1,7 +1,7 @@
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/endpoints/charging'
-import { isOutcomeUnknown, requireSuccess, url } from '@/backend/http'
+import { LostWrite, requireSuccess, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
@@ -64,7 +64,7 @@ async function charge(order: ChargingOrderDetail, Prime: string) {
     .then(requireSuccess)
     .then(
       () => 'paid' as const,
-      (error: unknown) => (isOutcomeUnknown(error) ? 'unknown' : 'failed'),
+      (error: unknown) => (error instanceof LostWrite ? 'unknown' : 'failed'),
     )
   if (outcome !== 'failed') await $sleep(timeToBook)
   return outcome

@@ -62,7 +62,7 @@ export function useRecordInfo(orderId?: string) {
     if (outcome === 'left') return load()
     if (outcome === 'unknown') {
       await whileWaiting(load())
-      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return () => reloadToCheck(load)
+      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return () => reloadToCheck()
     }
     attempt.value = {
       orderId: order.OrderId,

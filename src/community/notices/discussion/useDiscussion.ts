@@ -7,7 +7,7 @@ import {
   getDiscussionComments,
   postDiscussionComment,
 } from '@/backend/endpoints/discussion'
-import { dataOf, isOutcomeUnknown, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -125,7 +125,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       const sent = await postDiscussionComment(discussionId, comment)
         .then(requireSuccess)
         .catch((error: unknown) => {
-          if (!isOutcomeUnknown(error)) unconfirmed = undefined
+          if (!(error instanceof LostWrite)) unconfirmed = undefined
           throw error
         })
       unconfirmed = undefined
@@ -137,7 +137,15 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       } else void showNewComment()
       replyTo.value = null
     },
-    { errors: { 403004: showBan, unknown: () => reloadToCheck(showNewComment) } },
+    {
+      errors: {
+        403004: showBan,
+        unknown() {
+          void showNewComment()
+          return reloadToCheck()
+        },
+      },
+    },
   )
   const sendComment = () => draft.value.trim() && forMembers(post)()
 

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
-import { dataOf, listFrom, NotDone, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -30,7 +30,7 @@ async function uploadAll(photos: File[], ComId: string) {
   try {
     for (const photo of photos) files.push(await upload(photo, ComId))
   } catch (cause) {
-    throw new NotDone('A photo was not uploaded', { cause })
+    throw new Error('A photo was not uploaded', { cause })
   }
   return files
 }

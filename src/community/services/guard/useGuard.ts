@@ -2,7 +2,7 @@ import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { tabletGuardSetting, type GuardMode } from '@/backend/endpoints/households'
-import { dataOf, isOutcomeUnknown, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
 import { onResume } from '@/device/lifeCycle'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -63,7 +63,7 @@ export function useGuard(firstTabletId?: Id) {
         requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType }))
         mode.data = GuardType
       } catch (error) {
-        if (isOutcomeUnknown(error)) void recheck()
+        if (error instanceof LostWrite) void recheck()
         throw error
       }
     },

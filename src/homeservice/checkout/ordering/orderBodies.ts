@@ -2,7 +2,6 @@ import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import type { GuestOrderRequest, OrderRequest, TCatOrderRequest } from '@/backend/records/orderRequest'
-import { NotDone } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { discountFields, guestEnterpriseCodes } from '../../discounts/couponData'
@@ -78,7 +77,7 @@ export function tCatOrderRequest(order: OrderRequest): TCatOrderRequest {
   const { order_contacts, details, ...rest } = order
   const common = { ...rest, promotion_id_list: undefined, qaList: undefined }
   const OrderContact = order_contacts?.[0]
-  if (!OrderContact) throw new NotDone('The parcel has no recipient')
+  if (!OrderContact) throw new Error('The parcel has no recipient')
   const { OutlyingIsland, FarSend, SendDays, ItemCode } = order.OrderSend
   const OrderContactSend = { OutlyingIsland, FarSend, SendDays, ItemCode }
   return {

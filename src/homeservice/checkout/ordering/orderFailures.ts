@@ -1,4 +1,4 @@
-import { errorCode, isOutcomeUnknown } from '@/backend/http'
+import { errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -17,7 +17,8 @@ const guestAttempts = 3
  * Without an answer the order may exist, and "please try again" would lead to a second one. A second consultation is
  * caught by the check for an open one.
  */
-const mayExist = (error: unknown, { checkout }: OrderRun) => isOutcomeUnknown(error) && !checkout.isConsultationService
+const mayExist = (error: unknown, { checkout }: OrderRun) =>
+  error instanceof LostWrite && !checkout.isConsultationService
 
 function leaveAsGuest() {
   useAppStore().clearGeustPurchaseData()

@@ -3,7 +3,7 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
-import { useLatestRequest } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
@@ -94,6 +94,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
       },
     )
   }
+  onReloadPages(refresh)
   onOrderChanged((changed = orderId) => changed === orderId && refresh())
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
@@ -174,7 +175,6 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     openedPopup,
     openPopup: (name: PopupName) => (openedPopup.value = name),
     fetchData,
-    refresh,
     reloadOrderData,
     update,
     setScreen,

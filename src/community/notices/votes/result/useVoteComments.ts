@@ -12,7 +12,6 @@ import { listFrom, requireSuccess, writeOnce, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { showToptip } from '@/ui/topTip'
@@ -75,7 +74,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       return onPosted
     },
     {
-      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('VoteResult.Alert1')) },
+      errors: { default: () => $showToast(t('VoteResult.Alert1')) },
       cooldown: 500,
     },
   )
@@ -87,7 +86,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(load), default: () => $showToast(t('VoteResult.Alert4')) },
+      errors: { default: () => $showToast(t('VoteResult.Alert4')) },
     },
   )
 

@@ -5,7 +5,6 @@ import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
@@ -60,7 +59,6 @@ export function useFacilityRecords(comId: string) {
     {
       spinner: true,
       errors: {
-        unknown: () => reloadToCheck(request.load),
         default: () => $alert(t('FacilityRecord.CancelReservationFailure')),
       },
     },

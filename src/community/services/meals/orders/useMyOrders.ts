@@ -11,7 +11,6 @@ import { isRefusal, requireSuccess } from '@/backend/http'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -95,7 +94,6 @@ export function useMyOrders(comId: string) {
           $alert(refusedCancelText(error))
           reload()
         },
-        unknown: () => reloadToCheck(reload),
         default: () => $alert(t('OrderFood.CancelOrderFailed')),
       },
     },

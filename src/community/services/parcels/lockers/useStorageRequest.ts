@@ -9,7 +9,6 @@ import {
 import { dataOf, requireSuccess } from '@/backend/http'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -43,7 +42,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   onPushAbout(['postal'], load)
   const statusInfo = computed(() => request.value?.postalHistory.at(-1))
 
-  const spinnerAndCheck = { spinner: true, errors: { unknown: () => reloadToCheck(load) } }
+  const withSpinner = { spinner: true }
 
   const { run: create } = useAction(async () => {
     requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
@@ -51,7 +50,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
       $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
       page.back()
     }
-  }, spinnerAndCheck)
+  }, withSpinner)
 
   function confirmRequest() {
     if (!lockers.smartLockerContractIsValid)
@@ -91,7 +90,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   const { run: withdraw } = useAction(async () => {
     requireSuccess(await smartLockerCancelApplyStorage(lockerParcelOf(parcel)))
     return page.back
-  }, spinnerAndCheck)
+  }, withSpinner)
 
   const cancel = () =>
     $confirm(

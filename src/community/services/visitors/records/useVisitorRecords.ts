@@ -2,7 +2,6 @@ import { getGuest, guestCancelBooked, type VisitorBooking } from '@/backend/endp
 import { listFrom, requireSuccess } from '@/backend/http'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -53,10 +52,7 @@ export function useVisitorRecords(communityId: string) {
     },
     {
       spinner: true,
-      errors: {
-        unknown: () => reloadToCheck(request.load),
-        default: () => $showToast(t('VisitorRecord.CancelFailMsg')),
-      },
+      errors: { default: () => $showToast(t('VisitorRecord.CancelFailMsg')) },
     },
   )
 

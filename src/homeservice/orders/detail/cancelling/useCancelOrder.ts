@@ -10,7 +10,6 @@ import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
 import { t, tList } from '../texts'
@@ -35,7 +34,7 @@ function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>
 
 /** The reasons of the sheet, and the cancellation with the chosen one. */
 export function useCancelOrder(opened: Ref<boolean>) {
-  const { orderId, matching, fetchData, refresh } = useOrder()
+  const { orderId, matching, fetchData } = useOrder()
   const reasons = tList('ServiceOrderDetail.CancelOptions')
   /** The last reason is a text of the member's own. */
   const ownReason = reasons.length - 1
@@ -57,7 +56,7 @@ export function useCancelOrder(opened: Ref<boolean>) {
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(refresh), default: (error) => explain(cancelFailure(error)) },
+      errors: { default: (error) => explain(cancelFailure(error)) },
     },
   )
 

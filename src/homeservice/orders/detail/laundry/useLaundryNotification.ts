@@ -5,7 +5,6 @@ import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/en
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { $confirm, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { goLineAdd } from '../../../lineAccounts'
@@ -56,7 +55,6 @@ export function useLaundryNotification({ orderId, service, reloadOrderData }: Or
       spinner: true,
       errors: {
         [timeIsTaken]: () => alertAndWait(t('LaundryNotification.NotificationTimeError')),
-        unknown: () => reloadToCheck(reloadOrderData),
         default: () =>
           $confirm(
             {

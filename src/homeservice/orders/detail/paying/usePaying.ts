@@ -78,7 +78,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
-    if (amount === 'unknown') await reloadToCheck(readOrderAgain)
+    if (amount === 'unknown') await reloadToCheck()
     else if (amount === null) showFailure()
     else showSuccess()
   }

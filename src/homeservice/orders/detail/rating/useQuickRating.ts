@@ -3,7 +3,6 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
 import { requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../../service'
@@ -12,7 +11,7 @@ import { useOrder } from '../useOrderDetail'
 
 /** Rates with stars only, or leads to the full rating. */
 export function useQuickRating() {
-  const { orderId, order, records, fetchData, refresh } = useOrder()
+  const { orderId, order, records, fetchData } = useOrder()
   const { open } = usePageNavigation()
   const serviceStore = useServiceStore()
   const score = ref(serviceStore.tempRatingScore(orderId))
@@ -32,7 +31,7 @@ export function useQuickRating() {
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(refresh), default: () => $alert(t('ServiceRating.SubmitRatingFail')) },
+      errors: { default: () => $alert(t('ServiceRating.SubmitRatingFail')) },
     },
   )
 
