@@ -1,48 +1,96 @@
 import { mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
-import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable } from '@/backend/endpoints/guests'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { guestCancelBooked, guestQRcode } from '@/backend/endpoints/guests'
+import { fakeBackEnd, refused } from '@/backend/fakeBackEnd'
+import { requireSuccess } from '@/backend/http'
 import { updateDeviceRecord } from '@/base/deviceRecord'
-import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
-import { listFrom, requireSuccess } from '@/backend/http'
-import { $alert, $errorAlert, alertAndWait } from '../dialogs/dialogs'
+import { $alert, alertAndWait } from '../dialogs/dialogs'
 import { useAction } from './useAction'
-import { useLoad } from './useLoad'
+import { reloadPages, useLoad } from './useLoad'
 
 vi.mock('../dialogs/dialogs')
+beforeEach(() => updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' }))
+afterEach(() => vi.clearAllMocks())
 
-it('by default tells the truth and reloads the page after a lost write, and only then', async () => {
-  updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })
-  const { to } = fakeBackEnd({
-    '/v3.3/Guest/5': () => success([]),
-    '/CancelBooked': () => {
-      throw new TypeError('Failed to fetch')
-    },
-    '/QRcodeEnable/5': () => {
-      throw new TypeError('Failed to fetch')
-    },
+/** A page that shows what `read` returns, with a button that cancels a visit and one that asks for a QR code. */
+function openPage(read = vi.fn(() => Promise.resolve('visits'))) {
+  const errors = { default: () => $alert('failed') }
+  const setup = () => ({
+    list: useLoad(read, ''),
+    cancel: useAction(async () => requireSuccess(await guestCancelBooked({ bookedId: 1 })), { errors }).run,
+    showCode: useAction(async () => requireSuccess(await guestQRcode({ id: 1, EstimatedTimeOfArrival: '' })), {
+      errors,
+    }).run,
   })
-  let page!: { cancel: () => unknown; look: () => unknown }
+  let page!: ReturnType<typeof setup>
   const wrapper = mount({
     setup() {
-      useLoad(async () => listFrom(await getGuest({ communityId: '5' })), [])
-      const failed = { errors: { default: () => $alert('failed') } }
-      const { run: cancel } = useAction(async () => requireSuccess(await guestCancelBooked({ bookedId: 1 })), failed)
-      const { run: look } = useAction(
-        async () => requireSuccess(await guestFeaturesQRcodeEnable({ communityId: '5' })),
-        failed,
-      )
-      page = { cancel, look }
+      page = setup()
       return () => null
     },
   })
-  await vi.waitFor(() => expect(to('/v3.3/Guest/5')).toHaveLength(1))
-  await page.look()
-  expect(to('/v3.3/Guest/5')).toHaveLength(1)
-  expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
+  return { page, read, unmount: () => wrapper.unmount() }
+}
+
+const noAnswer = () => {
+  throw new TypeError('Failed to fetch')
+}
+
+it.each([
+  ['no answer', noAnswer],
+  ["a gateway's time-out", () => refused(500000, 504)],
+  ["a gateway's error page", () => ({ status: 502, body: '<html>' })],
+  ['an unreadable answer', () => ({ body: '<html>' })],
+])('says that a write may have worked and reloads the page, after %s', async (_, answer) => {
+  fakeBackEnd({ '/CancelBooked': answer })
+  const { page, read } = openPage()
   await page.cancel()
-  await vi.waitFor(() => expect(to('/v3.3/Guest/5')).toHaveLength(2))
   expect(alertAndWait).toHaveBeenCalledOnce()
-  expect($alert).toHaveBeenCalledOnce()
-  expect($errorAlert).not.toHaveBeenCalled()
-  wrapper.unmount()
+  expect($alert).not.toHaveBeenCalled()
+  expect(read).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['a refusal', 'cancel', () => refused(400000, 200)],
+  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' })],
+  ['no answer to a request that may be repeated', 'showCode', noAnswer],
+] as const)('says that it failed after %s', async (_, button, answer) => {
+  fakeBackEnd({ '/CancelBooked': answer, '/QRcode/1': answer })
+  const { page, read } = openPage()
+  await page[button]()
+  expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
+  expect(alertAndWait).not.toHaveBeenCalled()
+  expect(read).toHaveBeenCalledOnce()
+})
+
+it('reloads the other open pages without a word if its own page has been left', async () => {
+  fakeBackEnd({ '/CancelBooked': noAnswer })
+  const below = openPage()
+  const { page, unmount } = openPage()
+  const cancelling = page.cancel()
+  unmount()
+  await cancelling
+  expect(alertAndWait).not.toHaveBeenCalled()
+  expect(below.read).toHaveBeenCalledTimes(2)
+})
+
+it('keeps what is shown if the reload fails, and leaves alone what must not be read twice', async () => {
+  const read = vi.fn(() => Promise.resolve('visits'))
+  const create = vi.fn(() => Promise.resolve('serial'))
+  const onError = vi.fn<() => void>()
+  let list!: ReturnType<typeof useLoad<string>>
+  mount({
+    setup() {
+      list = useLoad(read, '', { onError })
+      useLoad(create, '', { reloads: false })
+      return () => null
+    },
+  })
+  await vi.waitFor(() => expect(list.data.value).toBe('visits'))
+  read.mockRejectedValue(new Error('no answer'))
+  reloadPages()
+  await vi.waitFor(() => expect(list.failure.value).toBe('failed'))
+  expect(list.data.value).toBe('visits')
+  expect(onError).not.toHaveBeenCalled()
+  expect(create).toHaveBeenCalledOnce()
 })
