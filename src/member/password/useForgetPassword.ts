@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
+import { errorCode, requireSuccess, writeOnce } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -78,18 +78,26 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  const renew = writeOnce(
-    async () => {
-      const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
-      requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
-    },
-    () => unlessRefused(signInByPhone(phone.text, password.text)),
+  async function sendPassword() {
+    const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
+    requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
+    return password.text
+  }
+
+  /**
+   * After a lost response, the password is sent again. The token works once, so 401000 then means that it was probably
+   * saved, and the sign-in shows it.
+   */
+  const renew = writeOnce(sendPassword, () =>
+    sendPassword().catch((failure: unknown) => {
+      if (errorCode(failure) === 401000) return ''
+      throw failure
+    }),
   )
 
   async function savePassword() {
     if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed
-    await renew()
-    savedPassword = password.text
+    savedPassword = await renew()
   }
 
   async function resetPassword() {
