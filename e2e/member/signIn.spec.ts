@@ -155,7 +155,7 @@ test('a guest whose code was used up by a lost response gets a new one at once',
     await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAccessibleDescription(/請點擊重發驗證碼/)
     await pause(page)
     await press(page, '重發驗證碼')
-    await expect(page.getByText('驗證碼已發送', { exact: true })).toBeVisible()
+    await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
   }
   await enterCode(page)
   await press(page, '取消') // the question about other homes

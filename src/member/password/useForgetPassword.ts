@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { errorCode, requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess, resendIfLost } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -78,26 +78,15 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  async function sendPassword() {
+  const renew = resendIfLost(async () => {
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
     requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
     return password.text
-  }
-
-  /**
-   * After a lost response, the password is sent again. The token works once, so 401000 then means that it was probably
-   * saved, and the sign-in shows it.
-   */
-  const renew = writeOnce(sendPassword, () =>
-    sendPassword().catch((failure: unknown) => {
-      if (errorCode(failure) === 401000) return ''
-      throw failure
-    }),
-  )
+  })
 
   async function savePassword() {
     if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed
-    savedPassword = await renew()
+    savedPassword = (await renew()) ?? '' // if it was probably saved, the sign-in shows it
   }
 
   async function resetPassword() {

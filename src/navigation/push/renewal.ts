@@ -4,7 +4,7 @@ import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { registerDevice } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
-import { isRefusal, requireSuccess } from '@/backend/http'
+import { isRefusal, requireReadable, requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -22,12 +22,10 @@ const ignore = () => undefined
 export async function sendPushToken(registrationId: string) {
   const { uuid, osVersion: version, model } = await getDeviceInfo()
   const phone = { uuid, fcmPushSn: registrationId, version, model, old_uuid: $getLocalStorageControl('uuid') }
-  try {
-    requireSuccess(await validRegisterDevicePlugin(phone))
-  } catch (failure) {
-    if (isRefusal(failure)) return false
-    throw failure
-  }
+  const answer = await validRegisterDevicePlugin(phone).then(requireReadable, (failure: unknown) => {
+    if (!isRefusal(failure)) throw failure
+  })
+  if (answer?.data.Status !== 1) return false
   updateDeviceRecord({ token: registrationId, uuid })
   return true
 }

@@ -2,8 +2,8 @@ import { ref, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { cardGetCardList } from '@/backend/cache/memberCards'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
-import { accountDeleteAccountByCheckEcHasProcessOrder, loadPersonalInfo } from '@/backend/endpoints/account'
-import { errorCode, requireSuccess, writeOnce } from '@/backend/http'
+import { accountDeleteAccountByCheckEcHasProcessOrder } from '@/backend/endpoints/account'
+import { requireSuccess, resendIfLost } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
@@ -17,16 +17,6 @@ export const reasons = [1, 2, 3, 4, 5] as const
 export const otherReason = 5
 
 const ignore = () => undefined
-
-/** After a lost response, a profile that is refused with 401000 shows that the account is gone. */
-const isAccountGone = () =>
-  loadPersonalInfo().then(
-    () => false,
-    (failure: unknown) => {
-      if (errorCode(failure) === 401000) return true
-      throw failure
-    },
-  )
 
 /** The two steps of deleting the account. The reason goes only to analytics. */
 export function useAccountDelete(opened: Ref<boolean>) {
@@ -56,10 +46,7 @@ export function useAccountDelete(opened: Ref<boolean>) {
   const reasonText = (id = reason.value ?? otherReason) =>
     id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
 
-  const sendDeletion = writeOnce(
-    async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()),
-    isAccountGone,
-  )
+  const sendDeletion = resendIfLost(async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()))
 
   async function deleteAccount() {
     await whileWaiting(sendDeletion())
