@@ -18,7 +18,7 @@ import { checkMemberSync } from './memberSync'
 
 const ignore = () => undefined
 
-/** Sends a push token to the back end, and stores it if it is accepted. Resolves to whether it was; rejects without an answer. */
+/** Sends a push token, and stores it if the back end accepts it. Resolves to whether it did; rejects without a response. */
 export async function sendPushToken(registrationId: string) {
   const { uuid, osVersion: version, model } = await getDeviceInfo()
   const phone = { uuid, fcmPushSn: registrationId, version, model, old_uuid: $getLocalStorageControl('uuid') }
@@ -30,7 +30,7 @@ export async function sendPushToken(registrationId: string) {
   return true
 }
 
-/** Renews the registration after the push token has changed. Without an answer, the next start tries again. */
+/** Renews the registration after the push token has changed. Without a response, the next start tries again. */
 export async function renewDevice(registrationId: string) {
   const store = useAppStore()
   store.setRenewDeviceCheck(false)

@@ -36,7 +36,7 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
     }
 
     async function repair(registrationId: string) {
-      const isAccepted = await sendPushToken(registrationId).catch(() => true) // without an answer, the test tells
+      const isAccepted = await sendPushToken(registrationId).catch(() => true) // without a response, the test tells
       if (isAccepted && (await succeeded(testAgain()))) return
       if (isOver()) return
       await registerAfresh(registrationId)
