@@ -146,6 +146,22 @@ test('a guest signs in with a code and sets a first password', async ({ page }) 
   expect(await member(page)).toEqual(signedIn('王淑芬'))
 })
 
+test('a guest whose code was used up by a lost response gets a new one at once', async ({ page }) => {
+  await openSignIn(page)
+  await enterPhone(page, '0966012012')
+  for (const lost of ['/SMSAuthenticateForGuest', '/ServiceAccountSet/Login']) {
+    await loseResponse(page, lost)
+    await enterCode(page)
+    await expect(page.getByRole('textbox', { name: '驗證碼' })).toHaveAccessibleDescription(/請點擊重發驗證碼/)
+    await pause(page)
+    await press(page, '重發驗證碼')
+    await expect(page.getByText('驗證碼已發送', { exact: true }).last()).toBeVisible()
+  }
+  await enterCode(page)
+  await press(page, '取消') // the question about other homes
+  await expect(page.getByRole('heading', { name: '設定密碼' })).toBeInViewport()
+})
+
 test('social accounts: cancelled, unlinked, failing, and at last a linked one', async ({ page }) => {
   await openSignIn(page)
   const dialog = (name?: string) => page.getByRole('dialog', { name })

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, startAs } from '../app.ts'
+import { inApp, loseResponse, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './steps.ts'
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
@@ -130,6 +130,7 @@ test('to an account in use, whose password is forgotten', async ({ page }) => {
 
 test('every server that fails is told, and the step works when it is repeated', async ({ page }) => {
   test.slow()
+  const refusal = { status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } } }
   const retry = async () => {
     await press(page, '再試一次')
     await expect(page.getByRole('dialog')).toHaveCount(0)
@@ -137,7 +138,7 @@ test('every server that fails is told, and the step works when it is repeated', 
   }
   /** The step's own button, once while the call fails and once more. */
   async function repeat(path: string, button: string, before: object) {
-    await page.route(`**${path}*`, (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
+    await page.route(`**${path}*`, (route) => route.fulfill(refusal), { times: 1 })
     await press(page, button)
     await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
     expect(await member(page)).toEqual(before)
@@ -154,7 +155,7 @@ test('every server that fails is told, and the step works when it is repeated', 
   await press(page, '返回')
   await press(page, '確定')
   await press(page, '下一步')
-  await page.route('**/VerifictionCode', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
+  await page.route('**/VerifictionCode', (route) => route.fulfill(refusal), { times: 1 })
   await enterCode(page)
   await retry()
   await repeat('/CheckInputPhoneInfo', '驗證手機號碼', social)
@@ -164,7 +165,7 @@ test('every server that fails is told, and the step works when it is repeated', 
   await fill(page, '確認密碼', 'Sunny1234')
   await repeat('/CheckInputPhoneInfo', '完成註冊', social)
   await repeat('/ServiceAccountCreateNewPhoneTransfer', '完成註冊', social)
-  await page.route('**/Account/PersonalInfo', (route) => route.fulfill({ status: 500, body: '' }), { times: 1 })
+  await page.route('**/Account/PersonalInfo', (route) => route.fulfill(refusal), { times: 1 })
   await press(page, '完成註冊')
   await press(page, '下一步')
 
@@ -182,18 +183,8 @@ test('an account that has moved without the phone hearing of it opens by its num
   await startUpgrade(page, '0900555666')
   await enterCode(page)
   await press(page, '繼續')
-  await page.route(
-    '**/ServiceAccountCreateNewPhoneTransfer',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseResponse(page, '/ServiceAccountCreateNewPhoneTransfer')
   await setPassword(page, 'Sunny1234', '完成註冊')
-  await press(page, '再試一次')
-  await pause(page)
-  await press(page, '完成註冊')
   await press(page, '再試一次')
   await heading(page, '註冊/登入')
   await enterPhone(page, '0900555666')

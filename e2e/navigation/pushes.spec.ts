@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, forgetCalls, startAs } from '../app.ts'
+import { calls, forgetCalls, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const order = {
@@ -58,7 +58,7 @@ test('a phone that pushes no longer reach registers anew, and keeps its househol
   test.slow()
   await startAs(page, 'yijun')
   await expect.poll(() => answers(page, tested)).toEqual([200])
-  await page.route('**/Valid/RegisterDevicePlugin', (route) => route.fulfill({ status: 500, body: '{}' }))
+  await refuse(page, '/Valid/RegisterDevicePlugin')
   await page.evaluate(() => localStorage.setItem('_capuid', 'restored-phone'))
   await forgetCalls(page)
   await page.reload()

@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { loseResponse, startAs, tab } from '../app.ts'
-import { fill, member, press } from '../member/steps.ts'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { calls, loseResponse, startAs, tab } from '../app.ts'
+import { fill, member, pause, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees } from './steps.ts'
 
@@ -19,17 +20,27 @@ async function deleteAccount(page: Page, person: string, accountName: string) {
   await answer(page, '刪除')
 }
 
+async function isVisitor(page: Page) {
+  await sees(page, '會員帳號已刪除')
+  await answer(page, '確定')
+  await tab(page, '首頁').click({ trial: true })
+  expect(await member(page)).toMatchObject({ stored: 0, name: '' })
+}
+
 for (const [person, accountName] of [
   ['zhihao', '+886912***679'],
   ['peishan', 'peishan.tsai@example.com'],
 ] as const)
   test(`${person} deletes the account and is a visitor on the home page`, async ({ page }) => {
     await deleteAccount(page, person, accountName)
-    await sees(page, '會員帳號已刪除')
-    await answer(page, '確定')
-    await tab(page, '首頁').click({ trial: true })
-    expect(await member(page)).toMatchObject({ stored: 0, name: '' })
+    await isVisitor(page)
   })
+
+test('an account counts as deleted although the response is lost', async ({ page }) => {
+  await loseResponse(page, '/DeleteAccountByCheckEcHasProcessOrder')
+  await deleteAccount(page, 'zhihao', '+886912***679')
+  await isVisitor(page)
+})
 
 test('an order in progress keeps the account, and the back key steps out of the popup', async ({ page }) => {
   await deleteAccount(page, 'yijun', '+886912***678')
@@ -51,4 +62,22 @@ test('a guest sets a first password, which counts even if the response was lost'
   await press(page, '確定')
   await sees(page, '設定成功')
   await expect(row(page, '變更密碼')).toBeVisible()
+})
+
+test('a password that may have changed is neither called wrong nor tried out', async ({ page }) => {
+  await page.clock.install()
+  await startAs(page, 'yijun', '/#/setting/changePassword')
+  await fill(page, '舊密碼', welcome.password)
+  await fill(page, '新密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  await loseResponse(page, '/ChangePassword')
+  for (const attempt of [1, 2]) {
+    await press(page, '下一步')
+    await answer(page, '確定')
+    await sees(page, '密碼可能已經變更')
+    await answer(page, '確定')
+    await pause(page)
+    expect(await calls(page, '/Account/ChangePassword')).toHaveLength(attempt)
+  }
+  expect(await calls(page, '/Account/EnterPasswordAgain')).toEqual([])
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, refuseOnce, startAs } from '../app.ts'
+import { calls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -52,6 +52,18 @@ test('a refused name is not reported as saved', async ({ page }) => {
   await sees(page, '資料修改失敗')
 })
 
+test('a name whose response is lost shows as saved, and nothing is left to save', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await rename(page, '小怡')
+  await loseResponse(page, '/UpdateServiceAccountTransferEndByAccountData')
+  await press(page, '儲存')
+  await sees(page, '可能已經成功')
+  await answer(page, '確定')
+  await press(page, '返回') // without a question about unsaved changes
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await sees(page, '小怡')
+})
+
 test("neither the name prompt's hint nor blanks become the name", async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/accountManage')
   await page.route('**/Account/PersonalInfo', (route) =>
@@ -95,8 +107,9 @@ test('sharing settings can be changed only once they are loaded, and a refused c
   await showInfo.click()
   await sees(page, '變更顯示地區與會員資訊失敗')
   await expect(showInfo).toBeChecked()
+  await loseResponse(page, path)
   await showInfo.click()
-  await expect.poll(() => calls(page, path)).toHaveLength(2)
-  await startAs(page, 'yijun', '/#/setting/profileShared')
+  await sees(page, '可能已經成功')
+  await answer(page, '確定')
   await expect(showInfo).not.toBeChecked()
 })

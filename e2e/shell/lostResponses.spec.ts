@@ -1,8 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { button, calls, currentPage, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
-import { fill, pause, press } from '../member/steps.ts'
-import { answer, enterPin, sees, setNewPin } from '../settings/steps.ts'
+import { press } from '../member/steps.ts'
+import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const article = (page: Page, text: string) => currentPage(page).getByRole('article').filter({ hasText: text })
@@ -10,13 +9,6 @@ const article = (page: Page, text: string) => currentPage(page).getByRole('artic
 async function closeWarning(page: Page) {
   await sees(page, '可能已經成功')
   await answer(page, '確定')
-}
-
-async function enterNewPassword(page: Page) {
-  await startAs(page, 'yijun', '/#/setting/changePassword')
-  await fill(page, '舊密碼', welcome.password)
-  await fill(page, '新密碼', 'Rainy5678')
-  await fill(page, '確認密碼', 'Rainy5678')
 }
 
 test('a comment that is sent again after a lost response is posted once', async ({ page }) => {
@@ -102,34 +94,6 @@ test('what was sent as the network went away is found, not sent again, once the 
   await currentPage(page).getByRole('button', { name: '送出' }).click()
   await expect(currentPage(page).getByPlaceholder('我要留言')).toHaveValue('')
   await expect(comments).toHaveCount(1)
-
-  await page.clock.install()
-  await enterNewPassword(page)
-  await loseNetwork(page, '/ChangePassword')
-  await press(page, '下一步')
-  await answer(page, '確定')
-  await sees(page, '網路狀態異常')
-  await context.setOffline(false)
-  await pause(page)
-  await press(page, '下一步')
-  await answer(page, '確定')
-  await sees(page, '變更成功')
-})
-
-test('a changed password and PIN are not asked for again', async ({ page }) => {
-  await enterNewPassword(page)
-  await loseResponse(page, '/ChangePassword')
-  await press(page, '下一步')
-  await answer(page, '確定')
-  await sees(page, '變更成功')
-
-  await startAs(page, 'zhihao', '/#/guideline/Account')
-  await press(page, '付款前驗證')
-  await press(page, '前往設定')
-  await loseResponse(page, '/TransactionPin')
-  await setNewPin(page, '739105')
-  await enterPin(page, '請輸入交易 PIN 碼', '739105')
-  await sees(page, '結果：verified')
 })
 
 test('what was cancelled shows as cancelled behind the warning', async ({ page }) => {

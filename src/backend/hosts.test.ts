@@ -59,6 +59,8 @@ describe('the member token', () => {
     ['refused for good', () => refused(401000), false],
     ['answered without tokens', () => ({ body: { Status: 0 } }), false],
     ['refused for now', () => refused(400000, 400), true],
+    ['refused by a host that fails', () => refused(500000, 500), true],
+    ['refused with status 200 by a host that fails', () => refused(500000, 200), true],
     ['answered by a page of HTML with an error', () => ({ status: 502, body: '<html>' }), true],
     ['answered by a page of HTML with status 200', () => ({ body: '<html>' }), true],
     ['answered by an empty body', () => ({ body: '' }), true],
@@ -82,6 +84,21 @@ describe('the member token', () => {
     )
     expect(store.bonusSum).toBe(stays ? 5 : 0)
     expect(readMembership()?.RefreshToken).toBe(stays ? 'old-refresh' : undefined)
+  })
+
+  it('is refreshed all the same when the first response is lost', async () => {
+    member('old', 10_000)
+    let isLost = true
+    const { to } = fakeBackEnd({
+      RefreshToken() {
+        if (!isLost) return success(tokens('new'))
+        isLost = false
+        throw new TypeError('Failed to fetch')
+      },
+      Info: () => success({}),
+    })
+    await memberCalls.get('/Info')
+    expect(to('Info')[0]?.headers.harvoauth).toBe('CommunityUserToken new-access')
   })
 
   it('does not come back when its owner signed out while it was being refreshed', async () => {

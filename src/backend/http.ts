@@ -96,6 +96,18 @@ export function writeOnce<Values extends unknown[], Result, Found>(
   }
 }
 
+/**
+ * For a write that uses up its own token, such as the one that sets a forgotten password. After a lost response it is
+ * sent again: 401000 then means that the first one was carried out, and the result is undefined.
+ */
+export const resendIfLost = <Result>(write: () => Promise<Result>) =>
+  writeOnce(write, () =>
+    write().catch((failure: unknown) => {
+      if (errorCode(failure) !== 401000) throw failure
+      return undefined
+    }),
+  )
+
 /** Resolves to false if the host refuses the request, such as a sign-in. Without an answer, it still rejects. */
 export const unlessRefused = <T>(request: Promise<T>) =>
   request.catch((error: unknown) => {

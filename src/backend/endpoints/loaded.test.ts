@@ -10,7 +10,7 @@ import { adSwitchState } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
 import { accountPersonalInfo } from './account'
 import { appUserGetAd } from './ads'
-import { loadAdSwitchSetting } from './adSettings'
+import { loadAdSwitchSetting, openHideUserInterface } from './adSettings'
 import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
 import { notificationBoxCountUnread, refreshNotificationUnreadCount } from './notificationBox'
 
@@ -49,6 +49,13 @@ it.each([
   await Promise.resolve(load()).catch(() => undefined)
   expect(sent).toHaveLength(1)
   expect(JSON.stringify(read())).toBe(before)
+})
+
+it('a saved ad setting holds even if the settings then fail to load', async () => {
+  store.setAdSwitchSetting(null)
+  fakeBackEnd({ '/HideUserInterface/Open': () => success(null) })
+  await openHideUserInterface()
+  expect([store.isHideUserInterfaceOpen, store.isHideOfficialActivityOpen]).toEqual([true, false])
 })
 
 it.each([

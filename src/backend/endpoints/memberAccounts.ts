@@ -31,8 +31,10 @@ interface PhoneAccount {
   loginType: 'Harvo'
   phoneParam: { phoneAccount: string; password: string }
 }
-export const serviceAccountSetLogin = (body: ThisPhone & (PhoneAccount | SocialAccount)) =>
-  device.post<MemberTokens>('/ServiceAccountSet/Login', body, { retryable: true })
+export const serviceAccountSetLogin = (
+  body: ThisPhone & (PhoneAccount | SocialAccount),
+  { retryable = true }: { retryable?: boolean } = {},
+) => device.post<MemberTokens>('/ServiceAccountSet/Login', body, { retryable })
 
 interface NewAccount extends RegisteredPhone {
   password: string

@@ -23,7 +23,8 @@ export const authenticationReNewPassword = (body: { password: string }, headers:
 /** Ends the session and takes the member's households off this phone. */
 export const authenticationLogout = () => member.post('/v3/Authentication/Logout')
 /** Ends the session; the households stay. */
-export const authenticationApiLoginRemoveBind = () => bySignIn().delete('/v4/Authentication/apiLoginRemoveBind')
+export const authenticationApiLoginRemoveBind = () =>
+  bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, { retryable: true })
 
 // OAuth codes that sign the member in to web sites.
 export const authOAuthClient = (clientId: string) =>

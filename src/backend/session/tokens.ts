@@ -8,7 +8,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, requireReadable, sendRequest } from '../http'
+import { errorCode, isRefusal, requireReadable, sendRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -32,14 +32,15 @@ export function isDeviceTokenExpired() {
 }
 
 /** Token requests bypass the client, which would try to refresh the current token first. */
-const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>) =>
+const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>, timeout = 20_000) =>
   sendRequest<T>({
     method: 'POST',
     base: EnvConfig.DovrinCoreAPI,
     path,
     body,
     headers: { 'Content-Type': 'application/json-patch+json', 'x-app-version': useAppStore().version, ...headers },
-    timeout: 20_000,
+    timeout,
+    retryable: true,
   })
 
 class SessionEnded extends Error {}
@@ -66,19 +67,28 @@ async function refresh(due?: string) {
     storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
   } catch (failure) {
     if (!isStillCurrent()) return
-    if (failure instanceof SessionEnded || [401000, 500000].includes(errorCode(failure) ?? 0)) endExpiredSession()
+    if (failure instanceof SessionEnded || errorCode(failure) === 401000) endExpiredSession()
     raiseAppEvent('memberTokenRefreshFailed')
   }
 }
 
+/** The host may accept a refresh token only once, so no response must be missed: a late one still counts. */
+const refreshTimeout = 40_000
+const retryWithin = 10_000
+
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
   if (!accessToken || !refreshToken) throw new SessionEnded()
-  const answer = await requestTokens<MemberTokens>(
-    '/Authentication/RefreshToken',
-    { accessToken, refreshToken },
-    { HarvoAuth: `CommunityUserToken ${accessToken}` },
-  )
-  const { data } = requireReadable(answer)
+  const body = { accessToken, refreshToken }
+  const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
+  const send = () =>
+    requestTokens<MemberTokens>('/Authentication/RefreshToken', body, headers, refreshTimeout).then(requireReadable)
+  const start = Date.now()
+  const { data } = await send().catch((failure: unknown) => {
+    // After a long wait, the next request that needs the token tries again.
+    if (isRefusal(failure) || Date.now() - start > retryWithin) throw failure
+    return send()
+  })
+  if (data.ErrorMessage?.Code === 500000) throw new Error('The host failed')
   if (data.Status !== 1 || !data.Data) throw new SessionEnded()
   if (!data.Data.AccessToken || !data.Data.RefreshToken) throw new Error('The response has no tokens')
   return data.Data

@@ -1,8 +1,8 @@
 /** Web Locks are missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined
 
-/** Longer than the timeout of any token refresh. */
-const longestWait = 25_000
+/** Longer than any token refresh takes, with its second try. */
+const longestWait = 55_000
 
 /**
  * Ensures that only one tab uses a single-use token. Runs `work` once this tab holds the lock, another tab has replaced

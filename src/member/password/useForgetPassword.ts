@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
+import { requireSuccess, resendIfLost } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -78,18 +78,15 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  const renew = writeOnce(
-    async () => {
-      const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
-      requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
-    },
-    () => unlessRefused(signInByPhone(phone.text, password.text)),
-  )
+  const renew = resendIfLost(async () => {
+    const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
+    requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
+    return password.text
+  })
 
   async function savePassword() {
     if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed
-    await renew()
-    savedPassword = password.text
+    savedPassword = (await renew()) ?? '' // if it was probably saved, the sign-in shows it
   }
 
   async function resetPassword() {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { timeOf } from '@/base/formats'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
@@ -13,28 +13,26 @@ const longestName = 20
 /** The back end sends the year 0001 for an unknown birthday. */
 const readBirthday = (date = '') => (date && !date.startsWith('0001') ? new Date(timeOf(date.slice(0, 10))) : undefined)
 
-/** The profile form, prefilled with the member's data. */
+/** The profile form. A field that the member hasn't changed follows the account. */
 export function useProfileForm() {
   const store = useAppStore()
-  const profile = reactive<{ name: string; birthday?: Date; gender?: Gender }>({ name: '' })
+  const stored = computed(() => {
+    const { Name, Birthday, Gender } = store.personalInfo ?? {}
+    return { name: Name ?? '', birthday: readBirthday(Birthday), gender: isGender(Gender) ? Gender : undefined }
+  })
+  const profile = reactive<{ name: string; birthday?: Date; gender?: Gender }>({ ...stored.value })
   /** The missing field and its error message. */
   const missing = ref<{ part: keyof typeof profile; reason: string }>()
 
   const summary = ({ name, birthday, gender }: typeof profile) =>
     JSON.stringify([name, birthday?.toDateString(), gender])
-  const original = ref('')
-  const isEdited = computed(() => summary(profile) !== original.value)
-
-  function fill() {
-    const { Name, Birthday, Gender } = store.personalInfo ?? {}
-    const stored = { name: Name ?? '', birthday: readBirthday(Birthday), gender: isGender(Gender) ? Gender : undefined }
-    original.value = summary(stored)
-    profile.name ||= stored.name
-    profile.birthday ??= stored.birthday
-    profile.gender ??= stored.gender
-  }
-  fill()
-  if (!store.personalInfo) void accountPersonalInfo().then(fill, () => undefined)
+  const isEdited = computed(() => summary(profile) !== summary(stored.value))
+  watch(stored, (now, before) => {
+    if (profile.name === before.name) profile.name = now.name
+    if (profile.birthday === before.birthday) profile.birthday = now.birthday
+    if (profile.gender === before.gender) profile.gender = now.gender
+  })
+  if (!store.personalInfo) accountPersonalInfo().catch(() => undefined)
 
   async function changeName() {
     const answer = await showPrompt({

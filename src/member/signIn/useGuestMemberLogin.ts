@@ -5,7 +5,6 @@ import { isShareable, restorableHouseholds } from '@/community/households/restor
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
-import { showToptip } from '@/ui/topTip'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { focusField, fullPhone } from '@/shell/forms/fields'
@@ -25,7 +24,7 @@ export function useGuestMemberLogin(phoneNumber = '') {
   const restorable = shallowRef<RestorableHousehold[]>([])
 
   async function memberLogin() {
-    await completeSignIn(await signInByPhone(phone, sms.field.text))
+    await completeSignIn(await signInByPhone(phone, sms.field.text, { retryable: false }))
     const households = (await restorableHouseholds()).filter(isShareable)
     if (!households.length) return goSetPassword
     const choose = () => void (restorable.value = households)
@@ -37,7 +36,7 @@ export function useGuestMemberLogin(phoneNumber = '') {
     check: (code, token) => smsCodes.guest.check(code, token, phone),
     onRight: memberLogin,
     onRightErrors: {
-      401000: () => showToptip(t('MemberLogin.PasswordError')),
+      unknown: () => sms.askForNewCode(),
       401010: () =>
         $alert({ alertTitle: t('General.DeleteAccountAlertTitle'), alertText: t('General.DeleteAccountAlertText') }),
     },

@@ -81,7 +81,10 @@ export function useMemberSignUp(phoneNumber = '') {
     return dataOf(answer)
   }
 
-  /** If only the response was lost, the account exists, and its code can't be used again. */
+  /**
+   * If only the response was lost, the account exists, and its code can't be used again. It has this password, so signing
+   * in doesn't count as a wrong one.
+   */
   const createAccount = writeOnce(sendDetails, () => unlessRefused(signInByPhone(phone, password.text)))
 
   async function register() {

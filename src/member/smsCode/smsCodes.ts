@@ -10,7 +10,7 @@ import {
 } from '@/backend/endpoints/signIn'
 import { verificationSendSMSAuthenticate, verificationSMSAuthenticate } from '@/backend/endpoints/verification'
 import { dataOf, isRefusal, requireReadable, type ApiResponse } from '@/backend/http'
-import { readCodeCheck, type CodeCheck } from './useSmsCode'
+import { expiredIfLost, readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
 
@@ -56,7 +56,9 @@ export const smsCodes = {
   guest: {
     send: async (phone: string) => dataOf(await verificationSendSMSAuthenticateForGuest({ Phone: phone })).Jwt,
     check: (Code: string, Jwt: string, Phone: string) =>
-      readFlaggedCheck(verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' })),
+      readFlaggedCheck(verificationSMSAuthenticateForGuest({ Code, Jwt, Phone, Source: 'DovrinApp' })).catch(
+        expiredIfLost,
+      ),
   },
   member: {
     send: async (phone: string) => dataOf(await verificationSendSMSAuthenticate({ Phone: phone })).Jwt,

@@ -48,13 +48,15 @@ beforeEach(() => {
 })
 
 it('answers a wrong code under the field, and checks the next one with the token that came with it', async () => {
-  const { field, enter } = await open()
+  const { field, resendAt, enter } = await open()
   steps.check.mockResolvedValueOnce({ outcome: 'wrong', token: 'second' })
   await enter('111111')
   expect(field.warning).toBe('驗證碼錯誤')
+  expect(resendAt.value).toBeGreaterThan(Date.now())
   steps.check.mockResolvedValueOnce({ outcome: 'expired' })
   await enter('222222')
   expect(field.warning).toBe('驗證碼失效 請點擊重發驗證碼')
+  expect(resendAt.value).toBeLessThan(Date.now())
   steps.check.mockResolvedValueOnce({ outcome: 'right', token: 'password' })
   await enter('333333')
   expect(steps.check.mock.calls.map(([, token]) => token)).toEqual(['first', 'second', 'second'])
@@ -155,9 +157,16 @@ it('does not call a code wrong that nobody has read', async () => {
   await expect(readCodeCheck(Promise.reject(new Error('no network')))).rejects.toThrow('no network')
 })
 
-it.each([200, 403])("does not take a gateway's page with status %i for a wrong or expired code", async (status) => {
-  const page = () => ({ status, body: '<html>' })
-  await expect(check(page)).rejects.toThrow()
-  fakeBackEnd({ '': page })
-  await expect(smsCodes.guest.check('123456', 'token', '0912345678')).rejects.toThrow()
+it('asks for a new code if the response is lost, but not if a gateway has turned the request away', async () => {
+  const checkBoth = (answer: () => { status: number; body: unknown }) => {
+    const checked = check(answer)
+    fakeBackEnd({ '': answer })
+    return Promise.allSettled([checked, smsCodes.guest.check('123456', 'token', '0912345678')])
+  }
+  const expired = { status: 'fulfilled', value: { outcome: 'expired' } }
+  expect(await checkBoth(() => ({ status: 200, body: '<html>' }))).toEqual([expired, expired])
+  expect((await checkBoth(() => ({ status: 403, body: '<html>' }))).map(({ status }) => status)).toEqual([
+    'rejected',
+    'rejected',
+  ])
 })

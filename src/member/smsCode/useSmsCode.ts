@@ -3,7 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { $ValidateCNWord } from '@/base/formats'
 import { $checkCNWord } from '@/base/validators'
-import { dataOf, errorCode, isRefusal, type ApiFailure, type ApiResponse } from '@/backend/http'
+import { dataOf, errorCode, isRefusal, LostWrite, type ApiFailure, type ApiResponse } from '@/backend/http'
 import { Browser } from '@/navigation/browser/browser'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
@@ -82,6 +82,12 @@ export function useSmsCode(steps: CodeSteps) {
 
   const isWrong = () => showFieldError(field, t('General.ValidFail'))
 
+  /** For a used or expired code. The button that the message names shows at once. */
+  function askForNewCode() {
+    resendAt.value = 0
+    return showFieldError(field, t('General.VaildFailTopTip'))
+  }
+
   const askForHelp = () =>
     $confirm(
       {
@@ -98,7 +104,7 @@ export function useSmsCode(steps: CodeSteps) {
 
   const answers = {
     wrong: isWrong,
-    expired: () => showFieldError(field, t('General.VaildFailTopTip')),
+    expired: askForNewCode,
     limit: askForHelp,
     lapsed: giveUp,
     unread: () => void $errorAlert(),
@@ -114,8 +120,9 @@ export function useSmsCode(steps: CodeSteps) {
       accepted = { code: field.text, token: next ?? '' }
     }
     return onRight(accepted.token).catch((failure: unknown) => {
-      if (errorCode(failure) === 401000) accepted = undefined // the token is used up or expired
-      throw failure
+      if (errorCode(failure) !== 401000) throw failure
+      accepted = undefined // the code or its token is used up or expired
+      return askForNewCode
     })
   }
 
@@ -139,7 +146,7 @@ export function useSmsCode(steps: CodeSteps) {
     resendAt.value = 0
   }
 
-  return { field, isSent, busy, resendAt, sendCode, submit, needHelp, giveUp, reset }
+  return { field, isSent, busy, resendAt, sendCode, submit, askForNewCode, needHelp, giveUp, reset }
 }
 
 const outcomes = new Map<number | null, CodeCheck['outcome']>([
@@ -155,12 +162,18 @@ function nextToken({ data }: ApiFailure) {
   return typeof Token === 'string' && Token !== 'invalid' ? Token : undefined
 }
 
+/** A code works once: if the response to it is lost, only a new one is sure to work. */
+export function expiredIfLost(failure: unknown): CodeCheck {
+  if (failure instanceof LostWrite) return { outcome: 'expired' }
+  throw failure
+}
+
 /** Interprets the main back end's response to a code. A network error doesn't mean that the code is wrong. */
 export async function readCodeCheck(answer: Promise<ApiResponse<{ Token: string }>>): Promise<CodeCheck> {
   try {
     return { outcome: 'right', token: dataOf(await answer).Token }
   } catch (failure) {
-    if (!isRefusal(failure)) throw failure
+    if (!isRefusal(failure)) return expiredIfLost(failure)
     const outcome = outcomes.get(errorCode(failure)) ?? (failure.status < 500 ? 'wrong' : 'unread')
     return { outcome, token: nextToken(failure) }
   }

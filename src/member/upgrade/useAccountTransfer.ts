@@ -5,7 +5,7 @@ import {
   serviceAccountSetServiceAccountTransferToHasPhone,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, type ApiResponse } from '@/backend/http'
+import { dataOf, errorCode, LostWrite, type ApiResponse } from '@/backend/http'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
@@ -90,7 +90,8 @@ export function useAccountTransfer(way: Way) {
   /** `transfer` is the request that does the transfer. */
   async function move(phone: string, transfer: () => Promise<ApiResponse<MemberTokens>>) {
     const answer = await transfer().catch(async (failure: unknown) => {
-      if (errorCode(failure) === 401000) await identityOf(phone) // a 401 may also mean that the session has ended
+      // Either may mean that the account has moved already. Then its session has ended.
+      if (errorCode(failure) === 401000 || failure instanceof LostWrite) await identityOf(phone)
       throw failure
     })
     await completeSignIn(dataOf(answer))

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
-import { showToptip } from '@/ui/topTip'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { backPage, openPage } from '@/shell/router/views'
 import { focusField, fullPhone } from '@/shell/forms/fields'
@@ -44,7 +43,7 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
     send: () => codes[way].send(phone),
     check: (code, token) => codes[way].check(code, token, phone),
     onRight: goOn,
-    onRightErrors: { ...errors.existingAccount, 401000: () => showToptip(t('MemberLogin.PasswordError')) },
+    onRightErrors: errors.existingAccount,
     leave: backPage,
     startOver: () => backTo('linkPhone'),
   })

@@ -130,6 +130,29 @@ it('takes its code along when the push id changes', async () => {
   expect([$getLocalStorageControl('code'), readMembership()?.loginType]).toEqual([firstCode, 3])
 })
 
+it.each([
+  ['lost', undefined],
+  ['unreadable', '<html>'],
+])(
+  'keeps its code and its member when the answer to a new push id is %s, and offers it again at the next start',
+  async (_, body) => {
+    const { to } = playBackEnd({
+      [paths.renew]() {
+        if (body) return { body }
+        throw new TypeError('Failed to fetch')
+      },
+    })
+    await registerPhone('new push id')
+    await vi.runAllTimersAsync()
+    expect([to(paths.test), to(paths.register), readMembership()?.loginType]).toEqual([[], [], 3])
+
+    store.setRenewDeviceCheck(true)
+    playBackEnd()
+    await registerPhone('new push id')
+    await vi.waitFor(() => expect($getLocalStorageControl('token')).toBe('new push id'))
+  },
+)
+
 const refusing = { [paths.renew]: () => refused(500000, 500) }
 
 it('stays as it is while pushes still come, and offers the new push id again at the next start', async () => {

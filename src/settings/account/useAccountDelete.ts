@@ -3,7 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { cardGetCardList } from '@/backend/cache/memberCards'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountDeleteAccountByCheckEcHasProcessOrder } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, resendIfLost } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
@@ -46,8 +46,10 @@ export function useAccountDelete(opened: Ref<boolean>) {
   const reasonText = (id = reason.value ?? otherReason) =>
     id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
 
+  const sendDeletion = resendIfLost(async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()))
+
   async function deleteAccount() {
-    requireSuccess(await whileWaiting(accountDeleteAccountByCheckEcHasProcessOrder()))
+    await whileWaiting(sendDeletion())
     if (store.loginType === 1) void forgetGoogle()
     if (store.loginType === 2) forgetFacebook().catch(ignore)
     void $firebaseLogEvent('刪除會員原因', reasonText())

@@ -2,17 +2,18 @@ import { computed } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import {
   accountChangePassword,
-  accountEnterPasswordAgain,
+  accountCheckIsGuestMemberByPhone,
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
+import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useBackKey } from '@/shell/router/backKey'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenClose } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -38,18 +39,15 @@ export function useChangePassword(userType?: string) {
     else routerBack(frontView())
   }
 
-  const send = () =>
-    isGuestAccount
-      ? accountSetNewPasswordByGuest({ Password: password.text })
-      : accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
-  const savePassword = writeOnce(
-    () => send().then(requireSuccess),
-    () => unlessRefused(accountEnterPasswordAgain({ Password: password.text }).then(requireSuccess)),
+  const phone = store.personalInfo?.PhoneAccount ?? ''
+  const setFirstPassword = writeOnce(
+    async () => requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text })),
+    async () => !dataOf(await accountCheckIsGuestMemberByPhone({ Phone: phone })).IsGuestMember,
   )
 
   async function sendChangePasswordForGuest() {
-    await savePassword()
-    await checkIsGuestMemberByPhone(store.personalInfo?.PhoneAccount)
+    await setFirstPassword()
+    await checkIsGuestMemberByPhone(phone)
     return () => {
       if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
       $showToast(t('ChangePassword.SetSuccess'))
@@ -58,14 +56,22 @@ export function useChangePassword(userType?: string) {
   }
 
   async function sendChangePassword() {
-    await savePassword()
+    requireSuccess(await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }))
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()
     }
   }
 
+  /** Only the next sign-in can tell: trying the new password here could count as a wrong one. */
+  let mayHaveChanged = false
+  function explainDoubt() {
+    mayHaveChanged = true
+    return askToCheck(t('ChangePassword.Unconfirmed'))
+  }
+
   function showWrongPassword() {
+    if (mayHaveChanged) return explainDoubt()
     void $firebaseLogEvent('錯誤提示', '變更密碼_舊密碼錯誤')
     return showFieldError(oldPassword, t('ChangePassword.OldPasswordError'))
   }
@@ -78,7 +84,7 @@ export function useChangePassword(userType?: string) {
 
   const saving = useAction(isGuestAccount ? sendChangePasswordForGuest : sendChangePassword, {
     ...formSubmit,
-    errors: isGuestAccount ? {} : { 401002: showWrongPassword },
+    errors: isGuestAccount ? {} : { 401002: showWrongPassword, unknown: explainDoubt },
   })
 
   const askToChange = () =>

@@ -25,7 +25,7 @@ export const readInvoiceSettings = async (): Promise<InvoiceSettings> =>
 export function useInvoiceForm(way: InvoiceWay) {
   const store = useAppStore()
   const { back } = usePageNavigation()
-  const loading = useLoad(async () => store.invoiceInfo ?? (await readInvoiceSettings()), null)
+  const loading = useLoad(async () => store.invoiceInfo ?? (await readInvoiceSettings()), null, { reloads: false })
   const settings = computed(() => loading.data.value ?? noSettings)
   const isStored = computed(() => Boolean(settings.value[way.record]))
   const isCurrentDefault = computed(() => settings.value.DefaultInvoiceType === way.type)

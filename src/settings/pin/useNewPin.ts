@@ -2,18 +2,19 @@ import { ref } from 'vue'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import {
   accountTransactionPinReset,
-  accountTransactionPinVerification,
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess, unlessRefused, writeOnce } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { checkPINRule, type PinPurpose } from './pinRules'
 import { t } from './texts'
 
-export type NewPinAnswer = 'saved' | 'back'
+/** "unconfirmed": the response was lost. */
+export type NewPinAnswer = 'saved' | 'unconfirmed' | 'back'
 
 const saveRequests = {
   firstSetting: postAccountTransactionPin,
@@ -32,18 +33,21 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
     entry.text = entry.warning = ''
   }
 
-  const send = writeOnce(
-    (TransactionPin: string) => saveRequests[purpose]({ TransactionPin }, token).then(requireSuccess),
-    (TransactionPin) => unlessRefused(accountTransactionPinVerification({ TransactionPin }).then(requireSuccess)),
-  )
+  /** The member's next entry settles it. The app mustn't try the new PIN out: every wrong one counts. */
+  async function explainDoubt() {
+    const loaded = accountPersonalInfo().catch(() => undefined) // brings the PIN status
+    await askToCheck(t('PINCode.TransactionPINPopup.PINUnconfirmed'))
+    await loaded
+    close('unconfirmed')
+  }
 
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
-      await send(TransactionPin)
+      requireSuccess(await saveRequests[purpose]({ TransactionPin }, token))
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },
-    { spinner: true },
+    { spinner: true, errors: { unknown: explainDoubt } },
   )
 
   function submit(pin: string) {

@@ -38,6 +38,7 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
       () => close('changePhone'),
     )
   const startOver = (alertTitle: string) => $alert({ alertTitle }, () => goTo('insertPhone'))
+  const onExpired = () => startOver(t('PINCode.PhoneVerification.CodeTimeout'))
   const onTooManyAttempts = () => startOver(t('PINCode.PhoneVerification.CodeErrorCountLimit'))
 
   function onWrongCode(error: unknown) {
@@ -71,8 +72,9 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
       busy,
       errors: {
         401014: onWrongCode,
-        401015: () => startOver(t('PINCode.PhoneVerification.CodeTimeout')),
+        401015: onExpired,
         401018: onTooManyAttempts,
+        unknown: onExpired, // a code works once
       },
     },
   )

@@ -49,18 +49,9 @@ export function useProfileEdit() {
     toastAndBack(message, timeToRead)
   }
 
-  async function saveFields() {
-    try {
-      await saveProfile(form.profile)
-    } catch (failure) {
-      if (photo.value) await succeeded(accountPersonalInfo()) // the new picture is already saved
-      throw failure
-    }
-  }
-
   async function save() {
     if (photo.value) await uploadAvatar(photo.value)
-    if (form.isEdited.value || !isUpgraded) await saveFields()
+    if (form.isEdited.value || !isUpgraded) await saveProfile(form.profile)
     const hasGift = !isUpgraded && (await succeeded(memberUpgradeReceiveGift()))
     const { IsReceivedGift } = await accountPersonalInfo()
     void pushVendor.updateUserData()
@@ -69,7 +60,12 @@ export function useProfileEdit() {
     return hasGift || IsReceivedGift ? () => (isGiftSheetOpen.value = isFinished = true) : () => void $errorAlert()
   }
 
-  const saving = useAction(save, { ...formSubmit, errors: { default: () => finish(t('ProfileEdit.UpdateFail')) } })
+  function showFailure() {
+    void succeeded(accountPersonalInfo()) // a new picture may be saved already
+    finish(t('ProfileEdit.UpdateFail'))
+  }
+
+  const saving = useAction(save, { ...formSubmit, errors: { default: showFailure } })
 
   function handleSave() {
     if (!store.onLineType) return $disconnectionShowToast()

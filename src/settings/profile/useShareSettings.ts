@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getDiscussionShareSettings, putDiscussionShareSettings, type ShareSettings } from '@/backend/endpoints/account'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { useLoad } from '@/shell/page/useLoad'
 
 async function getShareSettings(): Promise<ShareSettings> {
@@ -16,7 +17,7 @@ export function useShareSettings() {
   const settings = computed(
     () => saved.value && pending.value.reduce<ShareSettings>((all, next) => ({ ...all, ...next }), saved.value),
   )
-  let queue = Promise.resolve(true)
+  let queue = Promise.resolve<boolean | 'unknown'>(true)
 
   async function save(change: Partial<ShareSettings>) {
     try {
@@ -25,8 +26,11 @@ export function useShareSettings() {
       requireSuccess(await putDiscussionShareSettings(next))
       saved.value = next
       return true
-    } catch {
-      return false
+    } catch (failure) {
+      if (!(failure instanceof LostWrite)) return false
+      await load() // the next change is saved together with what the host has now
+      void askToCheck()
+      return 'unknown'
     } finally {
       pending.value = pending.value.slice(1)
     }

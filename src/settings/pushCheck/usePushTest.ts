@@ -36,7 +36,8 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
     }
 
     async function repair(registrationId: string) {
-      if ((await sendPushToken(registrationId)) && (await succeeded(testAgain()))) return
+      const isAccepted = await sendPushToken(registrationId).catch(() => true) // without a response, the test tells
+      if (isAccepted && (await succeeded(testAgain()))) return
       if (isOver()) return
       await registerAfresh(registrationId)
       await $sleep(2000)
