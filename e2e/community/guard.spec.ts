@@ -85,7 +85,21 @@ test('a switch shows a mode only once the unit has taken it', async ({ page }) =
   await loseResponse(page, '/GuardSetting')
   await modeSwitch(page, '居家模式').click()
   await press(page, '確定')
-  await dismiss(page, '家中室內機目前無回應')
+  await expect(page.getByRole('dialog')).toContainText('保全模式可能已經變更')
+  await dismiss(page, '無法確認是否成功')
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test('a home that may be disarmed without a response is to be armed again', async ({ page }) => {
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(guardBox(page)).toContainText('異常')
+  await loseResponse(page, '/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog')).toContainText('請重新設定保全')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await press(page, '前往設定')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, loseResponse, refuse, settled, startAs } from '../app.ts'
 import { fakeCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
@@ -101,6 +101,44 @@ test('a locker opens with the right code only', async ({ page }) => {
   await isOn(page, '我的包裹')
   await page.getByRole('tab', { name: '已領取' }).click()
   await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
+})
+
+test('a locker that may have opened without a response is named with all compartments', async ({ page }) => {
+  async function openWithoutResponse(compartments: string) {
+    await loseResponse(page, '/PostalReceived')
+    await button(page, '智慧櫃領取').first().click()
+    await typeLockerCode(page, 'qc8801')
+    await expect(dialog(page)).toContainText('櫃門可能已經開啟')
+    await expect(dialog(page)).toContainText(compartments)
+    await answer(page, '確定')
+  }
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await card(page, 403).scrollIntoViewIfNeeded()
+  await openWithoutResponse('#403 大廳 A - 03號\n#406 大廳 A - 11號')
+  await expect(card(page, 403)).toHaveCount(0)
+
+  await tapOn(page, 406, '完成入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await openWithoutResponse('#406 大廳 A - 11號')
+  await expect(currentPage(page)).toContainText('完成智慧櫃取貨')
+})
+
+test("a parcel's privacy and locker request show as they are after a lost response", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await loseResponse(page, '/cancelPrivacyPostalTag')
+  await tapOn(page, 402, '解除私人')
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('可能已經成功')
+  await answer(page, '確定')
+  await expect(card(page, 402)).not.toContainText('私人包裹')
+
+  await tapOn(page, 405, '等待入櫃')
+  await loseResponse(page, '/CancelApplyStorage')
+  await button(page, '取消入櫃').click()
+  await answer(page, '確認取消')
+  await expect(dialog(page)).toContainText('可能已經成功')
+  await answer(page, '確定')
+  await expect(button(page, '重新申請入櫃')).toBeVisible()
 })
 
 test('an expiring code runs out, stays expired without a new one, and is renewed', async ({ page }) => {

@@ -1,13 +1,23 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, loseResponse, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { answer, isOn } from './dialogSteps.ts'
+import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
 
 const visit = (page: Page, name: string) => currentPage(page).getByRole('article').filter({ hasText: name })
 const qrCode = (page: Page) => currentPage(page).getByRole('img', { name: /QR Code/ })
 const popup = (page: Page) => page.getByRole('dialog', { name: '訪客登記修改' })
 const qrRequests = (page: Page, id: number) => calls(page, `/v3.20/Guest/QRcode/${id}`)
+
+async function changeTime(page: Page) {
+  await popup(page).getByRole('combobox', { name: '預計抵達時間' }).click()
+  const minutes = page.getByRole('listbox', { name: '分' })
+  const chosen = minutes.getByRole('option', { selected: true })
+  const before = await chosen.innerText()
+  await minutes.press(before === '00' ? 'ArrowDown' : 'ArrowUp')
+  await expect(chosen).not.toHaveText(before)
+  await answer(page, '完成')
+}
 
 async function saveEdit(page: Page) {
   await popup(page).getByRole('button', { name: '確定登記' }).click()
@@ -47,13 +57,7 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   expect(await qrRequests(page, 6)).toHaveLength(1)
 
   await visit(page, '王伯伯').getByRole('button', { name: '修改登記' }).click()
-  await popup(page).getByRole('combobox', { name: '預計抵達時間' }).click()
-  const minutes = page.getByRole('listbox', { name: '分' })
-  const chosen = minutes.getByRole('option', { selected: true })
-  const before = await chosen.innerText()
-  await minutes.press(before === '00' ? 'ArrowDown' : 'ArrowUp')
-  await expect(chosen).not.toHaveText(before)
-  await answer(page, '完成')
+  await changeTime(page)
   await saveEdit(page)
   expect(await qrRequests(page, 6)).toHaveLength(2)
 
@@ -108,6 +112,25 @@ test('an overdue visit asks for a new time, and a refused cancellation changes n
   await answer(page, '確定')
   await expect(page.getByText('取消訪客登記失敗，請稍候再試')).toBeVisible()
   await expect(visit(page, '蔡小姐')).toContainText('尚未抵達')
+})
+
+test('a QR code that a new arrival time has ended is not shared, but replaced', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await changeTime(page)
+  await loseResponse(page, '/EditBooked')
+  await refuse(page, '**/v3.3/Guest/18030501*')
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('先前分享的 QR Code 會失效')
+  await answer(page, '確定')
+  await expect(visit(page, '林媽媽')).toHaveCount(0) // the old code must not show while the records can't be read
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await visit(page, '林媽媽').getByRole('button', { name: '取得QRcode' }).click()
+  await expect(qrCode(page)).toBeVisible()
+  await button(page, '關閉').click()
+  await expect(visit(page, '林媽媽')).toContainText('點我分享QRcode')
 })
 
 test('an edit keeps the reason and the QR code when the settings fail to load', async ({ page }) => {

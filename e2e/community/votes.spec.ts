@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
+import { calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, switchTo } from './hubSteps.ts'
@@ -70,6 +70,19 @@ test('a refused ballot is not confirmed, and Back never returns to a sent one', 
   await expect(button(page, /線上投票/)).toBeVisible()
 })
 
+test('a ballot that is refused after a lost response leads to the list, as the first one counts', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/vote/voteList')
+  await startVoting(page, /垃圾集中場/)
+  await currentPage(page).getByRole('radio', { name: '不同意' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  await loseResponse(page, '/InsertVotingRecord')
+  await button(page, '下一步').click()
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
+  await button(page, '下一步').click()
+  await press(page, '線上投票')
+  await expect(button(page, /垃圾集中場/).last()).toContainText('已投')
+})
+
 test("voting again replaces the ballot of the result page's household", async ({ page }) => {
   await startAs(page, 'yijun', '/#/vote/voteResult/901/801')
   await button(page, '重新投票').click()
@@ -128,6 +141,22 @@ test('own comments can be edited and deleted, and a failed reload is not a faile
   await page.unroute('**/GetVotingCommentsCount*')
   await button(page, '再試一次').click()
   await expect(currentPage(page).getByRole('listitem').last()).toContainText('謝謝管委會')
+})
+
+test('an edited comment is saved although the response is lost, and a refused one keeps its text', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/vote/voteResult/301/801')
+  await button(page, '編輯或刪除留言').click()
+  await press(page, '編輯')
+  const text = currentPage(page).getByRole('textbox', { name: '編輯' })
+  await text.fill('桂花樹請留著')
+  await refuse(page, '**/UpdateVotingComment', { once: true })
+  await button(page, '更新').click()
+  await expect(page.getByText('修改失敗')).toBeVisible()
+  await expect(text).toHaveValue('桂花樹請留著')
+  await loseResponse(page, '/UpdateVotingComment')
+  await button(page, '更新').click()
+  await expect(text).toHaveCount(0)
+  await expect(currentPage(page).getByRole('listitem').nth(1)).toContainText('桂花樹請留著')
 })
 
 test('a new comment name can be copied into the profile', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, currentPage, goBack, inApp, refuseOnce, settled, startAs } from '../app.ts'
+import { calls, currentPage, goBack, inApp, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, scrollToEnd } from './steps.ts'
@@ -62,6 +62,20 @@ test('a member likes, replies, follows a mention and deletes her own comment', a
   await sheet.getByRole('button', { name: '刪除' }).click()
   await answer(page, '刪除')
   await expect(comment(page, '25F-1')).toContainText('留言已被本人刪除')
+})
+
+test('a like and a deleted comment show although the responses are lost', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81')
+  await loseResponse(page, '/React')
+  await comment(page, '換什麼').getByRole('button', { name: '蚌' }).click()
+  await expect(comment(page, '換什麼').getByRole('button', { pressed: true })).toHaveText('1顆蚌')
+
+  await loseResponse(page, '/v3.32/Discussion/Comment/*')
+  await comment(page, '23F').getByRole('button', { name: '管理留言' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '刪除' }).click()
+  await answer(page, '刪除')
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await expect(comment(page, '23F')).toContainText('留言已被本人刪除')
 })
 
 test('a long press on her own comment opens its sheet, and two quick likes count once', async ({ page }) => {

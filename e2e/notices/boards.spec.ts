@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, calls, currentPage, goBack, refuseOnce, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -228,6 +228,23 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await button(page, '的燈不亮').click()
   await expect(page.getByText('尚未回覆')).toBeVisible()
   await expect(button(page, '放大瀏覽')).toHaveCount(1)
+})
+
+test('a case that was opened without a response is in the list', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/feedback/feedbackList/18030501')
+  await currentPage(page).locator('.notice-row').first().click()
+  await goBack(page)
+  await settled(page)
+  await button(page, '填寫意見').click()
+  await page.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '其他' }).check()
+  await answer(page, '完成')
+  await page.getByLabel('描述').fill('大廳的燈不亮')
+  await loseResponse(page, '/Feedback/Create')
+  await button(page, '提交').click()
+  await answer(page, '返回')
+  await goBack(page)
+  await expect(button(page, '大廳的燈不亮')).toBeVisible()
 })
 
 test('the description grows downwards only, even with a long URL', async ({ page }) => {

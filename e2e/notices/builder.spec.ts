@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, calls, currentPage, goBack, refuseOnce, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
 import { button, switchTo } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, dots, scrollToEnd } from './steps.ts'
@@ -86,6 +86,22 @@ test('checking in at the club adds its community', async ({ page }) => {
   await settled(page)
   await button(page, '切換社區').click()
   await expect(page.getByRole('dialog').getByRole('button', { name: /Velmoor(?!-)/ })).toBeVisible()
+})
+
+test('a check-in without a response, or done before, adds its community too', async ({ page }) => {
+  const communities = () => calls(page, '/CommunityMain/GetCommunityInfo')
+  await startAs(page, 'xiulan', '/#/constructionCheckIn')
+  await loseResponse(page, '/CheckIn')
+  await page.getByLabel('會員編號').fill('V0301')
+  await button(page, '申請').click()
+  await expect(page.locator('dialog[open]')).toContainText('註冊可能已經成功')
+  await answer(page, '確定')
+  await button(page, '申請').click()
+  await expect(page.locator('dialog[open]')).toContainText('您已開通過Velmoor會員權限')
+  await answer(page, '確定')
+  const before = (await communities()).length
+  await button(page, '關閉').click()
+  await expect.poll(async () => (await communities()).length).toBeGreaterThan(before)
 })
 
 test('a tile shows its name when its picture fails to load', async ({ page }) => {

@@ -1,8 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import { ApiFailure, LostWrite, unlessRefused, writeOnce } from './http'
+import { ApiFailure, dataOf, LostWrite, unlessRefused, writeOnce } from './http'
 
 const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
+
+it('takes a write that succeeds without its data for a lost one', () => {
+  const answer = { status: 200, headers: new Headers(), data: { Status: 1, Data: null, ErrorMessage: null } }
+  expect(() => dataOf({ ...answer, isWrite: true })).toThrow(LostWrite)
+  expect(() => dataOf(answer)).not.toThrow(LostWrite)
+})
 
 it('looks for the result of a lost write before sending it again, if nothing could be found at once', async () => {
   const write = vi.fn<() => Promise<string>>().mockRejectedValue(lost)

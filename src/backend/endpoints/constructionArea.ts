@@ -68,4 +68,4 @@ export const userGetConstructionAnnouncementDataByApp = (query: { com_id?: strin
   device.get<Announcement>('/User/GetConstructionAnnouncementDataByApp', query)
 
 export const userInsertAnnouncementReadByAll = (query: { com_id: string }) =>
-  device.put('/User/InsertAnnouncementReadByAll', undefined, { query })
+  device.put('/User/InsertAnnouncementReadByAll', undefined, { query, retryable: true })

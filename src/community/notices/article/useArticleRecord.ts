@@ -28,7 +28,11 @@ export function useArticleRecord(adId: string, stateOf = articleState) {
     waiting,
     failure,
     load,
-  } = useLoad(read, null, { immediate: false, onError: () => page.backIfOffline(600) })
+  } = useLoad(read, null, {
+    immediate: false,
+    reloads: false, // the state of an article can lead away from it
+    onError: () => page.backIfOffline(600),
+  })
   const published = computed(() => (article.value?.state === 'published' ? article.value : null))
 
   function leaveIfGone() {

@@ -4,6 +4,7 @@ import { postConstructionCheckIn } from '@/backend/endpoints/construction'
 import { ApiFailure, requireSuccess, type ApiEnvelope } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -26,6 +27,7 @@ export function useCheckIn() {
   const memberPhone = createField(store.personalInfo?.Phone || store.personalInfo?.PhoneAccount || '')
   const memberNo = createField()
   const successData = shallowRef<{ name: string; tabletNote: string }>()
+  /** After any try: the household may have been added by one whose response was lost. */
   let isNeedUpdateCommunityList = false
 
   usePageEvents({
@@ -40,11 +42,17 @@ export function useCheckIn() {
 
   const { run: checkIn, busy } = useAction(
     async (phone: string, number: string) => {
+      isNeedUpdateCommunityList = true
       const member = requireSuccess(await postConstructionCheckIn(store.constructionMainId, phone, number))
       successData.value = { name: member?.Name ?? '', tabletNote: member?.TabletNote ?? '' }
-      isNeedUpdateCommunityList = true
     },
-    { spinner: true, errors: { default: showFailure } },
+    {
+      spinner: true,
+      errors: {
+        unknown: () => reloadToCheck(t('ConstructionCheckIn.SeniorClub.MayBeRegistered')),
+        default: showFailure,
+      },
+    },
   )
 
   async function submitApply() {

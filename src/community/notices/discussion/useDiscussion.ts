@@ -101,12 +101,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const showBan = () =>
     $alert({ alertTitle: t('Discussion.ErrorAlertTitle'), alertText: t('Discussion.ErrorAlertText') })
 
-  function showNewComment() {
-    if (!replyTo.value) {
-      order.value = newestFirst
-      onNewFloor()
-    }
-    return comments.load()
+  function goToNewComment() {
+    if (replyTo.value) return
+    order.value = newestFirst
+    onNewFloor()
   }
 
   /** The comment whose response was lost. Sent again under the same key, it isn't posted twice. */
@@ -134,14 +132,17 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)
         restartRunningLoad()
-      } else void showNewComment()
+      } else {
+        goToNewComment()
+        void comments.load()
+      }
       replyTo.value = null
     },
     {
       errors: {
         403004: showBan,
         unknown() {
-          void showNewComment()
+          goToNewComment()
           return reloadToCheck()
         },
       },

@@ -25,16 +25,6 @@ async function upload(photo: File, ComId: string) {
   return { Url: dataOf(await feedbackUploadFile(form)), FileType: FileType.photo }
 }
 
-async function uploadAll(photos: File[], ComId: string) {
-  const files = []
-  try {
-    for (const photo of photos) files.push(await upload(photo, ComId))
-  } catch (cause) {
-    throw new Error('A photo was not uploaded', { cause })
-  }
-  return files
-}
-
 export function useFeedbackForm(ComId: string) {
   const page = usePageNavigation()
   const types = offeredTypes(ComId)
@@ -64,10 +54,11 @@ export function useFeedbackForm(ComId: string) {
 
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
-      const Files = await uploadAll(photos.value, ComId)
+      const Files = []
+      for (const photo of photos.value) Files.push(await upload(photo, ComId))
+      useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
       requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
       isSent = true
-      useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' })
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },

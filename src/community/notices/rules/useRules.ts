@@ -27,6 +27,7 @@ export function useRules() {
     load,
   } = useLoad(() => readTypes(communityId.value), [], {
     immediate: false,
+    reloads: false, // would fold the opened types
     onError: () => page.backIfOffline(600),
   })
   const rules = computed(() => types.value.flatMap(({ Statutes }) => Statutes))

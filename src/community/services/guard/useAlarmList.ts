@@ -6,8 +6,9 @@ import { memberState } from '@/backend/store/state'
 import { onResume } from '@/device/lifeCycle'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, reloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -44,7 +45,7 @@ export function useAlarmList(firstTabletId?: Id) {
 
   /** Part of the key, so that a reload clears what was shown: an outdated mode or "safe" must not stay. */
   const reloads = ref(0)
-  const options = { immediate: false, key: () => [selected.value?.tabletId, reloads.value] }
+  const options = { immediate: false, reloads: false, key: () => [selected.value?.tabletId, reloads.value] }
 
   const mode = reactive(
     useLoad(async () => (selected.value?.isGuardEnabled ? readGuardMode(selected.value) : null), null, {
@@ -76,9 +77,19 @@ export function useAlarmList(firstTabletId?: Id) {
     ['BA-alert'],
     ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
   )
-  onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
+  const reloadInFront = () => isInFront.value && void reload()
+  onReloadPages(reloadInFront)
+  onScopeDispose(onResume(reloadInFront)) // pushes don't reach an app in the background
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
+
+  /** Whoever believes that the home is still armed would leave it open. */
+  async function warnOfDisarmedHome() {
+    reloadPages()
+    const household = selected.value
+    const isAsked = await offerToCheck(t('CloudMachine.GoToSetting'), t('CloudMachine.MayBeDisarmed'))
+    if (isAsked && household) goToGuard(household)
+  }
 
   const { run: close } = useAction(
     async (household: GuardHousehold) => {
@@ -92,7 +103,7 @@ export function useAlarmList(firstTabletId?: Id) {
       }
       return () => $confirm(question, () => goToGuard(household))
     },
-    { spinner: true, errors: closeErrors },
+    { spinner: true, errors: { ...closeErrors, unknown: warnOfDisarmedHome } },
   )
 
   const { run: closeAllAlarm } = useAction((household: GuardHousehold) =>

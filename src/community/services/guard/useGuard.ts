@@ -2,11 +2,12 @@ import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { tabletGuardSetting, type GuardMode } from '@/backend/endpoints/households'
-import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import { onResume } from '@/device/lifeCycle'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { findHousehold, readHouseholds, type GuardHousehold } from './households'
@@ -37,12 +38,13 @@ export function useGuard(firstTabletId?: Id) {
 
   const alertAndLeave = () => page.backIfOffline() || page.whenSettled(() => alertNoResponse(page.back))
 
-  const households = reactive(useLoad(readGuardHouseholds, [], { immediate: false, onError: alertAndLeave }))
+  const byHand = { immediate: false, reloads: false }
+  const households = reactive(useLoad(readGuardHouseholds, [], { ...byHand, onError: alertAndLeave }))
   const selected = computed(() => findHousehold(households.data, selectedId.value) ?? households.data[0])
 
   const mode = reactive(
     useLoad(async () => (selected.value ? readGuardMode(selected.value) : null), null, {
-      immediate: false,
+      ...byHand,
       key: () => selected.value?.tabletId,
       onError: () => isRechecking || alertAndLeave(),
     }),
@@ -56,18 +58,17 @@ export function useGuard(firstTabletId?: Id) {
     await mode.load()
     isRechecking = false
   }
+  onReloadPages(() => selected.value && recheck())
 
   const { run: postGuard } = useAction(
     async ({ comId, tabletId }: GuardHousehold, GuardType: GuardMode) => {
-      try {
-        requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType }))
-        mode.data = GuardType
-      } catch (error) {
-        if (error instanceof LostWrite) void recheck()
-        throw error
-      }
+      requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType }))
+      mode.data = GuardType
     },
-    { spinner: true, errors: { default: () => alertNoResponse() } },
+    {
+      spinner: true,
+      errors: { unknown: () => reloadToCheck(t('Guard.MayHaveChanged')), default: () => alertNoResponse() },
+    },
   )
 
   const { run: changeGuardStatus, busy: isChanging } = useAction(async (tapped: ArmedMode) => {

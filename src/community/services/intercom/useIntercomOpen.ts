@@ -21,7 +21,7 @@ export function useIntercomOpen() {
   const check = useLoad(
     async () => listOf(dataOf(await communityMainServiceCommunitiesServiceBadge(intercomTool)).Communities).length > 0,
     false,
-    { immediate: false },
+    { immediate: false, reloads: false }, // the end of a request opens the intercom app
   )
 
   const { isInFront } = usePageEvents({

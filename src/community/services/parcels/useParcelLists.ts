@@ -12,7 +12,7 @@ import {
 import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf, type Page } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -24,7 +24,8 @@ export type Parcel = ParcelRecord & Partial<ReturnedParcel>
 
 const logLabels = ['postal_未領取', 'postal_已領取', 'postal_退貨']
 const toTab = (value: unknown) => Object.values(ParcelTab).find((tab) => tab === Number(value)) ?? ParcelTab.unclaimed
-const onEntry = { immediate: false }
+/** `getData` loads it all, in the right order. */
+const byHand = { immediate: false, reloads: false }
 
 export function useParcelLists(routeTab?: string) {
   const store = useAppStore()
@@ -33,11 +34,11 @@ export function useParcelLists(routeTab?: string) {
   const tab = ref<ParcelTab>(toTab(routeTab))
   const badgeCount = reactive({ notReceive: 0, returnPostal: 0 })
 
-  const features = useLoad(() => getSmartLockerFunctionMap(communityId.value), {}, onEntry)
+  const features = useLoad(() => getSmartLockerFunctionMap(communityId.value), {}, byHand)
   const storage = useLoad(
     async () => dataOf(await smartLockerGetTabletStorageInfo({ CommunityId: communityId.value })),
     null,
-    onEntry,
+    byHand,
   )
   /** The cards wait for this, or a parcel in a locker would first show as being at the office. */
   let lockersLoaded: Promise<unknown> | undefined
@@ -49,7 +50,7 @@ export function useParcelLists(routeTab?: string) {
         await lockersLoaded
         return listOf(rows)
       }),
-      { ...onEntry, id: ({ PdId, SerialNum }) => `${PdId}/${SerialNum}` },
+      { ...byHand, id: ({ PdId, SerialNum }) => `${PdId}/${SerialNum}` },
     )
   const lists = [
     useList(async (query) => {
@@ -76,6 +77,7 @@ export function useParcelLists(routeTab?: string) {
     lockersLoaded = Promise.all([storage.load(), features.load()])
     return Promise.all(lists.map((list) => list.load()))
   }
+  onReloadPages(() => communityId.value && getData())
 
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')

@@ -1,4 +1,5 @@
 import { formatDate, parseDate } from '@/base/dates'
+import type { VisitorBooking } from '@/backend/endpoints/guests'
 import { fullPhone } from '@/shell/forms/fields'
 import { t } from './texts'
 
@@ -36,6 +37,13 @@ export const validityAround = (arrival: number): Validity => ({
   begin: arrival - 30 * minute,
   end: arrival + 30 * minute,
 })
+
+/** Whether an expected visitor has no QR code, because its request failed or the arrival time has changed. */
+export const lacksCode = ({ QRcode, CancelInfo, ArrivedInfo, BookGuest }: VisitorBooking, now: number) =>
+  !QRcode &&
+  !CancelInfo &&
+  !ArrivedInfo &&
+  validityAround(parseDate(BookGuest?.EstimatedTimeOfArrival).valueOf()).end > now
 
 export const limitPlate = (plate: string) => plate.slice(0, plate.includes('-') ? 8 : 7)
 

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -52,8 +52,12 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     )
   }
 
+  /** From then on a refusal can mean that the first ballot counts. */
+  let isUnconfirmed = false
+
   /** The list shows for which households a vote was cast. */
   async function warnOfUnconfirmedVote() {
+    isUnconfirmed = true
     if (!(await offerToCheck(t('VoteList.Title')))) return
     memberInfoShow.value = false
     leaveSentBallot()
@@ -68,7 +72,13 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
       return successConfirm
     },
-    { spinner: true, errors: { unknown: warnOfUnconfirmedVote } },
+    {
+      spinner: true,
+      errors: {
+        unknown: warnOfUnconfirmedVote,
+        default: () => (isUnconfirmed ? warnOfUnconfirmedVote() : $errorAlert()),
+      },
+    },
   )
 
   async function submit() {

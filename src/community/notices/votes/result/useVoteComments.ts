@@ -64,6 +64,15 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     },
   )
 
+  const update = writeOnce(
+    (CommentID: Id, Message: string) =>
+      votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }).then(requireSuccess),
+    async (id, text) => {
+      const all = await readComments(VotingID, TabletID)
+      return all.some(({ CommentsID, Content }) => CommentsID === id && Content === text)
+    },
+  )
+
   const { run: sendComment, busy: isSending } = useAction(
     async () => {
       if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
@@ -110,8 +119,8 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     async () => {
       if (!editInfo.value?.text) return $alert(t('VoteResult.Alert6'))
       const { id, text } = editInfo.value
-      const change = { VotingID, TabletID, CommentID: id, Message: text }
-      requireSuccess(await votingUpdateVotingComment(change).finally(cancelEdit))
+      await update(id, text)
+      cancelEdit()
       comments.value = comments.value.map((row) => (row.CommentsID === id ? { ...row, Content: text } : row))
     },
     { errors: { default: () => $showToast(t('VoteResult.Alert5')) } },

@@ -29,7 +29,8 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     return rows.map((row) => ({ ...row, endTime: listOf(row.endTime) })).filter(({ endTime }) => endTime.length)
   }
 
-  const slots = reactive(useLoad(readSlots, [], { immediate: false }))
+  // Not reloaded with the other pages: the chosen range would become another time.
+  const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
   /** Drops the slots at once, so that those of another date can never be booked. */
   function loadSlots() {

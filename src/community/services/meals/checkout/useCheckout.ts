@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { errorCode, requireSuccess } from '@/backend/http'
+import { errorCode, LostWrite, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -101,7 +101,7 @@ export function useCheckout(order: OrderFood) {
       throw error
     }
     void order.households.load()
-    if (!placed?.Id) throw new Error('The response has no order id')
+    if (!placed?.Id) throw new LostWrite('The response has no order id')
     // A table link may have started another order meanwhile.
     if (store.cart === cart) {
       store.clearCart()

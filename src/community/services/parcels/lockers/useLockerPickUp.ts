@@ -3,13 +3,15 @@ import { logCrashMessage } from '@/base/crashLog'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
 import { dataOf, isRefusal } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import type { SmartLockerFunctionMap } from './functionMap'
 import type { ParcelHandOver } from './handOver'
 import { useSmartLockerStore } from './smartLocker'
+import { lineOf, readStoredParcels } from './storedParcels'
 
 const isLockerCode = (text: string) => /^[a-zA-Z0-9]{6}$/.test(text)
 
@@ -34,6 +36,8 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const isScanning = ref(false)
   const isHandlingCode = ref(false)
   let scannedFor: ParcelHandOver | undefined
+  /** Read before the locker opens: what has been handed out is no longer in the list. */
+  let stored: Promise<string>
 
   /** Takes the first way that the community offers. */
   async function pickUp(
@@ -48,10 +52,16 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     } else if (features.ScanLockerQrToOpen) {
       logCrashMessage('[智慧櫃包裹] open the scanner')
       scannedFor = parcel
+      stored = readStoredParcels(parcel).catch(() => lineOf(parcel.postal))
       isScanning.value = true
     } else if (features.GenerateQrWithExpiry && (await beforeExpiringCode?.()) !== false) {
       page.open('smartLockerBarcodeV2', { id: PdId }, options)
     }
+  }
+
+  /** The compartments may stand open: a second try would name only those that are still closed. */
+  async function warnOfOpenLocker() {
+    return reloadToCheck(t('SmartLockerScanner.MayBeOpen', { Parcels: await stored }))
   }
 
   const { run: onReceiveSmartLockerPostal } = useAction(
@@ -62,12 +72,12 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
         useSmartLockerStore().setPostalListFromLocker(dataOf(answer))
         return () => page.open('smartLockerPostalList', { comId })
       } catch (error) {
-        logCrashMessage('[智慧櫃包裹] the locker did not open')
-        const isWrongCode = isRefusal(error) && error.data.ErrorMessage?.Description === '代碼錯誤'
-        return isWrongCode ? onWrongCode : () => void $errorAlert()
+        logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
+        if (isRefusal(error) && error.data.ErrorMessage?.Description === '代碼錯誤') return onWrongCode
+        throw error
       }
     },
-    { spinner: true },
+    { spinner: true, errors: { unknown: warnOfOpenLocker } },
   )
 
   async function handleCode({ text, format }: ScannedCode) {

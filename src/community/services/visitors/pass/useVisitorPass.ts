@@ -19,11 +19,11 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
 
   async function readQRcode() {
     if (!id) return ''
-    if (isUnChangeTime === 'true') return originQRcode
+    if (isUnChangeTime === 'true' && originQRcode) return originQRcode
     return dataOf(await guestQRcode({ id, EstimatedTimeOfArrival: arriveTime }))
   }
 
-  const { data: qrcodeData, ...request } = useLoad(readQRcode, '', { immediate: false })
+  const { data: qrcodeData, ...request } = useLoad(readQRcode, '', { immediate: false, reloads: false })
   usePageEvents({ pageBeforeIn: () => qrcodeData.value || request.load() })
 
   const onBackPage = () =>

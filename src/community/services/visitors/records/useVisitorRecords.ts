@@ -1,5 +1,5 @@
-import { getGuest, guestCancelBooked, type VisitorBooking } from '@/backend/endpoints/guests'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
+import { listFrom, requireSuccess, type Id } from '@/backend/http'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -14,13 +14,16 @@ export function useVisitorRecords(communityId: string) {
   const page = usePageNavigation()
 
   async function getAllVisitorRecord() {
-    const [bookings, households] = await Promise.all([
+    const [bookings, households, hasQRcodes] = await Promise.all([
       getGuest({ communityId }).then(listFrom),
       readHouseholds(communityId),
+      guestFeaturesQRcodeEnable({ communityId })
+        .then(requireSuccess)
+        .then(Boolean, () => false),
     ])
     return bookings.map((booking) => {
       const id = String(booking.TabletId)
-      return { ...booking, household: households.find((own) => own.id === id) ?? { id, name: '' } }
+      return { ...booking, hasQRcodes, household: households.find((own) => own.id === id) ?? { id, name: '' } }
     })
   }
 
@@ -56,11 +59,23 @@ export function useVisitorRecords(communityId: string) {
     },
   )
 
+  /** Hides the record until it has been read again. */
+  function reloadEdited(id: Id) {
+    records.value = records.value.filter((record) => record.Id !== id)
+    void request.load()
+  }
+
+  function getQRcode({ Id, BookGuest, GuestVerificationCode }: VisitorBooking) {
+    const arriveTime = BookGuest?.EstimatedTimeOfArrival ?? ''
+    const query = { qrcode: Id, verificationCode: GuestVerificationCode?.VerificationCode }
+    page.open('visitorSuccess', { comId: communityId, arriveTime }, { query })
+  }
+
   const handleCancel = (booking: VisitorBooking) =>
     $confirm(
       { confirmTitle: t('VisitorRecord.CheckCancelTitle'), confirmText: t('VisitorRecord.CheckCancelMsg') },
       () => cancel(booking),
     )
 
-  return { ...request, records, handleCancel }
+  return { ...request, records, reloadEdited, getQRcode, handleCancel }
 }

@@ -1,0 +1,30 @@
+import { joinTexts, listOf } from '@/base/data'
+import { formatSerial } from '@/base/formats'
+import { postalUnclaimedPostals, type ParcelRecord } from '@/backend/endpoints/parcels'
+import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
+import { dataOf } from '@/backend/http'
+import { isInSmartLocker } from '../parcelRules'
+import { t } from '../texts'
+import type { ParcelHandOver } from './handOver'
+
+/** "大廳 A - 03號" */
+export function placeOf({ SmartLocker }: ParcelRecord) {
+  const { Name, Counter } = SmartLocker ?? {}
+  return joinTexts([Name, Counter?.Name && `${Counter.Name}${t('Postal.CounterUnit')}`], ' - ')
+}
+
+/** "#403 大廳 A - 03號" */
+export const lineOf = (parcel: ParcelRecord) => joinTexts([formatSerial(parcel.SerialNum), placeOf(parcel)])
+
+/** Where the parcels are that a locker hands out together with this one, a line for each. */
+export async function readStoredParcels({ postal, comId }: ParcelHandOver) {
+  const [{ Postals }, { PostalStorageStatusDictionary: states }] = await Promise.all([
+    postalUnclaimedPostals({ ComId: comId, Offset: 0, MaxCount: 50 }).then(dataOf),
+    smartLockerGetTabletStorageInfo({ CommunityId: comId }).then(dataOf),
+  ])
+  return listOf(Postals)
+    .filter((parcel) => String(parcel.TabletId) === String(postal.TabletId))
+    .filter((parcel) => isInSmartLocker(parcel, states?.[parcel.PdId]))
+    .map(lineOf)
+    .join('\n')
+}
