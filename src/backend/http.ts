@@ -96,6 +96,13 @@ export function writeOnce<Values extends unknown[], Result, Found>(
   }
 }
 
+/** For a write that does no harm if it is carried out twice: after a lost response, it is sent once more. */
+export const repeatIfLost = <T>(write: () => Promise<T>) =>
+  write().catch((error: unknown) => {
+    if (error instanceof LostWrite) return write()
+    throw error
+  })
+
 /** Resolves to false if the host refuses the request, such as a sign-in. Without an answer, it still rejects. */
 export const unlessRefused = <T>(request: Promise<T>) =>
   request.catch((error: unknown) => {

@@ -1,6 +1,6 @@
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn, type RestorableHousehold } from '@/backend/endpoints/households'
-import { requireSuccess } from '@/backend/http'
+import { repeatIfLost, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -18,7 +18,8 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
   const { communities, chosen, selection } = useHouseholdChoice(rows)
 
   async function bringOver() {
-    requireSuccess(await validApiLoginTabletReturn({ val: selection.value.map(householdIds) }))
+    const val = selection.value.map(householdIds)
+    await repeatIfLost(() => validApiLoginTabletReturn({ val }).then(requireSuccess))
     await loadCommunityList()
   }
 

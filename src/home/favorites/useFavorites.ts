@@ -1,10 +1,10 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { errorCode } from '@/backend/http'
+import { errorCode, LostWrite, repeatIfLost } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { succeeded } from '@/device/platform'
 import { $disconnectionShowToast, $showAppReview, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import type { Favorite, FavoriteSource } from './favoriteSources'
@@ -34,6 +34,16 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
   const isKept = (item: Favorite) => !removed.has(item)
   const flip = (item: Favorite) => removed.delete(item) || removed.add(item)
 
+  /** Resolves to whether it is saved, and rejects if nobody can tell. */
+  const save = (item: Favorite, keep: boolean) =>
+    repeatIfLost(() => item.save(keep)).then(
+      () => true,
+      (error: unknown) => {
+        if (error instanceof LostWrite) throw error
+        return false
+      },
+    )
+
   async function toggle(item: Favorite) {
     if (!store.onLineType) return $disconnectionShowToast()
     if (!store.loginStatus) return membershipConfirm()
@@ -41,7 +51,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
     if (keep && item.isWithdrawn) return
     flip(item)
     if (!keep) log('從收藏移除')
-    if (await succeeded(item.save(keep))) return
+    if ((await save(item, keep).catch(() => reloadToCheck())) !== false) return
     $showToast(t(keep ? 'Favorites.AddFavorites' : 'Favorites.RemoveFavorites') + t('Favorites.Fail'))
     flip(item)
   }
@@ -52,7 +62,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
       log('移除所有失效項目')
       const batch = withdrawn.value
       const gone = new Set<string>()
-      for (const item of batch) if (await succeeded(item.save(false))) gone.add(item.id)
+      for (const item of batch) if (await save(item, false)) gone.add(item.id)
       data.value = items.value.filter(({ id }) => !gone.has(id))
       const isComplete = gone.size === batch.length
       const part = gone.size && !isComplete ? t('Favorites.Part') : ''

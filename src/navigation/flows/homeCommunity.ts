@@ -1,17 +1,21 @@
 import { communitySetUserDefaultCommunity } from '@/backend/community/communityList'
-import { requireSuccess } from '@/backend/http'
+import { LostWrite, repeatIfLost, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { succeeded } from '@/device/platform'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { t } from '../texts'
 
-/** Makes a community the default one, where the user lives, and switches to it. A toast tells the result. Never rejects. */
+/** Makes a community the default one, where the user lives, and switches to it. Tells the result. Never rejects. */
 export async function setHomeCommunity(id: string) {
-  const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
-  if (isDone) useAppStore().setSelectedCommunity(id)
-  $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
-  return isDone
+  try {
+    await repeatIfLost(() => communitySetUserDefaultCommunity(id).then(requireSuccess))
+    useAppStore().setSelectedCommunity(id)
+    $showToast(t('SerialOpenTablet.SetDefaultCommunitySuccess'))
+  } catch (error) {
+    if (error instanceof LostWrite) void reloadToCheck()
+    else $showToast(t('SerialOpenTablet.SetDefaultCommunityFail'))
+  }
 }
 
 /** Lets the user pick the default community from a list. */

@@ -1,15 +1,18 @@
 import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { joinTexts, listOf } from '@/base/data'
+import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
-import { loadCommunityList, profileGetProfileInfo, type ProfileHousehold } from '@/backend/community/communityList'
+import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
+import { LostWrite, requireReadable } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut, shared } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { Browser } from '@/navigation/browser/browser'
 import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { openPage } from '@/shell/router/views'
 import { useInviteFamilyStore } from '../inviteFamilyStore'
+import { isAmong, readHouseholds } from '../phoneHouseholds'
 import { t } from './texts'
 
 const timeLimit = 60
@@ -24,12 +27,18 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   return Boolean(data.Data)
 }
 
-async function isStillJoined({ com_id, tablet_id }: ProfileHousehold) {
-  const profile = await profileGetProfileInfo().catch(() => undefined)
-  const isSame = (other: ProfileHousehold) =>
-    String(other.com_id) === String(com_id) && String(other.tablet_id) === String(tablet_id)
-  return !profile || listOf(profile.plist).some(isSame)
-}
+/** Resolves to undefined if the response is lost. */
+const confirmRemoval = (token: string) =>
+  validRemoveTabletValid({ token })
+    .then((answer) => Boolean(requireReadable(answer).data.Data))
+    .catch((error: unknown) => (error instanceof LostWrite ? undefined : false))
+
+/** Resolves to undefined if the host can't be asked. */
+const isGone = (household: ProfileHousehold) =>
+  readHouseholds().then(
+    (households) => !isAmong(households, household),
+    () => undefined,
+  )
 
 const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
   $confirm(
@@ -80,8 +89,8 @@ const useRemoval = shared(() => {
   let isAsking = false
   /** A token counts only after a request of ours, and only once. */
   let awaitsToken = false
-  /** Tokens don't name their household, so after a time-out the next one may belong to the earlier removal. */
-  let hasTimedOut = false
+  /** Tokens don't name their household, so the next one may belong to an earlier removal that was given up. */
+  let isTokenDoubtful = false
 
   const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
 
@@ -105,6 +114,8 @@ const useRemoval = shared(() => {
       invitation.setInviteFamilyCommunity({ name: '', id: '' })
       invitation.setInviteFamilyTablet({ name: '', id: '' })
     } else if (timer === ownTimer) {
+      awaitsToken = false // or the household would go after the error message, if only the response was lost
+      isTokenDoubtful = true
       becomeIdle()
       void $errorAlert()
     }
@@ -118,7 +129,7 @@ const useRemoval = shared(() => {
     timer = setInterval(() => {
       if (--countDown.value === requestAt) void sendRequest(household)
       if (countDown.value > 0) return
-      hasTimedOut = true
+      isTokenDoubtful = true
       becomeIdle()
       void showTimeout()
     }, 1000)
@@ -134,11 +145,11 @@ const useRemoval = shared(() => {
   async function complete(token: string) {
     awaitsToken = false
     stopCountdown()
-    const answer = await validRemoveTabletValid({ token }).catch(() => null)
-    let isRemoved = Boolean(answer?.data.Data)
-    if (isRemoved && hasTimedOut && pending.value) isRemoved = !(await isStillJoined(pending.value))
-    void (isRemoved ? showSuccess() : $errorAlert())
-    // Also after a failure: the household is gone if only the response was lost.
+    let isRemoved = await confirmRemoval(token)
+    if (pending.value && (isRemoved === undefined || (isRemoved && isTokenDoubtful)))
+      isRemoved = await isGone(pending.value)
+    if (isRemoved === undefined) void reloadToCheck()
+    else void (isRemoved ? showSuccess() : $errorAlert())
     await loadCommunityList().catch(() => undefined)
     becomeIdle()
     if (isRemoved) for (const onRemoved of pages) onRemoved()

@@ -3,7 +3,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { $fullChar2halfChar } from '@/base/formats'
 import { appEditGasValue, gasGasInfoAndLastTime } from '@/backend/endpoints/communityTools'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
-import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, listFrom, repeatIfLost, requireSuccess, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -74,7 +74,7 @@ export function useGasReading(notifiedPeriodId?: string) {
         g_id: shown.period.Id,
         g_value: gasNo.value,
       }
-      const { status } = dataOf(await appEditGasValue({ jsonStr: JSON.stringify([reading]) }))
+      const { status } = await repeatIfLost(() => appEditGasValue({ jsonStr: JSON.stringify([reading]) }).then(dataOf))
       if (status !== 'success') return showFailure
       isEdited.value = false
       data.value = await readPeriod(shown.household).catch(() => shown)
