@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { ApiFailure, LostWrite, unlessRefused, writeOnce } from './http'
+import { ApiFailure, LostWrite, repeatIfLost, unlessRefused, writeOnce } from './http'
 
 const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
@@ -41,6 +41,14 @@ it('sends a write again if the host refuses to show its result', async () => {
   const post = writeOnce(write, () => Promise.reject<false>(refusal))
   await expect(post()).rejects.toBe(lost)
   expect(await post()).toBe('written')
+})
+
+it('repeats only a lost write, and only once', async () => {
+  const write = vi.fn<() => Promise<string>>().mockRejectedValueOnce(refusal).mockRejectedValue(lost)
+  await expect(repeatIfLost(write)).rejects.toBe(refusal)
+  expect(write).toHaveBeenCalledOnce()
+  await expect(repeatIfLost(write)).rejects.toBe(lost)
+  expect(write).toHaveBeenCalledTimes(3)
 })
 
 it('looks for nothing after a refusal', async () => {
