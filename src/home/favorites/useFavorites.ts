@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { errorCode, LostWrite, repeatIfLost } from '@/backend/http'
+import { errorCode, repeatIfLost, unlessRefused } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $showAppReview, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
@@ -34,15 +34,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
   const isKept = (item: Favorite) => !removed.has(item)
   const flip = (item: Favorite) => removed.delete(item) || removed.add(item)
 
-  /** Resolves to whether it is saved, and rejects if nobody can tell. */
-  const save = (item: Favorite, keep: boolean) =>
-    repeatIfLost(() => item.save(keep)).then(
-      () => true,
-      (error: unknown) => {
-        if (error instanceof LostWrite) throw error
-        return false
-      },
-    )
+  const save = (item: Favorite, keep: boolean) => unlessRefused(repeatIfLost(() => item.save(keep)))
 
   async function toggle(item: Favorite) {
     if (!store.onLineType) return $disconnectionShowToast()
@@ -62,7 +54,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
       log('移除所有失效項目')
       const batch = withdrawn.value
       const gone = new Set<string>()
-      for (const item of batch) if (await save(item, false)) gone.add(item.id)
+      for (const item of batch) if ((await save(item, false)) !== false) gone.add(item.id)
       data.value = items.value.filter(({ id }) => !gone.has(id))
       const isComplete = gone.size === batch.length
       const part = gone.size && !isComplete ? t('Favorites.Part') : ''

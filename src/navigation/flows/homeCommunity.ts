@@ -1,22 +1,20 @@
 import { communitySetUserDefaultCommunity } from '@/backend/community/communityList'
-import { LostWrite, repeatIfLost, requireSuccess } from '@/backend/http'
+import { repeatIfLost, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { useAction } from '@/shell/page/useAction'
 import { t } from '../texts'
 
-/** Makes a community the default one, where the user lives, and switches to it. Tells the result. Never rejects. */
-export async function setHomeCommunity(id: string) {
-  try {
+/** Makes a community the default one, where the user lives, and switches to it. Tells the result. */
+export const { run: setHomeCommunity } = useAction(
+  async (id: string) => {
     await repeatIfLost(() => communitySetUserDefaultCommunity(id).then(requireSuccess))
     useAppStore().setSelectedCommunity(id)
     $showToast(t('SerialOpenTablet.SetDefaultCommunitySuccess'))
-  } catch (error) {
-    if (error instanceof LostWrite) void reloadToCheck()
-    else $showToast(t('SerialOpenTablet.SetDefaultCommunityFail'))
-  }
-}
+  },
+  { errors: { default: () => $showToast(t('SerialOpenTablet.SetDefaultCommunityFail')) } },
+)
 
 /** Lets the user pick the default community from a list. */
 export async function chooseHomeCommunity() {

@@ -28,11 +28,13 @@ function pushToken() {
 
 let page = effectScope()
 
+/** The token is that of household 1. */
 function openPage(answers: Parameters<typeof fakeBackEnd>[0] = {}) {
   const { to } = fakeBackEnd({
     '/sendRemoveTabletValid': () => success(true),
     '/removeTabletValid': () => success(true),
-    '/getUserCommunityTablet': () => success([{ id: '18030501', tablet_id: 2 }]),
+    '/getUserCommunityTablet': () =>
+      success((to('/removeTablet').length ? [2] : [1, 2]).map((tablet_id) => ({ id: '18030501', tablet_id }))),
     ...answers,
   })
   const onRemoved = vi.fn()
@@ -146,7 +148,14 @@ it('finishes after its page is gone', async () => {
 
 it.each([
   ['request', { '/sendRemoveTabletValid': () => refused(400000, 200) }, false],
-  ['confirmation', { '/removeTabletValid': () => success(false) }, true],
+  [
+    'confirmation',
+    {
+      '/removeTabletValid': () => success(false),
+      '/getUserCommunityTablet': () => success([{ id: '18030501', tablet_id: 1 }]),
+    },
+    true,
+  ],
 ])('shows the error and becomes idle when the %s is refused', async (_, answers, isPushed) => {
   const { removal, onRemoved } = openPage(answers)
   await removal.confirmRemove(home(1))

@@ -3,7 +3,6 @@ import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
-import { LostWrite, requireReadable } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut, shared } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -26,19 +25,6 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
   return Boolean(data.Data)
 }
-
-/** Resolves to undefined if the response is lost. */
-const confirmRemoval = (token: string) =>
-  validRemoveTabletValid({ token })
-    .then((answer) => Boolean(requireReadable(answer).data.Data))
-    .catch((error: unknown) => (error instanceof LostWrite ? undefined : false))
-
-/** Resolves to undefined if the host can't be asked. */
-const isGone = (household: ProfileHousehold) =>
-  readHouseholds().then(
-    (households) => !isAmong(households, household),
-    () => undefined,
-  )
 
 const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
   $confirm(
@@ -87,10 +73,8 @@ const useRemoval = shared(() => {
   const countDown = ref(timeLimit)
   let timer: ReturnType<typeof setInterval> | undefined
   let isAsking = false
-  /** A token counts only after a request of ours, and only once. */
-  let awaitsToken = false
-  /** Tokens don't name their household, so the next one may belong to an earlier removal that was given up. */
-  let isTokenDoubtful = false
+  /** The household that a token is awaited for. A token counts only after a request of ours, and only once. */
+  let requested: ProfileHousehold | undefined
 
   const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
 
@@ -107,15 +91,14 @@ const useRemoval = shared(() => {
 
   async function sendRequest(household: ProfileHousehold) {
     const ownTimer = timer
-    awaitsToken = true
+    requested = household
     setStatus('wait')
     if (await requestRemoval(household).catch(() => false)) {
       const invitation = useInviteFamilyStore()
       invitation.setInviteFamilyCommunity({ name: '', id: '' })
       invitation.setInviteFamilyTablet({ name: '', id: '' })
     } else if (timer === ownTimer) {
-      awaitsToken = false // or the household would go after the error message, if only the response was lost
-      isTokenDoubtful = true
+      requested = undefined // or the household would go after the error message, if only the response was lost
       becomeIdle()
       void $errorAlert()
     }
@@ -123,13 +106,12 @@ const useRemoval = shared(() => {
 
   function start(household: ProfileHousehold) {
     if (!store.onLineType) return $disconnectionShowToast()
-    awaitsToken = false
+    requested = undefined
     pending.value = household
     countDown.value = timeLimit
     timer = setInterval(() => {
       if (--countDown.value === requestAt) void sendRequest(household)
       if (countDown.value > 0) return
-      isTokenDoubtful = true
       becomeIdle()
       void showTimeout()
     }, 1000)
@@ -142,14 +124,14 @@ const useRemoval = shared(() => {
     await askToLeave(household, () => start(household)).finally(() => (isAsking = false))
   }
 
-  async function complete(token: string) {
-    awaitsToken = false
+  async function complete(token: string, household: ProfileHousehold) {
+    requested = undefined
     stopCountdown()
-    let isRemoved = await confirmRemoval(token)
-    if (pending.value && (isRemoved === undefined || (isRemoved && isTokenDoubtful)))
-      isRemoved = await isGone(pending.value)
-    if (isRemoved === undefined) void reloadToCheck()
-    else void (isRemoved ? showSuccess() : $errorAlert())
+    await validRemoveTabletValid({ token }).catch(() => undefined)
+    // Only the list can tell: the response may be lost, and the token may be the late one of another household.
+    const households = await readHouseholds().catch(() => undefined)
+    const isRemoved = households && !isAmong(households, household)
+    void (isRemoved ? showSuccess() : households ? $errorAlert() : reloadToCheck())
     await loadCommunityList().catch(() => undefined)
     becomeIdle()
     if (isRemoved) for (const onRemoved of pages) onRemoved()
@@ -157,12 +139,12 @@ const useRemoval = shared(() => {
 
   function onStatus({ status, token }: typeof store.removeTabletStatus) {
     // After the time-out, a late token still counts while the page exists.
-    if (status === 'receive' && awaitsToken && (pending.value || pages.size)) void complete(token)
+    if (status === 'receive' && requested && (pending.value || pages.size)) void complete(token, requested)
   }
   effectScope(true).run(() => watch(() => store.removeTabletStatus, onStatus)) // outlives the first page
 
   onSignOut(() => {
-    awaitsToken = false
+    requested = undefined
     becomeIdle()
   })
 
