@@ -169,9 +169,10 @@ for (const [trouble, setTrouble] of Object.entries({
   })
 }
 
-test('an activation whose response is lost goes on as a success, gift included', async ({ page }) => {
+test('an activation and its gift whose responses are lost count as successes', async ({ page }) => {
   await startAs(page, 'zhiming', invitation)
   await loseResponse(page, '/serialSnLogin?*')
+  await loseResponse(page, '/Gift/ExchangeOfficialGift')
   await press(page, '確認開通邀請')
   await expect(page.getByText('Mobbo為您送上首次開通禮')).toBeVisible()
   await expect(page.getByRole('dialog')).toContainText('晴川苑\u00a0\u00a0B 棟 12 樓之 4')
