@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs } from '../app.ts'
+import { loseResponse, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -11,7 +11,7 @@ async function choose(page: Page, list: string, name: string) {
   await expect(page.getByRole('dialog', { name: list })).toBeHidden()
 }
 
-test('a member adds an address, changes it and deletes it', async ({ page }) => {
+test('a member adds an address, changes it and deletes it, although responses are lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guideline/Account')
   await press(page, '新增地址')
   await field(page, '姓名').fill('陳美玲')
@@ -32,10 +32,12 @@ test('a member adds an address, changes it and deletes it', async ({ page }) => 
   await page.getByRole('button', { name: /407 臺中市西屯區市政路 12 號/ }).click()
   await field(page, '詳細地址').fill('市政路 21 號')
   await page.goBack()
+  await loseResponse(page, '/EditRegisterAddress')
   await press(page, '是')
 
   await page.getByRole('button', { name: /市政路 21 號/ }).click()
   await press(page, '刪除地址')
+  await loseResponse(page, '/EditRegisterAddress')
   await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '確定' }).click()
   await expect(page.getByText('刪除成功')).toBeVisible()
   await expect(page.getByRole('button', { name: /陳美玲/ })).toHaveCount(0)

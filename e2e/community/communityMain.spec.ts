@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, inApp, refuse, settled, startAs, tab } from '../app.ts'
+import { act, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, switchTo } from './hubSteps.ts'
@@ -30,6 +30,7 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
     await page.locator('dialog[open]').getByRole('button').click()
   }
   await page.unroute('**/Hope')
+  await loseResponse(page, '/Hope')
   await wish()
   await page.locator('dialog[open]').getByRole('button').click()
   await expect(page.getByText('感謝您的許願')).toHaveCount(0)

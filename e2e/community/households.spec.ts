@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, inApp, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -169,13 +169,34 @@ for (const [trouble, setTrouble] of Object.entries({
   })
 }
 
-test('a refused change of the home community is reported as a failure', async ({ page }) => {
+test('an activation and its gift whose responses are lost count as successes', async ({ page }) => {
+  await startAs(page, 'zhiming', invitation)
+  await loseResponse(page, '/serialSnLogin?*')
+  await loseResponse(page, '/Gift/ExchangeOfficialGift')
+  await press(page, '確認開通邀請')
+  await expect(page.getByText('Mobbo為您送上首次開通禮')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText('晴川苑\u00a0\u00a0B 棟 12 樓之 4')
+
+  await startAs(page, 'visitor', '/#/barcode/serialOpenTablet')
+  await loseResponse(page, '/serialSnLogin?*')
+  await enterSerial(page, '2468')
+  await expect(page.getByText('您已成功開通:【6 樓之 1】')).toBeVisible()
+  expect(await calls(page, '/Valid/serialSnLogin')).toHaveLength(2)
+})
+
+test('a refused change of the home community is reported as a failure, a lost response is not', async ({ page }) => {
   await refuse(page, '**/SetUserDefaultCommunity/*')
   await startAs(page, 'yijun', '/#/communityInfo/communityInfo/21090302')
   const isHome = page.getByRole('switch', { name: '設為現居社區' })
   await isHome.click()
   await expect(page.getByText('變更現居社區失敗，請稍後再試')).toBeVisible()
   await expect(isHome).not.toBeChecked()
+
+  await page.unrouteAll()
+  await loseResponse(page, '/SetUserDefaultCommunity/21090302')
+  await isHome.click()
+  await expect(page.getByText('已變更現居社區')).toBeVisible()
+  await expect(isHome).toBeChecked()
 })
 
 for (const [address, endpoint, content] of [
@@ -223,7 +244,9 @@ test('scanning another phone activates the chosen households on it', async ({ pa
   await expect(result).not.toContainText('青禾居')
 })
 
-test('community info leads to points and phones, and a household can be left', async ({ page }) => {
+test('community info leads to points and phones, and a household can be left despite a lost response', async ({
+  page,
+}) => {
   await startAs(page, 'yijun', '/#/communityInfo/communityInfo/18030501')
   const row = (name: string) => page.getByRole('button', { name }).first()
   await row('點數管理').click()
@@ -234,6 +257,7 @@ test('community info leads to points and phones, and a household can be left', a
   await expect(page.getByText('iPhone 15', { exact: true })).toBeVisible()
   await page.getByRole('button', { name: '返回' }).last().click()
 
+  await loseResponse(page, '/removeTabletValid')
   await row('離開戶別').click()
   await press(page, '確定離開')
   await answer(page, '離開戶別提醒', '確定離開')

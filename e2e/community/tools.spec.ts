@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, inApp, refuse, settled, startAs } from '../app.ts'
+import { act, currentPage, goBack, inApp, loseNetwork, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -143,6 +143,21 @@ test('households with numeric community ids are found, and an offline reading is
   await expect(page.getByText('未連接至網路')).toBeVisible()
   await button(page, '送出').click()
   await expect(page.getByText('登記失敗，請稍後再嘗試')).toBeVisible()
+})
+
+test('a gas reading that was sent as the network went away shows once the network is back', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await reading(page).fill('1300')
+  await loseNetwork(page, '/App/editGasValue')
+  await button(page, '送出').click()
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await context.setOffline(false)
+  await press(page, '確定')
+  await expect(currentPage(page).getByRole('definition')).toHaveText(['1286 度', '1300 度'])
+  await expect(reading(page)).toHaveValue('1300')
 })
 
 test("a notification's gas period doesn't follow a community switch", async ({ page }) => {

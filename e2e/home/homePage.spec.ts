@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, forgetCalls, setFault, startAs, tab } from '../app.ts'
+import { act, button, calls, forgetCalls, loseResponse, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
@@ -135,9 +135,12 @@ test('a forecast shows its chart, and stays away once dismissed', async ({ page 
   await expect(button(page, /^大雨特報/)).toHaveCount(0)
 })
 
-test('backing a wish counts once, and the wish form is prefilled without storing the member', async ({ page }) => {
+test('backing a wish counts once although the response is lost, and the wish form is prefilled without storing the member', async ({
+  page,
+}) => {
   await startAs(page, 'yijun')
   await backButton(page, '冷藏包裹櫃').click()
+  await loseResponse(page, '/Campaign/1/Reaction')
   await sheet(page).getByRole('button', { name: '我要響應！' }).click()
   await expect(sheet(page)).toContainText('已有1,287人想要')
 

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, refuse, startAs, tab } from '../app.ts'
+import { act, button, calls, loseResponse, refuse, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const dialog = (page: Page) => page.locator('dialog[open]')
@@ -21,7 +21,9 @@ test('a member sets the recipient name, which must not be empty or too long', as
   expect(await calls(page, '/Account/SetPersonalPostalName')).toHaveLength(1)
 })
 
-test('the parcel privacy switch goes back when cancelled or refused', async ({ page }) => {
+test('the parcel privacy switch goes back when cancelled or refused, and shows a change without a response', async ({
+  page,
+}) => {
   await startAs(page, 'yijun', '/#/setting/profile')
   const privacy = page.getByRole('switch', { name: '限本人接受包裹通知' })
   await privacy.click()
@@ -38,6 +40,14 @@ test('the parcel privacy switch goes back when cancelled or refused', async ({ p
   await answer(page, '確定')
   await expect(page.getByText('設定錯誤，請稍後再試')).toBeVisible()
   await expect(privacy).not.toBeChecked()
+
+  await page.unrouteAll()
+  await loseResponse(page, '/Account/SetPersonalPostalPrivacy')
+  await privacy.click()
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('可能已經成功')
+  await answer(page, '確定')
+  await expect(privacy).toBeChecked()
 })
 
 test('the household check leads on to the home community, and reports a failure', async ({ page }) => {
@@ -59,6 +69,7 @@ test('a household from another phone is restored, and its community can become t
   await button(page, '檢查戶別更新').click()
   await answer(page, '確定')
   await page.getByRole('checkbox', { name: 'A 棟 9 樓之 1' }).check()
+  await loseResponse(page, '/apiLoginTabletReturn')
   await dialog(page).locator('.footer-bar').getByRole('button').click()
   await answer(page, '前往設定')
   await dialog(page).getByText('青禾居').click()

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, inApp, refuseOnce, startAs } from '../app.ts'
+import { button, calls, inApp, loseNetwork, refuseOnce, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 
@@ -115,4 +115,17 @@ test('a member clears withdrawn favourites; a refusal is reported and changes no
   await button(page, '移除所有失效項目').click()
   await expect(page.getByText('部分取消收藏失敗')).toBeVisible()
   await expect(shown(page, '已下架')).toHaveCount(1)
+})
+
+test('a favourite that was removed as the network went away is gone once the network is back', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', '/#/favorites/1')
+  await loseNetwork(page, '/Committee/AddToFavorites')
+  await button(page, /^收藏年終大掃除/).click()
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await context.setOffline(false)
+  await expect(button(page, /^收藏年終大掃除/)).toHaveCount(0)
+  await expect(page.getByText('取消收藏失敗')).toHaveCount(0)
 })

@@ -1,5 +1,5 @@
 import { $sleep } from '@/base/data'
-import { ApiFailure, sendRequest, type ApiResponse, type HttpRequest } from './http'
+import { ApiFailure, sendRequest, type ApiResponse, type HttpRequest, type SecondTry } from './http'
 import { useAppStore } from './store/appStore'
 
 type Method = HttpRequest['method']
@@ -33,13 +33,11 @@ interface Host<Name extends string> {
   versionless?: boolean
 }
 
-interface Options {
+interface Options extends SecondTry {
   headers?: Record<string, string>
   query?: object
   /** For endpoints without an envelope: the response body, JSON or plain text, is wrapped as `Data`. */
   bare?: boolean | 'text'
-  /** Sending it twice does no harm, so after a lost response "please try again" is right. Always true for GET. */
-  retryable?: boolean
   /** Minimum duration of a successful request, in milliseconds. */
   handleMs?: number
 }
@@ -70,15 +68,11 @@ const methods = (send: Send) => {
 const settled = (promise: Promise<unknown>) => promise.catch(() => undefined)
 
 function sender({ base, timeout, patches, versionless }: Host<string>, caller: Caller | null): Send {
-  const sendOnce = <T>({ method, path, query, body, bare, retryable, headers, handleMs }: Call, startTime: number) =>
+  const sendOnce = <T>({ method, headers, handleMs, ...call }: Call, startTime: number) =>
     sendRequest<T>({
+      ...call,
       method,
       base,
-      path,
-      query,
-      body,
-      bare,
-      retryable,
       headers: {
         ...(!versionless && { 'x-app-version': useAppStore().version }),
         ...(method !== 'GET' && {
@@ -88,7 +82,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
         ...headers,
         ...caller?.headers(caller.token.read()),
       },
-      timeout: typeof timeout === 'function' ? timeout(method, path) : timeout,
+      timeout: typeof timeout === 'function' ? timeout(method, call.path) : timeout,
     })
 
   async function sendWithToken<T>(

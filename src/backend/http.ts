@@ -100,7 +100,7 @@ export function writeOnce<Values extends unknown[], Result, Found>(
  * For a write that uses up its own token, such as the one that sets a forgotten password. After a lost response it is
  * sent again: 401000 then means that the first one was carried out, and the result is undefined.
  */
-export const resendIfLost = <Result>(write: () => Promise<Result>) =>
+export const sendSingleUse = <Result>(write: () => Promise<Result>) =>
   writeOnce(write, () =>
     write().catch((failure: unknown) => {
       if (errorCode(failure) !== 401000) throw failure
@@ -144,7 +144,15 @@ export interface Page {
 /** Template tag that URL-encodes the inserted values: url`/Orders/${id}`. */
 export const url = (texts: TemplateStringsArray, ...values: Id[]) => String.raw({ raw: texts }, ...values.map(encode))
 
-export interface HttpRequest {
+/** What happens if a write is carried out twice. Without either mark, it may book, buy or post twice. */
+export interface SecondTry {
+  /** Nothing, so after a lost response "please try again" is right: a look-up by POST, a code, a mark as read. */
+  retryable?: boolean
+  /** It sets the same again, such as a switch or a favourite: after a lost response, it is sent once more. */
+  resends?: boolean
+}
+
+export interface HttpRequest extends SecondTry {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   base: string
   path: string
@@ -156,8 +164,6 @@ export interface HttpRequest {
   /** The response is plain JSON or text, and is wrapped in an envelope here. */
   bare?: boolean | 'text'
   timeout?: number
-  /** Sending it twice does no harm, as for a look-up by POST, a code or a mark as read. Always true for GET. */
-  retryable?: boolean
 }
 
 type QueryValue = string | number | boolean | Record<string, unknown> | null | undefined
@@ -209,18 +215,38 @@ async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiRe
   return { status: response.status, headers: response.headers, data }
 }
 
-export async function sendRequest<T>(request: HttpRequest) {
-  const { method, path, timeout = 10_000, retryable = method === 'GET' } = request
+async function sendOnce<T>({ timeout = 10_000, ...request }: HttpRequest) {
   try {
-    const answer = await withTimeout(timeout, (signal) => send<T>(request, signal))
-    return { ...answer, isWrite: !retryable }
+    return await withTimeout(timeout, (signal) => send<T>(request, signal))
   } catch (failure) {
     // Ids, the query and the server's description are left out: they can hold personal data or secrets.
-    const endpoint = path
+    const endpoint = request.path
       .replace(/\?.*/s, '')
       .replace(/[^/]+/g, (part) => (/^([a-z]+|v[\d.]+)$/i.test(part) ? part : '*'))
     const reason = failure instanceof ApiFailure ? (errorCode(failure) ?? failure.status) : 'no response'
-    logCrashMessage('[request failed]', method, endpoint, reason)
+    logCrashMessage('[request failed]', request.method, endpoint, reason)
+    throw failure
+  }
+}
+
+/** After this many milliseconds, nobody is kept waiting for a second try. */
+const longestFirstTry = 10_000
+
+async function sendAgainIfLost<T>(request: HttpRequest) {
+  const start = Date.now()
+  try {
+    return requireReadable(await sendOnce<T>(request))
+  } catch (failure) {
+    if (!isLost(failure) || Date.now() - start > longestFirstTry) throw failure
+    return sendOnce<T>(request)
+  }
+}
+
+export async function sendRequest<T>(request: HttpRequest) {
+  const { method, resends, retryable = method === 'GET' } = request
+  try {
+    return { ...(await (resends ? sendAgainIfLost : sendOnce)<T>(request)), isWrite: !retryable }
+  } catch (failure) {
     throw retryable || !isLost(failure) ? failure : new LostWrite('The response was lost', { cause: failure })
   }
 }

@@ -36,11 +36,11 @@ export async function accountPersonalInfo() {
 }
 
 export const accountSetPersonalPostalName = (body: { Name: string }) =>
-  member.put('/Account/SetPersonalPostalName', body)
+  member.put('/Account/SetPersonalPostalName', body, { resends: true })
 export const accountSetPersonalPostalPrivacy = (body: { Enable: boolean }) =>
-  member.put('/Account/SetPersonalPostalPrivacy', body)
+  member.put('/Account/SetPersonalPostalPrivacy', body, { resends: true })
 export const accountSetPersonalMailNotify = (body: { Enable: boolean }) =>
-  member.put('/Account/SetPersonalMailNotify', body)
+  member.put('/Account/SetPersonalMailNotify', body, { resends: true })
 /** Takes the new picture in the field `Pic`. */
 export const accountPic = (form: FormData) => member.put('/Account/Pic', form)
 
@@ -73,7 +73,8 @@ export async function accountGetUserAddress() {
 }
 export const accountRegisterAddress = (body: Omit<SavedAddress, 'Id'>) => member.post('/Account/RegisterAddress', body)
 /** With `IsDefault` -1 the address is deleted. */
-export const accountEditRegisterAddress = (body: SavedAddress) => member.post('/Account/EditRegisterAddress', body)
+export const accountEditRegisterAddress = (body: SavedAddress) =>
+  member.post('/Account/EditRegisterAddress', body, { resends: body.IsDefault !== -1 })
 
 export interface SavedCard {
   guid: string
@@ -88,7 +89,7 @@ export const payCards = () => member.get<{ cards: SavedCard[] }>('/v3/Pay/Cards'
 export const accountGetPersonalFrequentlyUsed = <T>(type: string) =>
   member.get<T[]>('/Account/GetPersonalFrequentlyUsed', { FequentlyUsedType: type })
 export const accountSetPersonalFrequentlyUsed = (type: string, Settings: object[]) =>
-  member.put('/Account/SetPersonalFrequentlyUsed', { FrequentlyUsedType: type, Settings })
+  member.put('/Account/SetPersonalFrequentlyUsed', { FrequentlyUsedType: type, Settings }, { resends: true })
 
 export const accountGetServiceAccountInfoCount = () =>
   member.get<{ BonusCount: number; TicketCount: number; FavoritesCount: number }>(
@@ -108,4 +109,5 @@ export interface ShareSettings {
 }
 
 export const getDiscussionShareSettings = () => member.get<ShareSettings>('/v3.34/Discussion/ShareSettings')
-export const putDiscussionShareSettings = (body: ShareSettings) => member.put('/v3.34/Discussion/ShareSettings', body)
+export const putDiscussionShareSettings = (body: ShareSettings) =>
+  member.put('/v3.34/Discussion/ShareSettings', body, { resends: true })

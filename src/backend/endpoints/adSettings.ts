@@ -19,7 +19,7 @@ function keep(setting: AdSwitchSetting) {
 }
 
 async function change(adSwitch: keyof AdSwitchSetting, to: 'Open' | 'Close') {
-  requireSuccess(await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`))
+  requireSuccess(await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`, undefined, { resends: true }))
   const { isHideOfficialActivityOpen: HideOfficialActivity, isHideUserInterfaceOpen: HideUserInterface } = useAppStore()
   keep({ HideOfficialActivity, HideUserInterface, [adSwitch]: to === 'Open' })
   await loadAdSwitchSetting().catch(() => undefined) // the change is saved all the same

@@ -42,4 +42,4 @@ export const committeeAllTypes = () => open.get<{ MainTypes: ArticleType[] }>('/
 export const committeeFavorite = () => member.get<SavedArticle[]>('/Committee/Favorite')
 /** `IsCheck` 1 adds the article to the favourites, 0 removes it. */
 export const committeeAddToFavorites = (body: { KeepType: Id; KeepIndex: Id; IsCheck: 0 | 1 }) =>
-  device.put('/Committee/AddToFavorites', body)
+  device.put('/Committee/AddToFavorites', body, { resends: true })

@@ -35,7 +35,7 @@ export const communityMainServiceCommunityServices = (query: { ComId?: string } 
   }>('/v4/CommunityMainService/Community/Services', query)
 /** Records the member's request for a tool that the community doesn't have. */
 export const communityMainServiceCommunityServiceHope = (comId: string, serviceId: number) =>
-  member.put(url`/v4/CommunityMainService/Community/${comId}/Service/${serviceId}/Hope`)
+  member.put(url`/v4/CommunityMainService/Community/${comId}/Service/${serviceId}/Hope`, undefined, { resends: true })
 
 export interface ServiceBadge {
   Id: number

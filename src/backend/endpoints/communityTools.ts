@@ -30,7 +30,7 @@ export const gasGasInfoAndLastTime = (query: { ComId: string; TabletId: Id }) =>
   device.get<GasPeriod>('/v3.3/Gas/GasInfoAndLastTime', query)
 /** `jsonStr` is a JSON array with one meter reading. */
 export const appEditGasValue = (form: { jsonStr: string }) =>
-  open.post<{ status: string }>('/App/editGasValue', new URLSearchParams(form), { bare: true })
+  open.post<{ status: string }>('/App/editGasValue', new URLSearchParams(form), { bare: true, resends: true })
 
 /** `Status` is "fail" on failure. */
 export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; PostalId: string; user_id: string }) =>

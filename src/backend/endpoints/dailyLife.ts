@@ -79,7 +79,8 @@ export const resourcePromote = () =>
   open.get<{ promote_type_name: string; promotes: Resource[] }[]>('/v3.1/Resource/Promote')
 /** The member's shortcuts, newest first; at most ten are kept. */
 export const resourceGetResourceKeep = () => member.get<Resource[]>('/Resource/GetResourceKeep')
-export const resourceCUResourceKeep = (body: { idList: Id[] }) => member.post('/Resource/CUResourceKeep', body)
+export const resourceCUResourceKeep = (body: { idList: Id[] }) =>
+  member.post('/Resource/CUResourceKeep', body, { resends: true })
 
 export const taiwanReceiptLotteryLastTwoStageNumber = () =>
   open.get<{ NewInfo: StageInfo; LastInfo: StageInfo }>('/TaiwanReceiptLottery/LastTwoStageNumber')

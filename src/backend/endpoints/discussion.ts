@@ -50,10 +50,10 @@ export const postDiscussionComment = (id: Id, body: { IdempotencyKey: number; Co
 export const deleteDiscussionComment = (id: Id) => member.delete(url`/v3.32/Discussion/Comment/${id}`)
 
 export const putDiscussionCommentReact = ({ CommentId }: { CommentId: Id }, body: { Type: ReactType }) =>
-  member.put(url`/v3.32/Discussion/Comment/${CommentId}/React`, body)
+  member.put(url`/v3.32/Discussion/Comment/${CommentId}/React`, body, { resends: true })
 
 export const deleteDiscussionCommentReact = ({ CommentId }: { CommentId: Id }) =>
-  member.delete(url`/v3.32/Discussion/Comment/${CommentId}/React`)
+  member.delete(url`/v3.32/Discussion/Comment/${CommentId}/React`, undefined, { resends: true })
 
 interface ReplyQuery {
   Id: Id

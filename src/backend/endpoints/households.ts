@@ -56,7 +56,7 @@ export interface RestorableHousehold {
 export const validGetApiServiceAccountTabletByExternalMap = () =>
   member.get<RestorableHousehold[]>('/Valid/GetApiServiceAccountTabletByExternalMap')
 export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId: Id }[] }) =>
-  device.post('/Valid/apiLoginTabletReturn', body)
+  device.post('/Valid/apiLoginTabletReturn', body, { resends: true })
 
 /** Requests the removal of a household from this device. The confirmation token arrives by push. */
 export const validSendRemoveTabletValid = (body: {

@@ -86,7 +86,7 @@ export const accountGetAccountFavoriteService = () =>
   device.get<FavoriteService[]>('/v2/Account/GetAccountFavoriteService')
 
 export const accountUpdateAccountFavoriteService = (body: { ServiceId: Id; IsCheck: boolean }) =>
-  device.post('/v2/Account/UpdateAccountFavoriteService', body)
+  device.post('/v2/Account/UpdateAccountFavoriteService', body, { resends: true })
 
 export const harvoAccountGetServiceAccountRetainCondition = (query: { ServiceTypeId: Id }) =>
   device.get<{ ServiceTypeHasOrder: boolean; ServiceTypeByPlatformConsultation: boolean }>(

@@ -4,7 +4,6 @@ import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
 import { t } from './texts'
@@ -53,12 +52,18 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     close()
   }
 
-  const isInBook = async () =>
-    listFrom(await accountGetUserAddress()).some(
-      (entry) => !isAddressChanged({ ...form.value, IsDefault: entry.IsDefault }, entry),
-    )
+  const isInBook = async (matches: (entry: SavedAddress) => boolean) =>
+    listFrom(await accountGetUserAddress()).some(matches)
 
-  const add = writeOnce(() => accountRegisterAddress(form.value).then(requireSuccess), isInBook)
+  const add = writeOnce(
+    () => accountRegisterAddress(form.value).then(requireSuccess),
+    () => isInBook((entry) => !isAddressChanged({ ...form.value, IsDefault: entry.IsDefault }, entry)),
+  )
+  const change = (address: SavedAddress) => accountEditRegisterAddress(address).then(requireSuccess)
+  const takeOut = writeOnce(
+    (address: SavedAddress) => change({ ...address, IsDefault: -1 }),
+    async ({ Id }) => !(await isInBook((entry) => String(entry.Id) === String(Id))),
+  )
 
   const showUpdateFailure = () => $showToast(t('ProfileAddressEdit.UpdateFail'))
 
@@ -72,7 +77,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
         return () => $showToast(message)
       }
       if (saved.value) {
-        requireSuccess(await accountEditRegisterAddress({ ...saved.value, ...form.value }))
+        await change({ ...saved.value, ...form.value })
         return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
       }
       if (!props.isGuest) await add()
@@ -80,10 +85,6 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     },
     {
       errors: {
-        unknown() {
-          onDone({ ...form.value })
-          return reloadToCheck()
-        },
         default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
       },
     },
@@ -92,7 +93,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   const { run: remove } = useAction(
     async (address: SavedAddress) => {
       if (isDefault.value && savedCount.value > 1) return () => $showToast(t('ProfileAddressEdit.DeleteDisable'))
-      requireSuccess(await accountEditRegisterAddress({ ...address, IsDefault: -1 }))
+      await takeOut(address)
       return () => finish(t('ProfileAddressEdit.DeleteSuccess'))
     },
     { busy, errors: { default: () => $showToast(t('ProfileAddressEdit.DeleteFail')) } },

@@ -1,13 +1,19 @@
 import { EnvConfig } from '@/base/env'
-import { requireSuccess } from '@/backend/http'
+import { giftCheckServiceAccountHasSpecifyGift } from '@/backend/endpoints/services'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
 import { fetchGift, requestExchangeGift } from '@/navigation/flows/gifts'
 
+const redeem = writeOnce(
+  async (...gift: Parameters<typeof requestExchangeGift>) => requireSuccess(await requestExchangeGift(...gift)),
+  async (GiftGuid) => Boolean(requireSuccess(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid }))),
+)
+
 async function exchangeGift() {
   const guid = EnvConfig.HouseholdActivationGiftGuid
   const gift = await fetchGift(guid)
-  requireSuccess(await requestExchangeGift(guid, gift))
+  await redeem(guid, gift)
   return gift.ListTicket?.length ?? 0
 }
 

@@ -1,9 +1,10 @@
 import { computed, reactive, watch, type Ref } from 'vue'
 import { communityMainServiceCommunityServiceHope } from '@/backend/endpoints/communities'
-import { requireSuccess } from '@/backend/http'
+import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import type { UnimportedTool } from './communityServices'
 import { t } from './texts'
 
@@ -36,10 +37,11 @@ export function useWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
     })
     try {
       requireSuccess(await communityMainServiceCommunityServiceHope(comId, tool.CommunityMainPluginTypeId))
-    } catch {
+    } catch (error) {
       // On top of the thanks, the failure would be read first and the thanks last.
-      if (wished.delete(key) && (await thanks))
-        $alert({ alertTitle: t('CommunityMain.Alert'), alertText: t('CommunityMain.TryAgainLater') })
+      if (!wished.delete(key) || !(await thanks)) return
+      if (error instanceof LostWrite) void reloadToCheck()
+      else $alert({ alertTitle: t('CommunityMain.Alert'), alertText: t('CommunityMain.TryAgainLater') })
     }
   }
 

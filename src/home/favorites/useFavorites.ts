@@ -1,10 +1,10 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { errorCode } from '@/backend/http'
+import { errorCode, LostWrite, unlessRefused } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { succeeded } from '@/device/platform'
 import { $disconnectionShowToast, $showAppReview, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import type { Favorite, FavoriteSource } from './favoriteSources'
@@ -41,9 +41,13 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
     if (keep && item.isWithdrawn) return
     flip(item)
     if (!keep) log('從收藏移除')
-    if (await succeeded(item.save(keep))) return
-    $showToast(t(keep ? 'Favorites.AddFavorites' : 'Favorites.RemoveFavorites') + t('Favorites.Fail'))
-    flip(item)
+    try {
+      await item.save(keep)
+    } catch (error) {
+      if (error instanceof LostWrite) return reloadToCheck()
+      $showToast(t(keep ? 'Favorites.AddFavorites' : 'Favorites.RemoveFavorites') + t('Favorites.Fail'))
+      flip(item)
+    }
   }
 
   const { run: removeWithdrawn } = useAction(
@@ -52,7 +56,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
       log('移除所有失效項目')
       const batch = withdrawn.value
       const gone = new Set<string>()
-      for (const item of batch) if (await succeeded(item.save(false))) gone.add(item.id)
+      for (const item of batch) if ((await unlessRefused(item.save(false))) !== false) gone.add(item.id)
       data.value = items.value.filter(({ id }) => !gone.has(id))
       const isComplete = gone.size === batch.length
       const part = gone.size && !isComplete ? t('Favorites.Part') : ''

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess, resendIfLost } from '@/backend/http'
+import { requireSuccess, sendSingleUse } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -78,7 +78,7 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  const renew = resendIfLost(async () => {
+  const renew = sendSingleUse(async () => {
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
     requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
     return password.text

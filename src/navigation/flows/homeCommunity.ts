@@ -2,17 +2,19 @@ import { communitySetUserDefaultCommunity } from '@/backend/community/communityL
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { succeeded } from '@/device/platform'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { useAction } from '@/shell/page/useAction'
 import { t } from '../texts'
 
-/** Makes a community the default one, where the user lives, and switches to it. A toast tells the result. Never rejects. */
-export async function setHomeCommunity(id: string) {
-  const isDone = await succeeded(communitySetUserDefaultCommunity(id).then(requireSuccess))
-  if (isDone) useAppStore().setSelectedCommunity(id)
-  $showToast(t(isDone ? 'SerialOpenTablet.SetDefaultCommunitySuccess' : 'SerialOpenTablet.SetDefaultCommunityFail'))
-  return isDone
-}
+/** Makes a community the default one, where the user lives, and switches to it. Tells the result. */
+export const { run: setHomeCommunity } = useAction(
+  async (id: string) => {
+    requireSuccess(await communitySetUserDefaultCommunity(id))
+    useAppStore().setSelectedCommunity(id)
+    $showToast(t('SerialOpenTablet.SetDefaultCommunitySuccess'))
+  },
+  { errors: { default: () => $showToast(t('SerialOpenTablet.SetDefaultCommunityFail')) } },
+)
 
 /** Lets the user pick the default community from a list. */
 export async function chooseHomeCommunity() {

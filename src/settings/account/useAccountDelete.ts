@@ -3,7 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { cardGetCardList } from '@/backend/cache/memberCards'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountDeleteAccountByCheckEcHasProcessOrder } from '@/backend/endpoints/account'
-import { requireSuccess, resendIfLost } from '@/backend/http'
+import { requireSuccess, sendSingleUse } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
@@ -46,7 +46,7 @@ export function useAccountDelete(opened: Ref<boolean>) {
   const reasonText = (id = reason.value ?? otherReason) =>
     id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
 
-  const sendDeletion = resendIfLost(async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()))
+  const sendDeletion = sendSingleUse(async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()))
 
   async function deleteAccount() {
     await whileWaiting(sendDeletion())

@@ -1,7 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { committeeAddToFavorites } from '@/backend/endpoints/committee'
 import { guestCancelBooked, guestQRcode } from '@/backend/endpoints/guests'
-import { fakeBackEnd, refused } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { requireSuccess } from '@/backend/http'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { $alert, alertAndWait } from '../dialogs/dialogs'
@@ -61,6 +62,18 @@ it.each([
   expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
   expect(alertAndWait).not.toHaveBeenCalled()
   expect(read).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['once more', 2, 0, [noAnswer, () => success(null)]],
+  ['only once more', 2, 1, [noAnswer, () => ({ body: '<html>' })]],
+  ['not again after a refusal', 1, 0, [() => refused(400000, 200)]],
+])('sends a switch %s', async (_, times, warnings, answers) => {
+  const { to } = fakeBackEnd({ '/AddToFavorites': () => (answers.shift() ?? noAnswer)() })
+  const save = async () => requireSuccess(await committeeAddToFavorites({ KeepType: 1, KeepIndex: 1, IsCheck: 1 }))
+  await useAction(save).run()
+  expect(to('/AddToFavorites')).toHaveLength(times)
+  expect(alertAndWait).toHaveBeenCalledTimes(warnings)
 })
 
 it('reloads the other open pages without a word if its own page has been left', async () => {

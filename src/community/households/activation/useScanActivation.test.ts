@@ -38,6 +38,26 @@ it('gives shareable households only to the phone that was scanned last', async (
   expect(to('scanValidMobile')).toHaveLength(1)
 })
 
+it('sends a lost activation again, and then lists nothing as activated before', async () => {
+  const rows = [{ id: '18030501', community: '晴川苑', tablet_id: 2, tablet_note: 'A 棟' }]
+  const tabletInfo = [{ comId: '18030501', tabletId: 2 }]
+  let isLost = true
+  fakeBackEnd({
+    getUserCommunityTablet: () => success(rows),
+    scanValidMobile() {
+      if (!isLost) return success({ tabletInfo })
+      isLost = false
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  const { opened, startScanner, onRead, communities, chosen, submit, repeatTablet } = useScanActivation()
+  startScanner()
+  await onRead({ text: 'a'.repeat(172) })
+  chosen.value = communities.value.flatMap(({ households }) => households)
+  await submit()
+  expect([opened('result').value, repeatTablet.value]).toEqual([true, []])
+})
+
 it.each([200, 500])(
   'closes the scanner with an error message when the list is refused with HTTP %i',
   async (status) => {

@@ -1,19 +1,17 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import {
-  tabletGetUserCommunityTablet,
-  validScanValidMobile,
-  type RestorableHousehold,
-} from '@/backend/endpoints/households'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { validScanValidMobile, type RestorableHousehold } from '@/backend/endpoints/households'
+import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { playHaptic } from '@/device/haptics'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { householdIds, useHouseholdChoice } from '../householdChoice'
+import { readHouseholds } from '../phoneHouseholds'
 import { isShareable } from '../restorable'
 import { classifyScan } from './scanResult'
 import { t } from './texts'
@@ -26,10 +24,9 @@ const scanFailures = {
   unknown: 'Barcode.ScanResultFail3',
 } as const
 
-async function shareableHouseholds(): Promise<RestorableHousehold[]> {
-  const rows = listFrom(await tabletGetUserCommunityTablet())
-  return rows.map((row) => ({ ...row, com_id: row.id })).filter(isShareable)
-}
+/** Resolves to what the other phone had already. */
+const activateOn = async (openCode: string, rows: RestorableHousehold[]) =>
+  listOf(requireSuccess(await validScanValidMobile({ openCode, tabletInfo: rows.map(householdIds) }))?.tabletInfo)
 
 /** Activates this phone's households on another phone: scan its QR code, choose the households, see the result. */
 export function useScanActivation() {
@@ -69,13 +66,13 @@ export function useScanActivation() {
 
   async function offerHouseholds(code: string) {
     const scan = scans
-    const rows = await shareableHouseholds().catch(() => null)
+    const rows = await readHouseholds().catch(() => null)
     if (scan !== scans || step.value !== 'scanner') return
     playHaptic(rows ? 'success' : 'fail')
     step.value = rows ? 'choice' : undefined
     if (!rows) return void $errorAlert()
     openCode = code
-    households.value = rows
+    households.value = rows.filter(isShareable)
     chosen.value = []
   }
 
@@ -97,8 +94,12 @@ export function useScanActivation() {
   async function activate() {
     const sent = selection.value
     if (step.value !== 'choice' || !sent.length) return // the button still takes taps while the popup slides away
-    const answer = requireSuccess(await validScanValidMobile({ openCode, tabletInfo: sent.map(householdIds) }))
-    const known = listOf(answer?.tabletInfo).map(({ comId, tabletId }) => `${comId}/${tabletId}`)
+    const repeats = await activateOn(openCode, sent).catch(async (error: unknown) => {
+      if (!(error instanceof LostWrite)) throw error
+      await activateOn(openCode, sent) // does no harm, but now counts all of them as known
+      return []
+    })
+    const known = repeats.map(({ comId, tabletId }) => `${comId}/${tabletId}`)
     repeatTablet.value = sent.filter(({ com_id, tablet_id }) => known.includes(`${com_id}/${tablet_id}`))
     playHaptic('success')
     step.value = 'result'
@@ -109,7 +110,8 @@ export function useScanActivation() {
     $alert(t('Barcode.OpenTabletFail'))
   }
 
-  const { run: submit } = useAction(activate, { spinner: true, errors: { default: onFailure } })
+  const unknown = () => reloadToCheck(t('Barcode.OpenTabletUnconfirmed'))
+  const { run: submit } = useAction(activate, { spinner: true, errors: { unknown, default: onFailure } })
 
   return { opened, showIntro, startScanner, onRead, communities, chosen, submit, repeatTablet }
 }

@@ -4,14 +4,13 @@ import type { ProfileHousehold } from '@/backend/community/communityList'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
-import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { useHouseholdRemoval } from './householdRemoval'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/navigation/browser/browser', () => ({ Browser: vi.fn() }))
 vi.mock('@/backend/community/communityList', () => ({
   loadCommunityList: () => Promise.resolve(),
-  profileGetProfileInfo: () => Promise.resolve({ plist: [home(2)] }),
 }))
 vi.mock('@/device/deviceInfo', () => ({
   getDeviceInfo: () => Promise.resolve({ platform: 'iOS', model: 'iPhone17,3', uuid: 'u' }),
@@ -29,10 +28,13 @@ function pushToken() {
 
 let page = effectScope()
 
+/** The token is that of household 1. */
 function openPage(answers: Parameters<typeof fakeBackEnd>[0] = {}) {
   const { to } = fakeBackEnd({
     '/sendRemoveTabletValid': () => success(true),
     '/removeTabletValid': () => success(true),
+    '/getUserCommunityTablet': () =>
+      success((to('/removeTablet').length ? [2] : [1, 2]).map((tablet_id) => ({ id: '18030501', tablet_id }))),
     ...answers,
   })
   const onRemoved = vi.fn()
@@ -105,6 +107,35 @@ it('does not report a household as removed when the token was the late one of an
   expect(onRemoved).not.toHaveBeenCalled()
 })
 
+function loseResponse(): never {
+  throw new TypeError('Failed to fetch')
+}
+
+it.each([
+  ['is gone', 1, {}, [true, 0, 0]],
+  ['is still there', 2, {}, [false, 1, 0]],
+  ['cannot be looked up', 1, { '/getUserCommunityTablet': loseResponse }, [false, 0, 1]],
+])('after a lost confirmation tells what the host knows: the household %s', async (_, id, answers, outcome) => {
+  const { removal, onRemoved } = openPage({ '/removeTabletValid': loseResponse, ...answers })
+  await removal.confirmRemove(home(id))
+  await seconds(4)
+  await pushToken()
+  expect([
+    titles().includes('已解除戶別') && onRemoved.mock.calls.length === 1,
+    vi.mocked($errorAlert).mock.calls.length,
+    vi.mocked(alertAndWait).mock.calls.length,
+  ]).toEqual(outcome)
+})
+
+it('removes nothing after saying that the request failed', async () => {
+  const { removal, deletions } = openPage({ '/sendRemoveTabletValid': loseResponse })
+  await removal.confirmRemove(home(1))
+  await seconds(4)
+  expect($errorAlert).toHaveBeenCalledOnce()
+  await pushToken() // only the response was lost
+  expect(deletions()).toEqual([])
+})
+
 it('finishes after its page is gone', async () => {
   const { removal, onRemoved } = openPage()
   await removal.confirmRemove(home(1))
@@ -117,7 +148,14 @@ it('finishes after its page is gone', async () => {
 
 it.each([
   ['request', { '/sendRemoveTabletValid': () => refused(400000, 200) }, false],
-  ['confirmation', { '/removeTabletValid': () => success(false) }, true],
+  [
+    'confirmation',
+    {
+      '/removeTabletValid': () => success(false),
+      '/getUserCommunityTablet': () => success([{ id: '18030501', tablet_id: 1 }]),
+    },
+    true,
+  ],
 ])('shows the error and becomes idle when the %s is refused', async (_, answers, isPushed) => {
   const { removal, onRemoved } = openPage(answers)
   await removal.confirmRemove(home(1))

@@ -1,15 +1,17 @@
 import { effectScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { joinTexts, listOf } from '@/base/data'
+import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
-import { loadCommunityList, profileGetProfileInfo, type ProfileHousehold } from '@/backend/community/communityList'
+import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut, shared } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { Browser } from '@/navigation/browser/browser'
 import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { openPage } from '@/shell/router/views'
 import { useInviteFamilyStore } from '../inviteFamilyStore'
+import { isAmong, readHouseholds } from '../phoneHouseholds'
 import { t } from './texts'
 
 const timeLimit = 60
@@ -22,13 +24,6 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { platform: device, model, uuid } = await getDeviceInfo()
   const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
   return Boolean(data.Data)
-}
-
-async function isStillJoined({ com_id, tablet_id }: ProfileHousehold) {
-  const profile = await profileGetProfileInfo().catch(() => undefined)
-  const isSame = (other: ProfileHousehold) =>
-    String(other.com_id) === String(com_id) && String(other.tablet_id) === String(tablet_id)
-  return !profile || listOf(profile.plist).some(isSame)
 }
 
 const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
@@ -78,10 +73,8 @@ const useRemoval = shared(() => {
   const countDown = ref(timeLimit)
   let timer: ReturnType<typeof setInterval> | undefined
   let isAsking = false
-  /** A token counts only after a request of ours, and only once. */
-  let awaitsToken = false
-  /** Tokens don't name their household, so after a time-out the next one may belong to the earlier removal. */
-  let hasTimedOut = false
+  /** The household that a token is awaited for. A token counts only after a request of ours, and only once. */
+  let requested: ProfileHousehold | undefined
 
   const setStatus = (status: 'pending' | 'wait') => store.setRemoveTabletStatus({ status, token: '' })
 
@@ -98,13 +91,14 @@ const useRemoval = shared(() => {
 
   async function sendRequest(household: ProfileHousehold) {
     const ownTimer = timer
-    awaitsToken = true
+    requested = household
     setStatus('wait')
     if (await requestRemoval(household).catch(() => false)) {
       const invitation = useInviteFamilyStore()
       invitation.setInviteFamilyCommunity({ name: '', id: '' })
       invitation.setInviteFamilyTablet({ name: '', id: '' })
     } else if (timer === ownTimer) {
+      requested = undefined // or the household would go after the error message, if only the response was lost
       becomeIdle()
       void $errorAlert()
     }
@@ -112,13 +106,12 @@ const useRemoval = shared(() => {
 
   function start(household: ProfileHousehold) {
     if (!store.onLineType) return $disconnectionShowToast()
-    awaitsToken = false
+    requested = undefined
     pending.value = household
     countDown.value = timeLimit
     timer = setInterval(() => {
       if (--countDown.value === requestAt) void sendRequest(household)
       if (countDown.value > 0) return
-      hasTimedOut = true
       becomeIdle()
       void showTimeout()
     }, 1000)
@@ -131,14 +124,14 @@ const useRemoval = shared(() => {
     await askToLeave(household, () => start(household)).finally(() => (isAsking = false))
   }
 
-  async function complete(token: string) {
-    awaitsToken = false
+  async function complete(token: string, household: ProfileHousehold) {
+    requested = undefined
     stopCountdown()
-    const answer = await validRemoveTabletValid({ token }).catch(() => null)
-    let isRemoved = Boolean(answer?.data.Data)
-    if (isRemoved && hasTimedOut && pending.value) isRemoved = !(await isStillJoined(pending.value))
-    void (isRemoved ? showSuccess() : $errorAlert())
-    // Also after a failure: the household is gone if only the response was lost.
+    await validRemoveTabletValid({ token }).catch(() => undefined)
+    // Only the list can tell: the response may be lost, and the token may be the late one of another household.
+    const households = await readHouseholds().catch(() => undefined)
+    const isRemoved = households && !isAmong(households, household)
+    void (isRemoved ? showSuccess() : households ? $errorAlert() : reloadToCheck())
     await loadCommunityList().catch(() => undefined)
     becomeIdle()
     if (isRemoved) for (const onRemoved of pages) onRemoved()
@@ -146,12 +139,12 @@ const useRemoval = shared(() => {
 
   function onStatus({ status, token }: typeof store.removeTabletStatus) {
     // After the time-out, a late token still counts while the page exists.
-    if (status === 'receive' && awaitsToken && (pending.value || pages.size)) void complete(token)
+    if (status === 'receive' && requested && (pending.value || pages.size)) void complete(token, requested)
   }
   effectScope(true).run(() => watch(() => store.removeTabletStatus, onStatus)) // outlives the first page
 
   onSignOut(() => {
-    awaitsToken = false
+    requested = undefined
     becomeIdle()
   })
 

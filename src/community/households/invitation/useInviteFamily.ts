@@ -64,6 +64,7 @@ export function useInviteFamily() {
   // A serial opens one household, so the key drops it as soon as another one is chosen.
   const created = useLoad(createSerial, '', {
     immediate: false,
+    reloads: false,
     key: () => [community.value?.id, household.value?.id],
   })
   const isGenerating = computed(() => rows.waiting.value || created.waiting.value)

@@ -4,7 +4,7 @@ import {
   type DiscussionComment,
   type ReactType,
 } from '@/backend/endpoints/discussion'
-import { LostWrite, requireSuccess, type Id } from '@/backend/http'
+import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -25,15 +25,10 @@ export function useReactions(shownThreads: () => Thread[], onChanged: () => unkn
     if (pending.has(CommentId)) return
     pending.add(CommentId)
     const Type = comment.ReactType === tapped ? null : tapped
-    const send = () =>
-      (Type ? putDiscussionCommentReact({ CommentId }, { Type }) : deleteDiscussionCommentReact({ CommentId })).then(
-        requireSuccess,
-      )
     try {
-      await send().catch((error: unknown) => {
-        if (error instanceof LostWrite) return send() // choosing the same twice does no harm
-        throw error
-      })
+      requireSuccess(
+        await (Type ? putDiscussionCommentReact({ CommentId }, { Type }) : deleteDiscussionCommentReact({ CommentId })),
+      )
       for (const copy of copiesOf(shownThreads(), CommentId)) Object.assign(copy, withReaction(copy, Type))
       onChanged()
     } catch (error) {

@@ -18,7 +18,7 @@ async function readOverview() {
 
 /** The featured and recommended articles, the types, and the start of the list of all articles. */
 export function useArticles(isInView: () => boolean) {
-  const { data: overview, waiting, failure, load } = useLoad(readOverview, null)
+  const { data: overview, waiting, failure, load } = useLoad(readOverview, null, { reloads: false })
   const {
     data: featured,
     waiting: waitingForFeatured,
