@@ -6,12 +6,12 @@ import type { UnreadCounts } from '../store/messages'
 
 // The message box belongs to the device, not to the member. It has three lists: notices, news and shared items.
 
-/** Every request identifies the device; responses have no envelope. */
+/** Every request identifies the device; responses have no envelope. Only removals can't be repeated. */
 const post = <T>(operation: string, body?: object) =>
   notificationBoxRequest.device.post<T>(
     `/NotificationBox/${operation}`,
     { DeviceCode: $getLocalStorageControl('code'), ...body },
-    { bare: true },
+    { bare: true, retryable: !operation.startsWith('Remove') },
   )
 
 export interface NotificationBoxMessage {

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { gathrinCampaignReaction, gathrinCampaignReactionExistence } from '@/backend/endpoints/campaigns'
-import { dataOf } from '@/backend/http'
+import { dataOf, writeOnce } from '@/backend/http'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -10,6 +10,12 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { linksOf, openRecord } from '../records'
 import { t } from './texts'
 import { percentOf, prefillWishForm, reactionList, type Wish } from './wishes'
+
+const hasJoined = async ({ card }: Wish) => dataOf(await gathrinCampaignReactionExistence(card.CampaignId)).Existed
+const join = writeOnce(
+  async ({ card }: Wish) => dataOf(await gathrinCampaignReaction(card.CampaignId)),
+  async (wish) => (await hasJoined(wish)) && { ReactionNumber: wish.count + 1, TargetNumber: wish.card.TargetNumber },
+)
 
 const errors = { 400000: () => $alert(t('Home.Gathrin.NotOpen')) }
 
@@ -38,7 +44,7 @@ export function useWishes(section: () => MemberComponent) {
 
   const { run: react, busy: isReacting } = useAction(
     async (wish: Wish) => {
-      const { ReactionNumber: count, TargetNumber } = dataOf(await gathrinCampaignReaction(wish.card.CampaignId))
+      const { ReactionNumber: count, TargetNumber } = await join(wish)
       if (selected.value !== wish) return
       selected.value = { ...wish, count, percent: percentOf(count, TargetNumber) }
       hasReacted.value = true
@@ -50,13 +56,13 @@ export function useWishes(section: () => MemberComponent) {
     async (wish: Wish) => {
       const { Event, Value } = linksOf(wish.card)[0]?.Reaction?.GoogleAnalytics ?? {}
       if (Event) void $firebaseLogEvent(Event, Value ?? '')
-      const { Existed } = dataOf(await gathrinCampaignReactionExistence(wish.card.CampaignId))
+      const isJoined = await hasJoined(wish)
       if (!isInFront.value) return
       selected.value = wish
-      hasReacted.value = Existed
+      hasReacted.value = isJoined
       isSheetOpen.value = !isProduct.value
       if (!isProduct.value) return
-      if (!Existed) void react(wish)
+      if (!isJoined) void react(wish)
       openRecord(wish.card)
     },
     { errors, spinner: true },
