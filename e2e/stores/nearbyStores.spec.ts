@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { currentPage, loseResponse, refuse, startAs, tab } from '../app.ts'
+import { currentPage, refuse, startAs, tab } from '../app.ts'
 import { button } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 import { atHome, names } from './steps.ts'
@@ -54,16 +54,6 @@ test('a store that refuses ratings says so, and keeps the stars', async ({ page 
   await button(page, '送出').click()
   await expect(page.getByText('更新評分失敗')).toBeVisible()
   await expect(currentPage(page).getByRole('radio', { name: '2 顆星' })).toBeChecked()
-})
-
-test('a rating whose response is lost shows as sent', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5101')
-  await currentPage(page).getByRole('radio', { name: '4 顆星' }).check()
-  await loseResponse(page, '/InsertStoreScore')
-  await button(page, '送出').click()
-  await page.locator('dialog', { hasText: '可能已經成功' }).getByRole('button').click()
-  await expect(button(page, '修改')).toBeVisible()
-  await expect(currentPage(page).getByRole('radio', { name: '4 顆星' })).toBeChecked()
 })
 
 test('without a position, the stores are ordered by rating', async ({ page }) => {

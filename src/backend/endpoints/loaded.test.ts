@@ -10,7 +10,7 @@ import { adSwitchState } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
 import { accountPersonalInfo } from './account'
 import { appUserGetAd } from './ads'
-import { loadAdSwitchSetting } from './adSettings'
+import { loadAdSwitchSetting, openHideUserInterface } from './adSettings'
 import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
 import { notificationBoxCountUnread, refreshNotificationUnreadCount } from './notificationBox'
 
@@ -71,6 +71,12 @@ it('what a member has switched off stays off after a restart, until they sign ou
   expect(startAgain()).toBe(true)
   $logout()
   expect([store.isHideOfficialActivityOpen, startAgain()]).toEqual([false, false])
+})
+
+it('shows an ad switch as changed although the settings could not be read again', async () => {
+  fakeBackEnd({ '/Open': () => success(null) })
+  await openHideUserInterface()
+  expect([store.isHideOfficialActivityOpen, store.isHideUserInterfaceOpen]).toEqual([false, true])
 })
 
 it('keeps the newer personal info when an older response comes late', async () => {

@@ -36,7 +36,7 @@ export function useRedeemCoupons(couponId: string) {
 
   const { data: detail, ...loading } = useLoad(readOffer, null, {
     immediate: false,
-    reloads: false, // it resets the quantity
+    reloads: false, // reading resets the quantity
     onError: explainMissing,
   })
   const offer = computed(() => detail.value?.Exchange)
