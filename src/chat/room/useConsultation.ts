@@ -86,7 +86,7 @@ export function useConsultation(roomId: string, type: string) {
           process_id: last.ProcessStatusId,
           isQuickConsultation: last.IsQuickConsultation,
         }
-        if (!last.ShowPlatformConsultationQuestion) questions.ask([]) // answered
+        if (!last.ShowPlatformConsultationQuestion) questions.isOpen.value = false
       },
     )
 
