@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, button, inApp, startAs } from '../app.ts'
+import { act, button, inApp, loseResponse, startAs } from '../app.ts'
 import { order } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { answer } from '../settings/steps.ts'
@@ -22,6 +22,34 @@ test('a consultation that the member ends is rated, and can be continued in the 
   await expect(page.getByRole('textbox', { name: '請輸入訊息內容' })).toBeDisabled()
   await button(page, '再次諮詢').click()
   await expect.poll(() => page.locator('iframe').getAttribute('src')).toContain('category/-1/403/purchase')
+})
+
+test('what was ended, rated or answered without a response shows as done', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chat/chatDetail/vendor-403-yijun/EcConsultation')
+  await loseResponse(page, '/CloseConsultation')
+  await button(page, '結束諮詢').click()
+  await button(page, '確定').click()
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await answer(page, '確定')
+  await expect(page.getByText('諮詢服務已結束')).toBeVisible()
+
+  await startAs(page, 'yijun', '/#/chat/consultOrderDetail/46052')
+  await page.getByRole('radio', { name: '4 顆星' }).check()
+  await loseResponse(page, '/SetOrderScore')
+  await button(page, '送出').click()
+  await answer(page, '確定')
+  await expect(page.getByRole('heading', { name: '您給此次的服務幾顆星呢？' })).toBeHidden()
+  await expect(page.getByRole('img', { name: '4 顆星' })).toBeVisible()
+
+  await startAs(page, 'yijun', '/#/chat/chatDetail/platform-502-yijun/EcPlatformConsultation')
+  const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
+  await sheet.getByRole('radio', { name: '價格與方案' }).check()
+  await sheet.getByRole('checkbox', { name: '時間彈性' }).check()
+  await sheet.getByRole('textbox').fill('想寄冷藏食品')
+  await loseResponse(page, '/ReplyPlatformConsultationQuestion')
+  await sheet.getByRole('button', { name: '送出' }).click()
+  await answer(page, '確定')
+  await expect(sheet).toBeHidden()
 })
 
 test("the vendor's room of an order is open, even after an ended consultation on its service", async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, setFault, startAs } from '../app.ts'
+import { button, loseResponse, setFault, startAs } from '../app.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -63,6 +63,22 @@ test('messages are removed and read together, and a refusal changes nothing', as
   await answer(page, '已讀')
   await expect(popup).toBeHidden()
   await expect(boxTab(page, '我的提醒')).toHaveText('我的提醒')
+})
+
+test('messages that were removed without a response are gone, and no longer counted', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/messageBox/')
+  const popup = await edit(page, '我的提醒')
+  await popup.getByRole('checkbox', { name: '您有新的包裹' }).first().click()
+  await popup.getByRole('checkbox', { name: '訪客即將到訪' }).click()
+  await loseResponse(page, '/RemoveNotices')
+  await popup.getByRole('button', { name: '刪除' }).click()
+  await answer(page, '刪除')
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await answer(page, '確定')
+  await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).toHaveCount(0)
+  await expect(popup.getByRole('button', { name: '刪除' })).toBeDisabled()
+  await popup.getByRole('button', { name: '取消' }).click()
+  await expect(boxTab(page, '我的提醒 2')).toBeVisible()
 })
 
 test('leaving with a selection asks first, and keeps it when the user stays', async ({ page }) => {

@@ -162,6 +162,15 @@ test('backing a wish counts once although the response is lost, and the wish for
   await expect(sheet(page)).toContainText('謝謝您，我們已收到您的響應')
 })
 
+test('a wish that was backed without a response counts as backed', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await backButton(page, '冷藏包裹櫃').click()
+  await loseResponse(page, '/Reaction')
+  await sheet(page).getByRole('button', { name: '我要響應！' }).click()
+  await expect(sheet(page)).toContainText('已有1,287人想要')
+  expect(await calls(page, '/v3.0/Gathrin/Campaign/1/Reaction')).toHaveLength(1)
+})
+
 test('the charging card shows the amount, and goes when the charge has ended', async ({ page }) => {
   await act(page, 'setCharge', { state: 'stopped' })
   await startAs(page, 'yijun', '/?prepare=startedCharging#/')

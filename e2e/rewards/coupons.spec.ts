@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, refuse, startAs } from '../app.ts'
+import { button, calls, currentPage, loseResponse, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -35,6 +35,16 @@ test('a wrong code says why; a right one gives its coupons once', async ({ page 
   await enterCode(page, 'MOBBO')
   await popup(page).getByRole('button', { name: '返回' }).click()
   await expect(button(page, /1,430/)).toBeVisible()
+})
+
+test('a code whose response is lost gives its coupons, and says so', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myTickets/')
+  await press(page, '輸入代碼')
+  await loseResponse(page, '/GetAndExchangeIntegrateDiscountCode')
+  await enterCode(page, 'COUPON')
+  await expect(page.getByText('這個優惠已存入您的帳戶')).toBeVisible()
+  await expect(popup(page)).toHaveCount(0)
+  await expect(currentPage(page)).toContainText(/生活服務4\s*張/)
 })
 
 test('a coupon leads to the services that take it, and expired ones stay hidden', async ({ page }) => {

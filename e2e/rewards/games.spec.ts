@@ -1,12 +1,24 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, calls, currentPage, startAs, tab } from '../app.ts'
+import { act, button, calls, currentPage, loseResponse, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press as pressIn } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
 const game = (page: Page) => currentPage(page).getByRole('button', { name: /可遊玩次數/ })
+
+async function fillAddress(page: Page) {
+  for (const [field, choice] of [
+    ['縣市', '新北市'],
+    ['區域', '板橋區'],
+  ] as const) {
+    await currentPage(page).getByRole('combobox', { name: field }).click()
+    await dialog(page).getByText(choice, { exact: true }).click()
+    await answer(page, '選擇')
+  }
+  await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('文化路二段 88 號')
+}
 
 test('a game takes one play and adds its prize; a prize is claimed once', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
@@ -25,14 +37,7 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
   await currentPage(page).getByRole('combobox', { name: '區域' }).click()
   await expect(dialog(page)).toContainText('請先選擇縣市')
   await answer(page, '確定')
-  for (const [field, choice] of [
-    ['縣市', '新北市'],
-    ['區域', '板橋區'],
-  ] as const) {
-    await currentPage(page).getByRole('combobox', { name: field }).click()
-    await dialog(page).getByText(choice, { exact: true }).click()
-    await answer(page, '選擇')
-  }
+  await fillAddress(page)
   await currentPage(page).getByPlaceholder('請輸入詳細地址').fill(' ')
   await press(page, '送出')
   await expect(currentPage(page).getByText('仍有必填項目尚未填寫')).toBeVisible()
@@ -42,6 +47,17 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
   await expect(currentPage(page).getByRole('tab', { name: '遊戲紀錄', exact: true })).toBeVisible()
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
   expect(await calls(page, '/v3.35/Game/GiftRecord/600/Receiver')).toHaveLength(1)
+})
+
+test('an address whose response is lost counts as sent', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
+  await openTab(page, /遊戲紀錄/)
+  await press(page, '填寫得獎資訊')
+  await fillAddress(page)
+  await loseResponse(page, '/GiftRecord/600/Receiver')
+  await press(page, '送出')
+  await expect(page.getByText('送出成功')).toBeVisible()
+  await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
 })
 
 test('a visitor sees the games, and signs in to play', async ({ page }) => {

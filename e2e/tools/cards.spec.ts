@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, goBack, inApp, refuse, setFault, settled, startAs } from '../app.ts'
+import { button, calls, currentPage, goBack, inApp, loseResponse, refuse, setFault, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
 import { fakeCamera } from '../media/camera.ts'
@@ -226,6 +226,36 @@ test('double taps share and delete once, and a refused copy is reported', async 
   await page.locator('dialog', { hasText: '有部分會員卡刪除不完全' }).getByRole('button').click()
   await expect(page.getByText('卡片由林怡君提供', { exact: true })).toBeVisible()
   expect(await calls(page, '/Card/DeleteFamilyCard')).toHaveLength(1)
+})
+
+test('what was shared, changed or deleted without a response shows on the card', async ({ page }) => {
+  const closeWarning = () => page.locator('dialog', { hasText: '可能已經成功' }).getByRole('button').click()
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '晨光咖啡').click()
+  await button(page, '分享給同戶親友').click()
+  await popup(page).getByRole('checkbox', { name: '12 樓之 3' }).check()
+  await loseResponse(page, '/Card/InsertFamilyCard')
+  await popupButton(page, '分享').click()
+  await closeWarning()
+  await expect(page.getByText('已分享1戶')).toBeVisible()
+  await expect(popup(page)).toHaveCount(0)
+
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡號').fill('CG-2')
+  await loseResponse(page, '/Card/UpdateFamilyCard')
+  await popupButton(page, '儲存修改').click()
+  await closeWarning()
+  await expect(shownCode(page).filter({ hasText: 'CG-2' })).toBeAttached()
+  await popupButton(page, '儲存修改').click()
+  await expect(popup(page)).toHaveCount(0)
+
+  await chooseFromMenu(page, '刪除卡片')
+  await popup(page).getByRole('checkbox', { name: '家庭卡' }).check()
+  await loseResponse(page, '/Card/DeleteFamilyCard')
+  await popupButton(page, '移除').click()
+  await button(page, '確定').click()
+  await closeWarning()
+  await expect(page.getByText('卡片由林怡君提供', { exact: true })).toBeVisible()
 })
 
 test('a refused name does not open the list of stores', async ({ page }) => {

@@ -6,23 +6,23 @@ import { useAppStore } from '../store/appStore'
 
 const { member } = adSettingRequest
 
-/** Loads the member's ad settings. On failure the last known settings stay. */
-export async function loadAdSwitchSetting() {
-  const answer = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
-  keep(dataOf(answer).AdSwitchSetting)
-}
-
 function keep(setting: AdSwitchSetting) {
   useAppStore().setAdSwitchSetting(setting)
   // The cached ads were selected under the old settings.
   useAdvertisingStore().resetAdvertising()
 }
 
+/** Loads the member's ad settings. On failure the last known settings stay. */
+export async function loadAdSwitchSetting() {
+  const answer = await member.get<{ AdSwitchSetting: AdSwitchSetting }>('/VipIdentity/UserView')
+  keep(dataOf(answer).AdSwitchSetting)
+}
+
 async function change(adSwitch: keyof AdSwitchSetting, to: 'Open' | 'Close') {
   requireSuccess(await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`, undefined, { resends: true }))
   const { isHideOfficialActivityOpen: HideOfficialActivity, isHideUserInterfaceOpen: HideUserInterface } = useAppStore()
   keep({ HideOfficialActivity, HideUserInterface, [adSwitch]: to === 'Open' })
-  await loadAdSwitchSetting().catch(() => undefined) // the change is saved all the same
+  await loadAdSwitchSetting().catch(() => undefined) // the change itself has been made
 }
 
 export const openHideOfficialActivity = () => change('HideOfficialActivity', 'Open')

@@ -8,7 +8,7 @@ export async function appUserGetAd() {
   const answer = await adRequest[useAppStore().loginStatus ? 'member' : 'device'].post<{
     Ad2SpecificStyleMemberComponent: AdStorage
     Settings: AdSetting
-  }>('/AppUser/GetAd', personContext())
+  }>('/AppUser/GetAd', personContext(), { retryable: true })
   const { Status, Data } = answer.data
   if (Status === 1 && Data) {
     const advertising = useAdvertisingStore()

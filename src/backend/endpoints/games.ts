@@ -32,7 +32,7 @@ export interface GiftRecord {
   GiftReceiveCaption: string
 }
 
-interface Receiver {
+export interface Receiver {
   Name: string
   Phone: string
   Address: string

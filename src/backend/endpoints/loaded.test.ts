@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { fakeBackEnd, success } from '../fakeBackEnd'
+import { LostWrite } from '../http'
 import { storeChatAuth } from '../live/chatAuth'
 import { fetchChatUnread } from '../live/chatUnread'
 import { storeMembership } from '../session/membership'
@@ -12,7 +13,12 @@ import { accountPersonalInfo } from './account'
 import { appUserGetAd } from './ads'
 import { loadAdSwitchSetting, openHideUserInterface } from './adSettings'
 import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
-import { notificationBoxCountUnread, refreshNotificationUnreadCount } from './notificationBox'
+import {
+  notificationBoxCountUnread,
+  notificationBoxReadAllNews,
+  notificationBoxRemoveAllNews,
+  refreshNotificationUnreadCount,
+} from './notificationBox'
 
 const store = useAppStore()
 const advertising = useAdvertisingStore()
@@ -72,12 +78,26 @@ it('a phone that was never registered has no message box to ask for', async () =
   expect(sent).toEqual([])
 })
 
+it("takes a gateway's page for no answer: messages may have been removed, and can be marked as read again", async () => {
+  fakeBackEnd({ AllNews: () => ({ body: '' }) })
+  await Promise.all([notificationBoxRemoveAllNews(), notificationBoxReadAllNews()])
+  fakeBackEnd({ AllNews: () => ({ body: '<html>busy</html>' }) })
+  await expect(notificationBoxRemoveAllNews()).rejects.toBeInstanceOf(LostWrite)
+  await expect(notificationBoxReadAllNews()).rejects.not.toBeInstanceOf(LostWrite)
+})
+
 it('what a member has switched off stays off after a restart, until they sign out', () => {
   const startAgain = () => adSwitchState().isHideOfficialActivityOpen.value
   store.setAdSwitchSetting(setting)
   expect(startAgain()).toBe(true)
   $logout()
   expect([store.isHideOfficialActivityOpen, startAgain()]).toEqual([false, false])
+})
+
+it('shows an ad switch as changed although the settings could not be read again', async () => {
+  fakeBackEnd({ '/Open': () => success(null) })
+  await openHideUserInterface()
+  expect([store.isHideOfficialActivityOpen, store.isHideUserInterfaceOpen]).toEqual([false, true])
 })
 
 it('keeps the newer personal info when an older response comes late', async () => {

@@ -1,18 +1,23 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { notificationBoxRequest } from '../hosts'
-import type { Id } from '../http'
+import { requireReadable, type Id } from '../http'
 import { useAppStore } from '../store/appStore'
 import type { UnreadCounts } from '../store/messages'
 
 // The message box belongs to the device, not to the member. It has three lists: notices, news and shared items.
 
 /** Every request identifies the device; responses have no envelope. */
-const post = <T>(operation: string, body?: object) =>
+const post = <T>(operation: string, body?: object, options: { bare?: 'text'; retryable?: boolean } = {}) =>
   notificationBoxRequest.device.post<T>(
     `/NotificationBox/${operation}`,
     { DeviceCode: $getLocalStorageControl('code'), ...body },
-    { bare: true },
+    { bare: true, retryable: true, ...options },
   )
+
+/** Marks and removals say nothing in return, but a gateway's error page does. */
+const mark = (operation: string, body?: object) => post(operation, body, { bare: 'text' }).then(requireReadable)
+const remove = (operation: string, body?: object) =>
+  post(operation, body, { bare: 'text', retryable: false }).then(requireReadable)
 
 export interface NotificationBoxMessage {
   Id: Id
@@ -67,15 +72,15 @@ export const notificationBoxLoadSharings = (body: Before) => post<NotificationBo
 interface Chosen {
   NotificationIds: Id[]
 }
-export const notificationBoxReadNotification = (body: { NotificationId: Id }) => post('ReadNotification', body)
-export const notificationBoxBulkReadNotification = (body: Chosen) => post('BulkReadNotification', body)
-export const notificationBoxReadAllNotices = () => post('ReadAllNotices')
-export const notificationBoxReadAllNews = () => post('ReadAllNews')
-export const notificationBoxReadAllSharings = () => post('ReadAllSharings')
+export const notificationBoxReadNotification = (body: { NotificationId: Id }) => mark('ReadNotification', body)
+export const notificationBoxBulkReadNotification = (body: Chosen) => mark('BulkReadNotification', body)
+export const notificationBoxReadAllNotices = () => mark('ReadAllNotices')
+export const notificationBoxReadAllNews = () => mark('ReadAllNews')
+export const notificationBoxReadAllSharings = () => mark('ReadAllSharings')
 
-export const notificationBoxRemoveNotices = (body: Chosen) => post('RemoveNotices', body)
-export const notificationBoxRemoveNews = (body: Chosen) => post('RemoveNews', body)
-export const notificationBoxRemoveSharings = (body: Chosen) => post('RemoveSharings', body)
-export const notificationBoxRemoveAllNotices = () => post('RemoveAllNotices')
-export const notificationBoxRemoveAllNews = () => post('RemoveAllNews')
-export const notificationBoxRemoveAllSharings = () => post('RemoveAllSharings')
+export const notificationBoxRemoveNotices = (body: Chosen) => remove('RemoveNotices', body)
+export const notificationBoxRemoveNews = (body: Chosen) => remove('RemoveNews', body)
+export const notificationBoxRemoveSharings = (body: Chosen) => remove('RemoveSharings', body)
+export const notificationBoxRemoveAllNotices = () => remove('RemoveAllNotices')
+export const notificationBoxRemoveAllNews = () => remove('RemoveAllNews')
+export const notificationBoxRemoveAllSharings = () => remove('RemoveAllSharings')

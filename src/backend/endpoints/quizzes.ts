@@ -51,7 +51,7 @@ export const quizAnswer = (quizId: Id, body: object) => member.post(url`/v3.22/Q
 
 /** Marks the information station as read. */
 export async function quizRead() {
-  const answer = await device.post('/v3.22/Quiz/Read')
+  const answer = await device.post('/v3.22/Quiz/Read', undefined, { retryable: true })
   storePlain('informationStationUnread', false)
   useAppStore().informationStationUnread = false
   return answer

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { parseRecord, storePlain } from '@/base/storage'
 import {
@@ -58,6 +58,8 @@ export function useConsultOrder(orderId: string) {
     onError: () => toastAndBack(t('ConsultOrderDetail.GetOrderFail')),
   })
   const order = computed(() => data.value)
+  // Rated, although the response may have been lost.
+  watch(order, (shown) => shown?.scores?.length && (rankingPopupSwitch.value = false))
 
   function askForRating() {
     const { scores } = data.value ?? {}

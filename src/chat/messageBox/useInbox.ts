@@ -7,6 +7,7 @@ import {
 } from '@/backend/endpoints/notificationBox'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { inbox, type ListTab } from './inbox'
 
@@ -36,7 +37,7 @@ export function useInbox() {
         const items = listOf(await read(before))
         return { items, next: items.length < pageSize ? null : items.at(-1)?.PushingTime }
       },
-      { id: ({ Id }) => Id, immediate: false, key: () => store.loginStatus },
+      { id: ({ Id }) => Id, immediate: false, key: () => store.loginStatus, reloads: false },
     )
   }
   const lists = [useList(inbox[0]), useList(inbox[1]), useList(inbox[2])] as const
@@ -51,6 +52,7 @@ export function useInbox() {
     await Promise.all([counted, ...lists.map((list) => list.load())])
     firstPages = undefined
   }
+  onReloadPages(loadAll)
 
   /** Loads a list and the counts again. Until something has loaded, all three lists. */
   async function reload(tab: ListTab) {

@@ -19,6 +19,7 @@ import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import type { ChatBubble } from './bubbles'
@@ -77,15 +78,24 @@ export function useConsultation(roomId: string, type: string) {
   const readPlatformConsultation = () =>
     readLatest(
       platformConsultationChatRoomGetRoomLastPlatformConsultationDetail({ RoomId: roomId }).then(dataOf),
-      (last) =>
-        (consultationInfo.value = {
+      (last) => {
+        consultationInfo.value = {
           order_id: last.PlatformConsultationId,
           service_id: last.ServiceId,
           service_title: last.ServiceTitle,
           process_id: last.ProcessStatusId,
           isQuickConsultation: last.IsQuickConsultation,
-        }),
+        }
+        if (!last.ShowPlatformConsultationQuestion) questions.isOpen.value = false
+      },
     )
+
+  /** A failure keeps the record that is shown. */
+  async function refresh() {
+    const read = isVendor ? readVendorConsultation : isPlatform ? readPlatformConsultation : undefined
+    await read?.().catch(() => undefined)
+  }
+  onReloadPages(refresh)
 
   async function readServiceTimes() {
     const serviceId = consultationInfo.value?.service_id
@@ -109,13 +119,11 @@ export function useConsultation(roomId: string, type: string) {
     await startStep(t('ChatDetail.CannedMessagesFail'), readCannedMessages())
   }
 
-  /** After a message that ends the consultation. A failure keeps the record that is shown. */
+  /** After a message that ends the consultation. */
   async function refreshAfter(bubble: ChatBubble) {
-    const read =
-      (isVendor && bubble.endsVendorConsultation && readVendorConsultation) ||
-      (isPlatform && bubble.endsPlatformConsultation && readPlatformConsultation)
-    if (read) await read().catch(() => undefined)
-    return Boolean(read)
+    const hasEnded = isVendor ? bubble.endsVendorConsultation : isPlatform && bubble.endsPlatformConsultation
+    if (hasEnded) await refresh()
+    return Boolean(hasEnded)
   }
 
   const { run: clickCloseConsultation } = useAction(

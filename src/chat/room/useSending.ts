@@ -8,7 +8,7 @@ import {
   platformConsultationChatRoomSendImage,
   platformConsultationChatRoomSendMessage,
 } from '@/backend/endpoints/serviceChat'
-import { requireSuccess } from '@/backend/http'
+import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { createTapLock } from '@/homeservice/options/tapLock'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -56,7 +56,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     return (isPlatform ? platformConsultationChatRoomSendImage : chatRoomSendFile)(form)
   }
 
-  /** Resolves to whether the message has arrived. */
+  /** Resolves to false if the message hasn't arrived. */
   async function deliver(content: Pick<OutgoingMessage, 'text' | 'picture'>) {
     const message = addOutgoing({ roomId, ...content })
     onAdded()
@@ -66,9 +66,10 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
       })
       setOutgoingState(message.id, 'sent')
       return true
-    } catch {
+    } catch (error) {
       setOutgoingState(message.id, 'failed')
-      return !findOutgoing(message.id) // the chat service has confirmed it meanwhile
+      // The chat service may have confirmed it meanwhile, or may still do so.
+      return !findOutgoing(message.id) || error instanceof LostWrite
     }
   }
 

@@ -78,6 +78,22 @@ it.each([
   expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
 })
 
+it.each([
+  ['arrived', open({ ChatRoomId: 'R' }), 'R'],
+  ['did not', fresh, undefined],
+])('finds out whether a consultation without a response %s', async (_, later, expected) => {
+  const answers = [fresh, later]
+  fakeBackEnd({
+    [info]: () => answers.shift() ?? fresh,
+    [create]: () => {
+      throw new TypeError('Failed to fetch')
+    },
+  })
+  await startQuickConsultation('8')
+  expect(vi.mocked(openPage).mock.lastCall?.[1]?.roomId).toBe(expected)
+  expect($alert).toHaveBeenCalledTimes(expected ? 0 : 1)
+})
+
 it('asks for nothing in the name of a member without a phone number', async () => {
   storeMembership({ loginType: 3, personalInfo: {} })
   const { to } = fakeBackEnd({ [info]: () => fresh })

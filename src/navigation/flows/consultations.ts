@@ -3,7 +3,7 @@ import {
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
 import { platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { requireSuccess, url, type ApiResponse, type Id } from '@/backend/http'
+import { LostWrite, requireSuccess, url, type ApiResponse, type Id } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -28,8 +28,8 @@ class StepFailed extends Error {
 
 /** A failed or refused request is a failure of its step; a successful one without data is an unknown error. */
 async function take<T>(step: keyof typeof failures, request: Promise<ApiResponse<T>>) {
-  const data = await request.then(requireSuccess).catch(() => {
-    throw new StepFailed(step)
+  const data = await request.then(requireSuccess).catch((error: unknown) => {
+    throw error instanceof LostWrite ? error : new StepFailed(step)
   })
   if (!data) throw new Error('The answer is empty')
   return data
@@ -68,7 +68,16 @@ const openRoom = (search: ReturnType<typeof roomOf>, isWanted = always) =>
     showFailure,
   )
 
-const createRoom = async (serviceId: Id) => roomOf(await setQuickPlatformConsultation(serviceId))
+async function createRoom(serviceId: Id) {
+  try {
+    return await roomOf(await setQuickPlatformConsultation(serviceId))
+  } catch (error) {
+    if (!(error instanceof LostWrite)) throw error
+    const open = await getPlatformConsultationInfo(serviceId)
+    if (open.CanSetNewPlatformConsultation) throw new StepFailed('create')
+    return roomOf(open)
+  }
+}
 
 /** Places a new quick consultation in the chat room of an earlier one. Shows its own error messages; false on failure. */
 export const renewConsultation = (serviceId: Id) =>

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { OfficialGift, ReceivedGift } from '@/backend/endpoints/gifts'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
-import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm, $errorAlert, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { reportAll } from '@/shell/reports'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { activePage, openPage } from '@/shell/router/views'
@@ -141,4 +141,20 @@ it('shows the general error when the answer tells nothing', async () => {
   await accept(() => success(null))
   expect($errorAlert).toHaveBeenCalledOnce()
   expect(shown()).toBeUndefined()
+})
+
+const lost = () => {
+  throw new TypeError('Failed to fetch')
+}
+
+it.each([
+  ['arrived', () => refused(411005, 400), '優惠券已存入您的帳戶！'],
+  ['did not arrive', () => success([received]), '恭喜您獲得了\n【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！'],
+  ['is unknown', lost, undefined],
+])('after a lost response, looks whether the gift %s', async (_, second, expected) => {
+  const answers = [lost, second]
+  await accept(() => answers.shift()?.() ?? success(null))
+  expect(shown()?.text.join('')).toBe(expected)
+  expect(confirmAndWait).toHaveBeenCalledTimes(expected ? 0 : 1)
+  expect([$errorAlert, $alert].flatMap((failure) => vi.mocked(failure).mock.calls)).toEqual([])
 })

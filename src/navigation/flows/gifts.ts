@@ -6,9 +6,10 @@ import {
   type OfficialGift,
   type ReceivedGift,
 } from '@/backend/endpoints/gifts'
-import { dataOf, errorCode, type Id } from '@/backend/http'
+import { dataOf, errorCode, LostWrite, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
 import PictureDialog from '@/shell/dialogs/PictureDialog.vue'
@@ -97,21 +98,37 @@ function receiveGift(guid: string, gift: OfficialGift) {
 
 const alreadyReceived = 411005
 
+/**
+ * Everybody receives a gift or a code once. So after a lost response, a second try tells whether the first one arrived:
+ * this resolves to null if the member has it already.
+ */
+export const receiveOnce = <T>(exchange: () => Promise<T>) =>
+  exchange().catch((lost: unknown) => {
+    if (!(lost instanceof LostWrite)) throw lost
+    return exchange().catch((error: unknown) => {
+      if (errorCode(error) === alreadyReceived) return null
+      throw lost
+    })
+  })
+
 export const exchangeFailureAlert = (code: number) =>
   code === alreadyReceived
     ? { alertTitle: t('OfficialGift.AlreadyHadTitle'), alertText: t('OfficialGift.AlreadyHadText') }
     : { alertTitle: t('OfficialGift.ReceiveFailureTitle'), alertText: t('OfficialGift.ReceiveFailureText') }
 
-const acceptGift = (guid: string, gift: OfficialGift) =>
-  whileWaiting(exchangeGift(guid, gift)).then(
-    (received) => showReceived(guid, received),
-    (failure: unknown) => {
+function acceptGift(guid: string, gift: OfficialGift) {
+  const content = gift.GiftTypeId === 1 ? couponGift([]) : pointsGift(0)
+  return whileWaiting(receiveOnce(() => exchangeGift(guid, gift))).then(
+    (received) => (received ? showReceived(guid, received) : announce(content, [content.place])),
+    async (failure: unknown) => {
+      if (failure instanceof LostWrite) return (await offerToCheck(t('OfficialGift.SeeDetails'))) && showPlace(content)
       const code = errorCode(failure)
       if (!code) return $errorAlert()
       if (code === alreadyReceived) void $firebaseLogEvent('錯誤提示', '禮物_重複領取')
       $alert(exchangeFailureAlert(code))
     },
   )
+}
 
 /** A gift's dialog texts, and the page where the member finds it. */
 interface Content {
@@ -181,10 +198,14 @@ export const createExchangedGiftPopup = (content: Content) =>
 function showReceived(guid: string, received: ReceivedGift) {
   const content = contentOf(received)
   if (!content) return
-  const { page, label, report } = content
-  reportAll('receiveGift', { ...report, guid })
+  reportAll('receiveGift', { ...content.report, guid })
+  announce(content, giftText(content, '\n'))
+}
 
-  const showPlace = () => openPage(page, { tab: '2' }, { inPlace: true })
+const showPlace = ({ page }: Content) => openPage(page, { tab: '2' }, { inPlace: true })
+
+function announce(content: Content, text: string[]) {
+  const { page, label } = content
   const action = (text: string, event: string, open: () => unknown) => ({
     text,
     run() {
@@ -194,11 +215,11 @@ function showReceived(guid: string, received: ReceivedGift) {
   })
   showOverlay(PictureDialog, {
     ...openedGift(),
-    text: giftText(content, '\n'),
+    text,
     actions: [
-      action(t('OfficialGift.SeeDetails'), '查看詳情', showPlace),
+      action(t('OfficialGift.SeeDetails'), '查看詳情', () => showPlace(content)),
       // If that page is already open, reload it to show the gift.
-      action(t('OfficialGift.ISee'), '我知道了', () => activePage() === page && showPlace()),
+      action(t('OfficialGift.ISee'), '我知道了', () => activePage() === page && showPlace(content)),
     ],
   })
 }

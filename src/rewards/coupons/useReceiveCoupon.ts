@@ -4,8 +4,8 @@ import { listOf } from '@/base/data'
 import { codeDiscountGetAndExchangeIntegrateDiscountCode, type CodeGift } from '@/backend/endpoints/discounts'
 import { dataOf, errorCode } from '@/backend/http'
 import type { KeyOf } from '@/i18n/messages'
-import { couponGift, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
-import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { couponGift, enterpriseCoinGift, pointsGift, receiveOnce } from '@/navigation/flows/gifts'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { reportAll } from '@/shell/reports'
 import { activePage, openPage } from '@/shell/router/views'
@@ -52,9 +52,15 @@ export function useReceiveCoupon(
 
   const { run: exchange } = useAction(
     async () => {
-      const received = handleCoupon(
-        dataOf(await codeDiscountGetAndExchangeIntegrateDiscountCode({ Code: couponSn.value })),
-      )
+      const Code = couponSn.value
+      const answer = await receiveOnce(() => codeDiscountGetAndExchangeIntegrateDiscountCode({ Code }).then(dataOf))
+      if (!answer)
+        return () => {
+          open.value = false
+          refresh()
+          $showToast(t('ReceiveCoupon.InAccount'))
+        }
+      const received = handleCoupon(answer)
       reportAll('receiveGift', received.report)
       return () => {
         if (!open.value) return refresh() // it was closed meanwhile

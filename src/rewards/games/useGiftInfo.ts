@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
-import { getGameGiftRecordReceiver, postGameGiftRecordReceiver } from '@/backend/endpoints/games'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { getGameGiftRecordReceiver, postGameGiftRecordReceiver, type Receiver } from '@/backend/endpoints/games'
+import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t as addressText } from '@/community/address/texts'
 import { pickFromList } from '@/device/dialogs/pickers'
@@ -61,10 +61,14 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     return choose('area', t('GameCenter.AreaSelectPlaceholder'), areas)
   }
 
+  const saveReceiver = writeOnce(
+    (to: Receiver) => postGameGiftRecordReceiver(id, to).then(requireSuccess),
+    async () => requireSuccess(await getGameGiftRecordReceiver(id)) ?? (false as const),
+  )
   const { run: send } = useAction(async () => {
     const { name, phone, city, area, address } = fields
     const Address = city.text + area.text + address.text
-    requireSuccess(await postGameGiftRecordReceiver(id, { Name: name.text, Phone: phone.text, Address }))
+    await saveReceiver({ Name: name.text, Phone: phone.text, Address })
     void $firebaseLogEvent('填寫得獎資訊', `click_button_送出_${gameId}`)
     return () => {
       $showToast(t('GameCenter.SendSuccessToast'))

@@ -29,10 +29,9 @@ export function useMyBonus(routeTab?: string) {
   /** Without the coins, the points alone are still worth showing. */
   async function readPoints(): Promise<{ bonusInfo: BonusInfo; enterpriseInfo: { Amount: number } }> {
     const coins = bonusEnterpriseCoin().then(dataOf)
-    const shownCoins = () => (leaveIfOffline(), data.value?.enterpriseInfo ?? { Amount: 0 })
     const [bonusInfo, enterpriseInfo] = await Promise.all([
       bonusBonusValidityPeriod().then(dataOf),
-      coins.catch(shownCoins),
+      coins.catch(() => data.value?.enterpriseInfo ?? { Amount: 0 }),
     ])
     return { bonusInfo, enterpriseInfo }
   }

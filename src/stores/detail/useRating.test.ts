@@ -63,7 +63,11 @@ it('keeps the stars when the host refuses, and shows a failed request', async ()
   calls.add.mockRejectedValueOnce(new Error('no network'))
   await rating.send()
   expect(shown.error).toHaveBeenCalledOnce()
+  await rating.load()
   expect([rating.stars.value, rating.canSend.value, rating.isEditing.value]).toEqual([3, true, true])
+  calls.read.mockResolvedValue(3)
+  await rating.load()
+  expect([rating.stars.value, rating.canSend.value, rating.isEditing.value]).toEqual([3, false, false])
 })
 
 it('asks a visitor to sign in, and then changes a rating that the member already has', async () => {

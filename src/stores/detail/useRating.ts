@@ -19,6 +19,7 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
   async function load() {
     const score = await calls.read()
     isRated = score > 0
+    if (canSend.value && stars.value !== score) return // chosen, and not sent yet
     stars.value = score
     isEditing.value = !isRated
     canSend.value = false

@@ -32,7 +32,7 @@ export function useStoreDetail(source: StoreSource, offlineDelay: number) {
     immediate: false,
     onError: () => page.backIfOffline(offlineDelay),
   })
-  const rating = useRating(source.rating, async () => (detail.value = await source.read()))
+  const rating = useRating(source.rating, () => request.load())
   usePageEvents({ pageAfterIn: () => detail.value ?? request.load() })
 
   function openLink({ kind, target }: Contact) {

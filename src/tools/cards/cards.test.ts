@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { MemberCard } from '@/backend/cache/memberCards'
 import type { CardTemplate } from '@/backend/endpoints/cards'
+import { ApiFailure } from '@/backend/http'
 import { entriesOf, isValidCode, searchTemplates } from './cardRules'
 import { getRecentUseCards, readDisplayName, recordUse, writeDisplayName } from './localCards'
 import { sendEach } from './popups/sendEach'
@@ -82,5 +83,5 @@ it('goes on after a refusal with HTTP 200, and reports it', async () => {
   const send = vi.fn((Status: number) =>
     Promise.resolve({ status: 200, headers: new Headers(), data: { Status, Data: null, ErrorMessage: null } }),
   )
-  expect([await sendEach([1, 0, 1], send), send.mock.calls.length, await sendEach([1], send)]).toEqual([false, 3, true])
+  expect([await sendEach([1, 0, 1], send), send.mock.calls.length]).toEqual([[expect.any(ApiFailure)], 3])
 })

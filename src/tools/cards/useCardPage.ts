@@ -6,7 +6,7 @@ import { chooseAction } from '@/device/dialogs/pickers'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useBrightScreen } from '@/shell/page/useBrightScreen'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { replaceParams } from '@/shell/router/views'
@@ -22,7 +22,7 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
 
   let tile: CardKey = { card_id: Number(cardId), member_code: memberCode }
   const readEntries = async () => entriesOf(await readNamedCards(), tile, preferredCodeOf(tile.card_id))
-  const { data: entries, waiting, failure, load } = useLoad(readEntries, [])
+  const { data: entries, waiting, failure, load } = useLoad(readEntries, [], { reloads: false })
 
   const showIndex = ref(0)
   watch(entries, ({ length }) => (showIndex.value = Math.max(Math.min(showIndex.value, length - 1), 0)))
@@ -52,6 +52,7 @@ export function useCardPage({ cardId = '', memberCode = '' }: { cardId?: string;
     await load()
     return loaded
   }
+  onReloadPages(async () => (await reload()) && !entries.value.length && isInFront.value && page.back())
   // The cache is emptied when the member changes, so the first read removes the previous member's card at once.
   watch(
     () => store.loginStatus,

@@ -33,6 +33,7 @@ export function useFuelPrices() {
     load,
   } = useLoad(getOilPrice, null, {
     immediate: false,
+    reloads: false, // new prices restart the animation
     onError: () => page.toastAndBack(t('GasStationPrice.GetOilError'), 0),
   })
   usePageEvents({

@@ -1,9 +1,10 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { storePlain } from '@/base/storage'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { memberState, onSignOut } from '@/backend/store/state'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { t } from './texts'
 
 const maxShortcuts = 10
@@ -60,10 +61,11 @@ async function saveChanges(isSameMember: () => boolean) {
     setUnsaved(unsaved.value.slice(changes.length))
     for (const { isAdded, title } of changes)
       void $firebaseLogEvent('zoduzavo', `${isAdded ? 'select' : 'deselect'}_${title}`)
-  } catch {
+  } catch (error) {
     if (!isSameMember()) return
     setUnsaved([])
-    $showToast(t('ZoduzavoList.FavoriteSaveError'))
+    if (error instanceof LostWrite) void reloadToCheck()
+    else $showToast(t('ZoduzavoList.FavoriteSaveError'))
   }
   storePlain('easyLike', commonIdList())
 }

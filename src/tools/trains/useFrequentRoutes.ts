@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { memberState, shared } from '@/backend/store/state'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { oneTap, useAction } from '@/shell/page/useAction'
-import { useLatestRequest } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { t } from './texts'
 import { isSameTrip, type Trip } from './timetable'
 
@@ -33,6 +33,7 @@ export function useFrequentRoutes() {
 
   const load = () => (store.loginStatus ? send(readRoutes, setRoutes) : cancel())
   watch(() => store.loginStatus, load)
+  onReloadPages(load)
 
   /** The account takes only the whole list, so it is read first: saving a stale or unloaded one would erase routes. */
   async function save(trip: Trip, isKept: boolean) {

@@ -11,12 +11,10 @@ import { linksOf, openRecord } from '../records'
 import { t } from './texts'
 import { percentOf, prefillWishForm, reactionList, type Wish } from './wishes'
 
-const hasReactedTo = async ({ card }: Wish) => dataOf(await gathrinCampaignReactionExistence(card.CampaignId)).Existed
-
-const sendReaction = writeOnce(
+const hasJoined = async ({ card }: Wish) => dataOf(await gathrinCampaignReactionExistence(card.CampaignId)).Existed
+const join = writeOnce(
   async ({ card }: Wish) => dataOf(await gathrinCampaignReaction(card.CampaignId)),
-  async (wish) =>
-    (await hasReactedTo(wish)) && { ReactionNumber: wish.count + 1, TargetNumber: wish.card.TargetNumber },
+  async (wish) => (await hasJoined(wish)) && { ReactionNumber: wish.count + 1, TargetNumber: wish.card.TargetNumber },
 )
 
 const errors = { 400000: () => $alert(t('Home.Gathrin.NotOpen')) }
@@ -46,7 +44,7 @@ export function useWishes(section: () => MemberComponent) {
 
   const { run: react, busy: isReacting } = useAction(
     async (wish: Wish) => {
-      const { ReactionNumber: count, TargetNumber } = await sendReaction(wish)
+      const { ReactionNumber: count, TargetNumber } = await join(wish)
       if (selected.value !== wish) return
       selected.value = { ...wish, count, percent: percentOf(count, TargetNumber) }
       hasReacted.value = true
@@ -58,13 +56,13 @@ export function useWishes(section: () => MemberComponent) {
     async (wish: Wish) => {
       const { Event, Value } = linksOf(wish.card)[0]?.Reaction?.GoogleAnalytics ?? {}
       if (Event) void $firebaseLogEvent(Event, Value ?? '')
-      const isKnown = await hasReactedTo(wish)
+      const isJoined = await hasJoined(wish)
       if (!isInFront.value) return
       selected.value = wish
-      hasReacted.value = isKnown
+      hasReacted.value = isJoined
       isSheetOpen.value = !isProduct.value
       if (!isProduct.value) return
-      if (!isKnown) void react(wish)
+      if (!isJoined) void react(wish)
       openRecord(wish.card)
     },
     { errors, spinner: true },

@@ -34,7 +34,11 @@ export function useRedeemCoupons(couponId: string) {
   const quantity = ref(1)
   const isSheetOpen = ref(false)
 
-  const { data: detail, ...loading } = useLoad(readOffer, null, { immediate: false, onError: explainMissing })
+  const { data: detail, ...loading } = useLoad(readOffer, null, {
+    immediate: false,
+    reloads: false, // reading resets the quantity
+    onError: explainMissing,
+  })
   const offer = computed(() => detail.value?.Exchange)
   const isLeaving = ref(false)
 

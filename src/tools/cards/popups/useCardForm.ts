@@ -7,16 +7,15 @@ import {
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { requireSuccess, writeOnce } from '@/backend/http'
+import { LostWrite, requireSuccess, writeOnce } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
 import { postalName, readDisplayName, writeDisplayName } from '../localCards'
 import { t } from '../texts'
-import { isAccepted } from './sendEach'
+import { sendEach } from './sendEach'
 
 export interface CardFormProps {
   template: CardTemplate
@@ -95,15 +94,15 @@ export function useCardForm(props: CardFormProps) {
   }
 
   async function update({ cardList, member_code: formerCode }: CardEntry, card: CardKey, name: string) {
-    const results = await Promise.all(
-      cardList.map(({ family_card_id: id, customize_name, code_type, personal }) =>
-        isAccepted(cardUpdateFamilyCard({ ...card, id, customize_name, code_type, personal })),
-      ),
+    const errors = await sendEach(cardList, ({ family_card_id: id, customize_name, code_type, personal }) =>
+      cardUpdateFamilyCard({ ...card, id, customize_name, code_type, personal }),
     )
-    const isChanged = results.includes(true)
+    const lost = errors.find((error) => error instanceof LostWrite)
+    if (lost) throw lost
+    const isChanged = errors.length < cardList.length
     if (isChanged) await succeeded(writeDisplayName(card, name, formerCode))
     return () => {
-      if (results.includes(false)) $showToast(t('MemberCardEdit.EditSomeFail'))
+      if (errors.length) $showToast(t('MemberCardEdit.EditSomeFail'))
       return isChanged && props.onFinish(card)
     }
   }
@@ -129,7 +128,7 @@ export function useCardForm(props: CardFormProps) {
       const name = displayName.value.trim()
       return edited ? update(edited, card, name) : add(card, name)
     },
-    { spinner: true, errors: { unknown: askToCheck, default: () => $showToast(t('MemberCardEdit.AddFail')) } },
+    { spinner: true, errors: { default: () => $showToast(t('MemberCardEdit.AddFail')) } },
   )
 
   return { code, displayName, defaultName, isScanning, busy, scanComplete, confirmEdit }
