@@ -137,12 +137,6 @@ it.each([
   expect([shown(), vi.mocked($alert).mock.lastCall?.[0]]).toEqual([undefined, expect.objectContaining(expected)])
 })
 
-it('shows the general error when the answer tells nothing', async () => {
-  await accept(() => success(null))
-  expect($errorAlert).toHaveBeenCalledOnce()
-  expect(shown()).toBeUndefined()
-})
-
 const lost = () => {
   throw new TypeError('Failed to fetch')
 }
@@ -151,6 +145,7 @@ it.each([
   ['arrived', () => refused(411005, 400), '優惠券已存入您的帳戶！'],
   ['did not arrive', () => success([received]), '恭喜您獲得了\n【生活服務優惠券 2 張】\n優惠券已存入您的帳戶！'],
   ['is unknown', lost, undefined],
+  ['is unknown, as the answer tells nothing', () => success(null), undefined],
 ])('after a lost response, looks whether the gift %s', async (_, second, expected) => {
   const answers = [lost, second]
   await accept(() => answers.shift()?.() ?? success(null))
