@@ -106,10 +106,13 @@ export const unlessRefused = <T>(request: Promise<T>) =>
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */
 export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))
 
-/** Returns the `Data` of a successful response. Throws like `requireSuccess`, and also if `Data` is null. */
+/**
+ * Returns the `Data` of a successful response. Throws like `requireSuccess`, and also if `Data` is null, which leaves
+ * open what a write has done.
+ */
 export function dataOf<T>(answer: ApiResponse<T>) {
   const data = requireSuccess(answer)
-  if (data === null) throw new Error('The answer is empty')
+  if (data === null) throw new (answer.isWrite ? LostWrite : Error)('The answer is empty')
   return data
 }
 

@@ -13,7 +13,7 @@ import {
 import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
-import { useLatestRequest } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
@@ -92,7 +92,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
   }
 
-  function fetchChargingStatus({ keepsConnection = false } = {}) {
+  /** With `isQuiet`, a failure shows no alert, because something else reports the outcome. */
+  function fetchChargingStatus({ keepsConnection = false, isQuiet = false } = {}) {
     if (!store.loginStatus) {
       request.cancel()
       order.value = undefined
@@ -100,16 +101,21 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       apply({ type: 'signedOut' })
       return Promise.resolve()
     }
-    return request.send(fetchActive, ({ active, lastOrder }) => {
-      const known = order.value?.OrderId
-      isRead.value = true
-      isFailing.value = false
-      order.value = active.Order
-      followSchedule(active)
-      const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
-      if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
-    })
+    return request.send(
+      fetchActive,
+      ({ active, lastOrder }) => {
+        const known = order.value?.OrderId
+        isRead.value = true
+        isFailing.value = false
+        order.value = active.Order
+        followSchedule(active)
+        const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+        if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
+      },
+      isQuiet ? () => {} : onError,
+    )
   }
+  onReloadPages(() => isActive.value && fetchChargingStatus({ keepsConnection: true, isQuiet: true }))
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 

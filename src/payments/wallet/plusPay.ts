@@ -2,7 +2,7 @@ import { $isObject } from '@/base/data'
 import { parseRecord } from '@/base/storage'
 import { invoiceList } from '@/backend/endpoints/invoices'
 import { familyMartPlusPayToken, postFamilyMartPlusPayBinding } from '@/backend/endpoints/wallet'
-import { dataOf } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import type { WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
 import { initPlusPay } from '@/backend/services/plusPay'
 import { useAppStore } from '@/backend/store/appStore'
@@ -37,7 +37,7 @@ export class WalletFailure extends Error {
 }
 
 function failureOf(error: unknown) {
-  if (error instanceof WalletFailure) return error
+  if (error instanceof WalletFailure || error instanceof LostWrite) return error
   const data = $isObject(error) && 'data' in error ? error.data : undefined
   if (!$isObject(data) || !('sdkStatusCode' in data)) return new WalletFailure('noValue')
   return new WalletFailure('sdk', Number(data.sdkStatusCode), 'errorCode' in data ? Number(data.errorCode) : undefined)
@@ -136,6 +136,13 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
   }
 }
 
+/** Without a reason, the money may have been sent all the same. */
+function transferFailure(error: unknown) {
+  const failure = failureOf(error)
+  const isLost = failure instanceof WalletFailure && failure.reason === 'noValue'
+  return isLost ? new LostWrite('The wallet gave no result', { cause: error }) : failure
+}
+
 /** The third-party e-wallet. Operations reject with a `WalletFailure`. Callers check that a member is signed in. */
 export const plusPay = {
   /** Opens the wallet at a screen: "0" home, "1" payment code, "2" transfer, "3" top-up, "8" scanner. */
@@ -151,10 +158,17 @@ export const plusPay = {
   goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
     open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }), { isPayment: true, skipsUserInfo: true }),
 
-  /** Resolves only if the transfer was accepted. `isWanted` is asked just before the wallet opens. */
+  /**
+   * Resolves only if the transfer was accepted, and rejects with a `LostWrite` if that can't be told. `isWanted` is asked
+   * just before the wallet opens.
+   */
   async goToTransfer(bankCode: string, account: string, amount: number, memo: string, isWanted?: () => boolean) {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
-    return (await open(() => PlusPay.goToTransfer(transfer), { isPayment: true, isWanted })).message
+    const send = () =>
+      PlusPay.goToTransfer(transfer).catch((error: unknown) => {
+        throw transferFailure(error)
+      })
+    return (await open(send, { isPayment: true, isWanted })).message
   },
 
   /** Whether a user is signed in to the wallet itself. */

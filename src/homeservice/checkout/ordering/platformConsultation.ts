@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -11,6 +11,7 @@ import { categoryKind, type Category } from '../../order/selection'
 import type { Checkout } from '../checkoutState'
 import { hasChoices } from '../composition'
 import { editPersonalInfo } from './beforeOrdering'
+import { reportUnknownOrder } from './orderFailures'
 import type { OrderRun } from './orderRun'
 import { t } from './texts'
 import { goPlatformConsultationChatDetailPage, goToChatRoom } from './waysOut'
@@ -51,7 +52,8 @@ async function findOpenConsultation(checkout: Checkout) {
 }
 
 /** Sends the form to the platform's customer service, instead of ordering, and leads to its chat room. */
-export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
+export async function confirmPlatformConsultationCheckoutData(run: OrderRun) {
+  const { checkout, isHere } = run
   const { serviceId, introData } = checkout
   const open = await whileWaiting(findOpenConsultation(checkout))
   if (!isHere()) return
@@ -63,8 +65,13 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
     })
 
   const request = platformConsultationSetPlatformConsultation(consultationRequest(checkout))
-  const created = await whileWaiting(request.then(dataOf)).catch(() => null)
-  if (!created) return isHere() ? $alert(t('ServiceCheckout.SetConsultationDefaultError')) : undefined
+  const created = await whileWaiting(request.then(dataOf)).catch((error: unknown) => ({ error }))
+  if ('error' in created) {
+    if (!isHere()) return
+    return created.error instanceof LostWrite
+      ? reportUnknownOrder(run)
+      : $alert(t('ServiceCheckout.SetConsultationDefaultError'))
+  }
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')
   if (!isHere()) return

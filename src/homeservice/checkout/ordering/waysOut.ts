@@ -31,6 +31,11 @@ export function goIndexPage() {
   goHome()
 }
 
+export function showChats() {
+  serviceScreenClose()
+  void openPage('messageBox', { tab: 'chat' }, { inPlace: true })
+}
+
 export function goToChatRoom(roomId: string, type: 'EcConsultation' | 'EcPlatformConsultation') {
   serviceScreenClose()
   void openPage('chatDetail', { roomId, type }, { inPlace: true })
