@@ -92,8 +92,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     connection.value = { ...known, connectorSn, tabletId, chargerType: Charge?.ChargerType ?? known?.chargerType }
   }
 
-  /** With `isQuiet`, a failure shows no alert, because something else reports the outcome. */
-  function fetchChargingStatus({ keepsConnection = false, isQuiet = false } = {}) {
+  function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
       request.cancel()
       order.value = undefined
@@ -101,21 +100,23 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       apply({ type: 'signedOut' })
       return Promise.resolve()
     }
-    return request.send(
-      fetchActive,
-      ({ active, lastOrder }) => {
-        const known = order.value?.OrderId
-        isRead.value = true
-        isFailing.value = false
-        order.value = active.Order
-        followSchedule(active)
-        const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
-        if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
-      },
-      isQuiet ? () => {} : onError,
-    )
+    return request.send(fetchActive, ({ active, lastOrder }) => {
+      const known = order.value?.OrderId
+      isRead.value = true
+      isFailing.value = false
+      order.value = active.Order
+      followSchedule(active)
+      const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+      if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
+    })
   }
-  onReloadPages(() => isActive.value && fetchChargingStatus({ keepsConnection: true, isQuiet: true }))
+
+  /** After a lost write, whose own message follows. */
+  function readAgain() {
+    isFailing.value = true
+    return fetchChargingStatus({ keepsConnection: true })
+  }
+  onReloadPages(() => isActive.value && readAgain())
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
@@ -146,6 +147,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     failure: request.failure,
     apply,
     fetchChargingStatus,
+    readAgain,
     stopReading: request.cancel,
   }
 }

@@ -38,7 +38,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
       // The charge may have started although the answer got lost.
-      await charge.fetchChargingStatus({ keepsConnection: true, isQuiet: true })
+      await charge.readAgain()
       if (order.value) return
       throw error
     }
@@ -68,7 +68,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       requireSuccess(await evChargingOrdersStop(id))
       charge.apply({ type: 'stopAccepted' })
     } catch (error) {
-      await charge.fetchChargingStatus({ isQuiet: true })
+      await charge.readAgain()
       if (charge.status.value !== 'charging') return // it has stopped although the answer got lost
       throw error
     }

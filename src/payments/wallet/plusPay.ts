@@ -37,7 +37,7 @@ export class WalletFailure extends Error {
 }
 
 function failureOf(error: unknown) {
-  if (error instanceof WalletFailure || error instanceof LostWrite) return error
+  if (error instanceof WalletFailure) return error
   const data = $isObject(error) && 'data' in error ? error.data : undefined
   if (!$isObject(data) || !('sdkStatusCode' in data)) return new WalletFailure('noValue')
   return new WalletFailure('sdk', Number(data.sdkStatusCode), 'errorCode' in data ? Number(data.errorCode) : undefined)
@@ -132,15 +132,8 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
     return result
   } catch (error) {
     if (isPayment) wallet.PlusPayOpen = false
-    throw failureOf(error)
+    throw error instanceof LostWrite ? error : failureOf(error)
   }
-}
-
-/** Without a reason, the money may have been sent all the same. */
-function transferFailure(error: unknown) {
-  const failure = failureOf(error)
-  const isLost = failure instanceof WalletFailure && failure.reason === 'noValue'
-  return isLost ? new LostWrite('The wallet gave no result', { cause: error }) : failure
 }
 
 /** The third-party e-wallet. Operations reject with a `WalletFailure`. Callers check that a member is signed in. */
@@ -166,7 +159,8 @@ export const plusPay = {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
     const send = () =>
       PlusPay.goToTransfer(transfer).catch((error: unknown) => {
-        throw transferFailure(error)
+        const failure = failureOf(error)
+        throw failure.reason === 'noValue' ? new LostWrite('The wallet gave no result') : failure
       })
     return (await open(send, { isPayment: true, isWanted })).message
   },

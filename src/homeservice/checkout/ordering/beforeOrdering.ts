@@ -5,7 +5,7 @@ import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { requireSuccess, writeOnce, type ApiResponse } from '@/backend/http'
+import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
@@ -125,13 +125,10 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
     $alert(t('ServiceCheckout.ReceiverIncomplete'))
     return false
   }
-  async function isSaved() {
-    const book = listOf(requireSuccess(await consumerGetAddress())?.ServiceAccountAddressReply)
-    return book.some((entry) => addressFields.every((field) => entry[field] === receiver[field]))
-  }
-  const isKnown = await whileWaiting(isSaved()).catch(() => null)
-  if (isKnown === null || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
-  if (isKnown) return true
+  const book = await whileWaiting(consumerGetAddress().then(requireSuccess)).catch(() => undefined)
+  if (book === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
+  const saved = listOf(book?.ServiceAccountAddressReply)
+  if (saved.some((entry) => addressFields.every((field) => entry[field] === receiver[field]))) return true
   const wantsToSave = await ask(
     t('ServiceCheckout.AddAddressConfirmTitle'),
     t('ServiceCheckout.AddAddressConfirmText'),
@@ -142,11 +139,8 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
-  const save = writeOnce(
-    async () => requireSuccess(await accountRegisterAddress({ IsDefault: 0, ...receiver })),
-    isSaved,
-  )
-  if (!(await whileWaiting(succeeded(save())))) return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
+  const isSaved = await isAccepted(accountRegisterAddress({ IsDefault: 0, ...receiver }))
+  if (!isSaved) return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
   $showToast(t('ServiceCheckout.AddAddressSuccessToast'))
   return true
 }

@@ -9,7 +9,7 @@ import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
-import { showChats, showOrderList } from './waysOut'
+import { showConsultations, showOrderList } from './waysOut'
 
 const guestAttempts = 3
 
@@ -92,9 +92,9 @@ function failureOf(code: number, run: OrderRun): Failure {
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 
 /** Without a response the order may exist, and "please try again" would lead to a second one. */
-export async function reportUnknownOrder({ checkout: { isConsultationService }, isHere }: OrderRun) {
-  const button = t(isConsultationService ? 'Links.ViewChats' : 'ServiceCheckout.ViewOrder')
-  if ((await offerToCheck(button)) && isHere()) (isConsultationService ? showChats : showOrderList)()
+async function reportUnknownOrder({ checkout: { isConsultationService }, isHere }: OrderRun) {
+  if ((await offerToCheck(t('ServiceCheckout.ViewOrder'))) && isHere())
+    (isConsultationService ? showConsultations : showOrderList)()
   return false
 }
 

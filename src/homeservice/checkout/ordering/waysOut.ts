@@ -31,9 +31,11 @@ export function goIndexPage() {
   goHome()
 }
 
-export function showChats() {
+const inService = 1
+
+export function showConsultations() {
   serviceScreenClose()
-  void openPage('messageBox', { tab: 'chat' }, { inPlace: true })
+  void openPage('consultOrderList', { tab: inService }, { inPlace: true })
 }
 
 export function goToChatRoom(roomId: string, type: 'EcConsultation' | 'EcPlatformConsultation') {

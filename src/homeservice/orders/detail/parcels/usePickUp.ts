@@ -6,7 +6,6 @@ import {
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
@@ -55,7 +54,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
-    if (pickUpStatus === null || !isHere()) return pickUpStatus
+    if (pickUpStatus === null || !isHere()) return
     update({ pickUpStatus })
     if (pickUpStatus === 'inLine') {
       setProgress(notifying)
@@ -74,14 +73,12 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
       await fetchData()
     }
-    return pickUpStatus
   }
 
-  /** Even if the check fails, the request is worth a try. Returns what went wrong, and the error of a lost response. */
+  /** Even if the check fails, the request is worth a try. Returns what went wrong. */
   async function requestPickUp() {
     const { check, request, checkFailed } = carrier()
     const alerts: { alertTitle: string; alertText: string }[] = []
-    let lost: LostWrite | undefined
     await check()
       .then(requireSuccess)
       .catch(() =>
@@ -90,23 +87,19 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     await request({ orderId })
       .then(requireSuccess)
       .catch((error: unknown) => {
-        if (error instanceof LostWrite) return void (lost = error)
-        const alertTitle = t('ServiceOrderDetail.NotifyLogisticsFailTitle2')
-        alerts.push({ alertTitle, alertText: t('ServiceOrderDetail.NotifyLogisticsFailText4') })
+        const isLost = error instanceof LostWrite
+        alerts.push({
+          alertTitle: t(isLost ? 'General.UnconfirmedTitle' : 'ServiceOrderDetail.NotifyLogisticsFailTitle2'),
+          alertText: t(`ServiceOrderDetail.${isLost ? 'NotifyLogisticsUnconfirmed' : 'NotifyLogisticsFailText4'}`),
+        })
       })
-    return { alerts, lost }
+    return alerts
   }
 
-  const { run: notifyCarrier } = useAction(
-    async () => {
-      const { alerts, lost } = await whileWaiting(requestPickUp())
-      for (const alert of alerts) await alertAndWait(alert)
-      if (!isHere()) return
-      const status = await getKTJPickUpData()
-      if (lost && (status === null || status === 'notyet')) throw lost
-    },
-    { errors: { unknown: () => reloadToCheck(t('ServiceOrderDetail.NotifyLogisticsUnconfirmed')) } },
-  )
+  const { run: notifyCarrier } = useAction(async () => {
+    for (const alert of await whileWaiting(requestPickUp())) await alertAndWait(alert)
+    if (isHere()) await getKTJPickUpData()
+  })
 
   async function openLogisticsNotificationConfirm() {
     const isConfirmed = await confirmAndWait({
