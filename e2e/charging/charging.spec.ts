@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, startAs } from '../app.ts'
+import { act, button, calls, loseResponse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -131,4 +131,35 @@ test('a subscriber hears when a charger is free, and the push opens its communit
   await act(page, 'unplug', { charger: 'QC1003' })
   await page.getByText('B1 公共充電 03現在可以使用了。').click()
   await expect(charger.filter({ visible: true })).toContainText('閒置')
+})
+
+test('a schedule and a subscription show on their pages although the response was lost', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/chargingStation')
+  await exactly(page, '連接充電樁').first().click()
+  await button(page, 'B 棟 12 樓之 3').click()
+  await exactly(page, '設定排程').click()
+  await pickYear(page, '開始時間', 1)
+  await loseResponse(page, '/EvCharging/Schedules')
+  await exactly(page, '設定').click()
+  await expect(alert(page, '無法確認是否成功')).toContainText('排程可能已經設定')
+  await exactly(page, '確定').click()
+  await expect(card(page)).toContainText('已設定排程充電')
+
+  await loseResponse(page, '/EvCharging/Schedules/*')
+  await exactly(page, '取消排程').click()
+  await exactly(page, '確定').click()
+  await expect(alert(page, '無法確認是否成功')).toBeVisible()
+  await exactly(page, '確定').click()
+  await expect(card(page)).not.toContainText('已設定排程充電')
+
+  await page.getByRole('tab', { name: '社區公共樁' }).click()
+  await button(page, '展開充電站清單').click()
+  await button(page, '即時查看').first().click()
+  const charger = page.locator('.connector-card', { hasText: 'B1 公共充電 03' })
+  await charger.getByRole('button', { name: '閒置時通知我' }).click()
+  await loseResponse(page, '/Subscription')
+  await exactly(page, '確定').click()
+  await expect(alert(page, '無法確認是否成功')).toBeVisible()
+  await exactly(page, '確定').click()
+  await expect(charger.getByRole('button', { name: '取消通知' })).toBeVisible()
 })

@@ -89,6 +89,6 @@ test('a card that may have been charged is not reported as refused while the bil
   await refuse(page, /Orders\/7114(\/Bill)?$/)
   await button(page, '前往繳費').click()
   await button(page, /4242/).click()
-  await expect(page.getByText('可能已經成功')).toBeVisible({ timeout: 15_000 })
+  await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
   await expect(popup(page, '付款失敗')).toHaveCount(0)
 })

@@ -21,7 +21,7 @@ test('a member sets the recipient name, which must not be empty or too long', as
   expect(await calls(page, '/Account/SetPersonalPostalName')).toHaveLength(1)
 })
 
-test('the parcel privacy switch goes back when cancelled or refused, and shows a change without a response', async ({
+test('the parcel privacy switch goes back when cancelled or refused, and is set again after a lost response', async ({
   page,
 }) => {
   await startAs(page, 'yijun', '/#/setting/profile')
@@ -45,9 +45,8 @@ test('the parcel privacy switch goes back when cancelled or refused, and shows a
   await loseResponse(page, '/Account/SetPersonalPostalPrivacy')
   await privacy.click()
   await answer(page, '確定')
-  await expect(dialog(page)).toContainText('可能已經成功')
-  await answer(page, '確定')
   await expect(privacy).toBeChecked()
+  await expect(dialog(page)).toBeHidden()
 })
 
 test('the household check leads on to the home community, and reports a failure', async ({ page }) => {

@@ -7,7 +7,7 @@ import { test } from '../test.ts'
 const article = (page: Page, text: string) => currentPage(page).getByRole('article').filter({ hasText: text })
 
 async function closeWarning(page: Page) {
-  await sees(page, '可能已經成功')
+  await sees(page, '無法確認是否成功')
   await answer(page, '確定')
 }
 

@@ -35,7 +35,7 @@ export const orderGetOrderDetailsInfo = (query: { orderId: Id }) =>
 export const orderGetOrderStatus = (query: { order_id: Id }) => device.get<OrderStage[]>('/Order/GetOrderStatus', query)
 
 export const orderUpdateOrderCompletedOrderIsRead = (body: { OrderId: Id }) =>
-  device.post('/Order/UpdateOrderCompletedOrderIsRead', body)
+  device.post('/Order/UpdateOrderCompletedOrderIsRead', body, { retryable: true })
 
 export const orderCheckHasWriteOffData = (query: { OrderId: Id }) => open.get('/v2/Order/CheckHasWriteOffData', query)
 

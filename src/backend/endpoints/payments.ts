@@ -3,8 +3,8 @@ import { url, type Id } from '../http'
 
 const { device } = ecRequest
 
-/** Creates the payment request for an order. */
-export const orderPaySend = (body: { OrderId: Id }) => device.post('/Order/PaySend', body)
+/** Creates the payment request for an order. Nothing is charged yet. */
+export const orderPaySend = (body: { OrderId: Id }) => device.post('/Order/PaySend', body, { retryable: true })
 
 /** Its `HashCode` identifies it when paying. */
 export interface PaymentRequest {
@@ -31,10 +31,10 @@ interface WalletPayment {
   StoreConfirmUrl: string
 }
 export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
-  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body)
+  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body, { retryable: true })
 
 /** Whether to show a warning before a card payment. */
 export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
 
 export const productModeOrderRetryPaidEvent = (body: { OrderId: Id }) =>
-  device.post(url`/v2/ProductModeOrder/${body.OrderId}/RetryPaidEvent`, body)
+  device.post(url`/v2/ProductModeOrder/${body.OrderId}/RetryPaidEvent`, body, { retryable: true })

@@ -50,4 +50,4 @@ export const orderCheckOrderHasFullScoreAndRandomNPS = (query: { OrderId: Id }) 
   device.get<boolean>('/Order/CheckOrderHasFullScoreAndRandomNPS', query)
 
 export const orderUpdateOrderNpsScore = (body: { OrderId: Id; NpsScore: number }) =>
-  device.post('/Order/UpdateOrderNpsScore', body)
+  device.post('/Order/UpdateOrderNpsScore', body, { retryable: true })

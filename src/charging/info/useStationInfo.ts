@@ -11,6 +11,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useChargingStore } from '../chargingStore'
@@ -34,6 +35,8 @@ export function useStationInfo() {
   /** A failed reload keeps the list. */
   const reload = () =>
     station.value.CommunityId ? loadPublicConnectors(station.value.CommunityId).catch(() => {}) : undefined
+
+  onReloadPages(reload)
 
   // The buttons depend on who is signed in.
   watch(

@@ -10,9 +10,10 @@ import {
   postEvChargingSchedules,
   type ChargingSchedule,
 } from '@/backend/endpoints/charging'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
 import { alertAndWait, confirmAndWait, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -65,7 +66,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       return { ...connector, schedule }
     },
     undefined,
-    { immediate: false },
+    { immediate: false, reloads: false }, // reading fills in the times
   )
   usePageEvents({ pageAfterIn: () => navigation.backIfOffline() || void load() })
 
@@ -84,31 +85,18 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     else times.value = { ...times.value, [field]: picked.getTime() }
   }
 
-  /** Resolves to the start of the new schedule. */
-  async function addSchedule() {
-    const { start, stop } = times.value
-    try {
-      const { ScheduleId } = dataOf(
-        await postEvChargingSchedules({
-          ConnectorSn: connectorSn,
-          SelectedTabletId: tabletId,
-          StartTime: formatDateTime(start),
-          StopTime: formatDateTime(stop),
-          ContractMode: contractMode,
-        }),
-      )
-      if (!ScheduleId) throw new Error('The schedule has no id')
-      return start
-    } catch (error) {
-      // It may be set although the answer got lost.
-      const { Schedule } = dataOf(await evChargingActiveObjects())
-      if (Schedule?.ConnectorSn !== connectorSn) throw error
-      return timeOf(Schedule.StartTime)
-    }
-  }
-
   async function handleAddSchedule() {
-    const start = await addSchedule()
+    const { start, stop } = times.value
+    const { ScheduleId } = dataOf(
+      await postEvChargingSchedules({
+        ConnectorSn: connectorSn,
+        SelectedTabletId: tabletId,
+        StartTime: formatDateTime(start),
+        StopTime: formatDateTime(stop),
+        ContractMode: contractMode,
+      }),
+    )
+    if (!ScheduleId) throw new LostWrite('The schedule has no id')
     return async () => {
       const isClosed = await alertAndWait({
         alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),
@@ -137,17 +125,22 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       if (!data.value) return undefined
       return data.value.schedule ? handleEditSchedule(data.value.schedule) : handleAddSchedule()
     },
-    { spinner: true, cooldown: 1000 },
+    { spinner: true, cooldown: 1000, errors: { unknown: leadToStation } },
   )
 
-  async function handleBack() {
-    const leaves = await confirmAndWait({
-      confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation'),
-    })
-    if (!leaves) return
+  /** The station keeps its connection, and shows whether there is a schedule. */
+  function backToStation() {
     storePlain('fromSchedulePageUnSetting', true)
     navigation.back()
   }
+
+  async function leadToStation() {
+    if (await askToCheck(t('ChargingSettingSchedule.Unconfirmed'))) backToStation()
+  }
+
+  const handleBack = async () =>
+    (await confirmAndWait({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) &&
+    backToStation()
 
   return {
     connector: data,

@@ -13,7 +13,7 @@ import {
 import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
-import { useLatestRequest } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
@@ -111,6 +111,13 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     })
   }
 
+  /** After a lost write, whose own message follows. */
+  function readAgain() {
+    isFailing.value = true
+    return fetchChargingStatus({ keepsConnection: true })
+  }
+  onReloadPages(() => isActive.value && readAgain())
+
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
   watch([status, isActive], ([state, active], _, onCleanup) => {
@@ -140,6 +147,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     failure: request.failure,
     apply,
     fetchChargingStatus,
+    readAgain,
     stopReading: request.cancel,
   }
 }

@@ -3,6 +3,7 @@ import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } 
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
@@ -37,24 +38,27 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
       // The charge may have started although the answer got lost.
-      await charge.fetchChargingStatus({ keepsConnection: true })
+      await charge.readAgain()
       if (order.value) return
       throw error
     }
     await charge.fetchChargingStatus()
   }
 
-  const { run: handleClickStartCharge } = useAction(async () => {
-    if (!store.loginStatus) return showMemberLoginAlert()
-    connecting.stopReadyLoop()
-    void $firebaseLogEvent('準備充電', '開始充電')
-    try {
-      await spinner.during(start())
-    } catch (error) {
-      connecting.resumeReadyLoop()
-      throw error
-    }
-  })
+  const { run: handleClickStartCharge } = useAction(
+    async () => {
+      if (!store.loginStatus) return showMemberLoginAlert()
+      connecting.stopReadyLoop()
+      void $firebaseLogEvent('準備充電', '開始充電')
+      try {
+        await spinner.during(start())
+      } catch (error) {
+        connecting.resumeReadyLoop()
+        throw error
+      }
+    },
+    { errors: { unknown: () => reloadToCheck(t('ChargingStation.StartUnconfirmed')) } },
+  )
 
   async function stop() {
     order.value ??= started
@@ -64,22 +68,25 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       requireSuccess(await evChargingOrdersStop(id))
       charge.apply({ type: 'stopAccepted' })
     } catch (error) {
-      await charge.fetchChargingStatus()
+      await charge.readAgain()
       if (charge.status.value !== 'charging') return // it has stopped although the answer got lost
       throw error
     }
     await charge.fetchChargingStatus()
   }
 
-  const { run: handleClickStopCharge } = useAction(async () => {
-    if (!store.loginStatus) return showMemberLoginAlert()
-    void $firebaseLogEvent('充電中', '手動按下停止充電')
-    const isSure = await confirmAndWait({
-      confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),
-      confirmText: t('ChargingStation.ConfirmStopChargingText'),
-    })
-    if (isSure) await spinner.during(stop())
-  })
+  const { run: handleClickStopCharge } = useAction(
+    async () => {
+      if (!store.loginStatus) return showMemberLoginAlert()
+      void $firebaseLogEvent('充電中', '手動按下停止充電')
+      const isSure = await confirmAndWait({
+        confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),
+        confirmText: t('ChargingStation.ConfirmStopChargingText'),
+      })
+      if (isSure) await spinner.during(stop())
+    },
+    { errors: { unknown: () => reloadToCheck(t('ChargingStation.StopUnconfirmed')) } },
+  )
 
   const { run: openSchedule } = useAction(async (type: 'Add' | 'Setting' | 'Edit') => {
     const chosen = connection.value

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref, type EffectScope } from 'vue'
 import * as endpoints from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
-import { ApiFailure } from '@/backend/http'
+import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $setLocalStorage } from '@/base/storage'
 import { $errorAlert, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
@@ -116,14 +116,17 @@ it('stops a charge that the server has not listed yet', async () => {
   expect(api.evChargingOrdersStop).toHaveBeenCalledExactlyOnceWith(9)
 })
 
-it('finds a charge that has started or stopped although the answer got lost', async () => {
-  const lost = new TypeError('Failed to fetch')
+it('finds a charge that has started or stopped although the response was lost, and never says that it failed', async () => {
+  const lost = new LostWrite('lost')
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   api.postEvChargingOrders.mockRejectedValue(lost)
+  api.evChargingActiveObjects.mockRejectedValue(new TypeError('Failed to fetch'))
   await controls.handleClickStartCharge()
   expect(charge.status.value).toBe('plugged')
-  expect($errorAlert).toHaveBeenCalledOnce()
+  expect(alertAndWait).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ alertText: expect.stringContaining('充電可能已經開始') }),
+  )
 
   api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
   await controls.handleClickStartCharge()
@@ -132,7 +135,8 @@ it('finds a charge that has started or stopped although the answer got lost', as
   api.evChargingActiveObjects.mockResolvedValue(orderWith(4))
   await controls.handleClickStopCharge()
   expect(charge.status.value).toBe('stopping')
-  expect($errorAlert).toHaveBeenCalledOnce()
+  expect(alertAndWait).toHaveBeenCalledOnce()
+  expect($errorAlert).not.toHaveBeenCalled()
 })
 
 it('finds a charge that began during an outage', async () => {

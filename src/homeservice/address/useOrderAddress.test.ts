@@ -21,7 +21,7 @@ async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Stat
   } as ApiResponse<never>)
   const onChanged = vi.fn()
   await useOrderAddress(
-    () => ({ orderId: 7, introData, matchStatus }),
+    () => ({ orderId: '7', introData, matchStatus }),
     onChanged,
   )({ City: '新北市', Area } as SavedAddress)
   return { requests: vi.mocked(orderUpdateOrderAddressByConsumer).mock.calls.length, changes: onChanged.mock.calls }

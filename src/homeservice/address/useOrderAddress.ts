@@ -1,17 +1,19 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
-import { requireSuccess, type Id } from '@/backend/http'
+import { orderGetOrderDetailsInfo, orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
+import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import type { SavedAddress } from '@/backend/store/session'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { coversArea } from '../coverage/coverage'
+import { findOrderAddress } from '../orders/detail/editing/orderAddress'
+import { orderContact } from '../orders/detail/orderContact'
 import { alertOutOfRegion } from './alertOutOfRegion'
 import { t } from './texts'
 
 interface EditedOrder {
-  orderId: Id
+  orderId: string
   introData: Pick<Service, 'CityAreaList'>
   matchStatus: number | null
 }
@@ -30,14 +32,23 @@ async function confirmRestart() {
  * restarted vendor matching; the server then needs about a second before the order can be read again.
  */
 export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMatching: boolean) => unknown) {
-  async function changeAddress({ Name, Phone, City, Area, Address }: SavedAddress) {
+  /** After a lost response, the matching must still restart if the address has changed. */
+  const save = writeOnce(
+    async (orderId: string, { Name, Phone, City, Area, Address }: SavedAddress) =>
+      requireSuccess(await orderUpdateOrderAddressByConsumer({ OrderId: orderId, Name, Phone, City, Area, Address })),
+    async (orderId, address) => {
+      const contact = orderContact(dataOf(await orderGetOrderDetailsInfo({ orderId })))
+      return findOrderAddress([{ ...address, PostNumber: contact.post_id }], contact) ?? false
+    },
+  )
+
+  async function changeAddress(address: SavedAddress) {
     const { orderId, introData, matchStatus } = order()
     void $firebaseLogEvent('更改服務位置', 'button_確定')
     const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
     if (restartsMatching && !(await confirmRestart())) return undefined
-    if (!coversArea(introData, City, Area)) return alertOutOfRegion
-    const body = { OrderId: orderId, Name, Phone, City, Area, Address }
-    requireSuccess(await whileWaiting(orderUpdateOrderAddressByConsumer(body)))
+    if (!coversArea(introData, address.City, address.Area)) return alertOutOfRegion
+    await whileWaiting(save(orderId, address))
     return () => onChanged(restartsMatching)
   }
 

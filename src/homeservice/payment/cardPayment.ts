@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/payments'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
-import { dataOf, url } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess, url } from '@/backend/http'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openCashier, wantsToStay } from './cashierWindow'
@@ -23,9 +23,9 @@ export const cashierAddress = (payment: Payment) =>
 export async function savedCardAddress(payment: Payment, CardGuid: string) {
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
   const { HashCode } = payment.request
-  const { PaymentUrl } = dataOf(await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }))
-  if (!PaymentUrl) throw new Error('The charge has no payment page')
-  return PaymentUrl
+  const charge = requireSuccess(await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }))
+  if (!charge?.PaymentUrl) throw new Error('The charge has no payment page')
+  return charge.PaymentUrl
 }
 
 /** Undefined for any other site: a bank's page must neither decide the outcome nor get the sign-in code. */
@@ -84,13 +84,16 @@ async function attempt(payment: Payment, options: CardOptions) {
 
 /**
  * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
- * page could not be opened, and the user hasn't been told.
+ * page could not be opened, and the user hasn't been told. Rejects with a `LostWrite` if a saved card may have been charged.
  */
 export async function payByCard(
   payment: Payment,
   options: CardOptions,
 ): Promise<'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'> {
-  const outcome = await attempt(payment, options).catch(() => null)
+  const outcome = await attempt(payment, options).catch((error: unknown) => {
+    if (error instanceof LostWrite) throw error
+    return null
+  })
   if (!outcome) return 'notStarted'
   if (outcome === 'closed') return 'left'
   if (outcome === 'interrupted')

@@ -1,3 +1,4 @@
+import { LostWrite } from '@/backend/http'
 import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -5,12 +6,12 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { logPayment, type Payment } from './payment'
 import { t } from './texts'
 
-/** Resolves to the amount that was charged, to null if the payment failed, and to "unknown" if that can't be told. */
+/** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
 export async function payByGooglePay(payment: Payment) {
   const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode))
   logPayment(payment, charge.outcome === 'paid' ? 'paid' : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount
-  if (charge.outcome === 'unknown') return charge.outcome
+  if (charge.outcome === 'unknown') throw new LostWrite('The charge has no result')
   if (!payment.isWanted()) return null
   if (charge.outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
   if (charge.outcome === 'noToken')

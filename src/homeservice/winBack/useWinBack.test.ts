@@ -1,10 +1,10 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
-import { ApiFailure } from '@/backend/http'
+import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { canReceive, exchangeGift, fetchGift } from '@/navigation/flows/gifts'
-import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { useWinBack } from './useWinBack'
 
@@ -113,4 +113,12 @@ it.each([
   await tap(0)
   expect($errorAlert).toHaveBeenCalledOnce()
   expect(onDone).not.toHaveBeenCalled()
+})
+
+it('says where to look for a gift that may have been received', async () => {
+  vi.mocked(exchangeGift).mockRejectedValue(new LostWrite('lost'))
+  await mountPage().sheets.getRegainGift('guid', onDone, onFail)
+  await tap(0)
+  expect(vi.mocked(alertAndWait).mock.lastCall?.[0]).toMatchObject({ alertText: expect.stringContaining('優惠券') })
+  expect($errorAlert).not.toHaveBeenCalled()
 })

@@ -2,13 +2,14 @@ import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import type { OfficialGift, ReceivedGift } from '@/backend/endpoints/gifts'
-import { ApiFailure, errorCode } from '@/backend/http'
+import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { defineTexts } from '@/i18n/messages'
 import { canReceive, describeGift, exchangeFailureAlert, exchangeGift, fetchGift } from '@/navigation/flows/gifts'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -130,6 +131,7 @@ export function useWinBack(
       showReceived(await exchangeGift(guid, gift))
     } catch (error) {
       if (!isInFront.value) return
+      if (error instanceof LostWrite) return void reloadToCheck(t('ServiceRegain.GiftUnconfirmed'))
       // A refusal with HTTP 200 gets the general error dialog, so the user stays on the page.
       const code = error instanceof ApiFailure && error.status !== 200 && errorCode(error)
       if (code) $alert(exchangeFailureAlert(code), () => isInFront.value && onDone())

@@ -1,13 +1,14 @@
 import { ref, watch } from 'vue'
 import { EnvConfig } from '@/base/env'
 import { billEncryption } from '@/backend/endpoints/bills'
-import { dataOf } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { isAppInstalled, launchApp } from '@/device/otherApps/otherApps'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -31,7 +32,8 @@ export function useBillTransfer(host: BillHost) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
   const busy = ref(false)
-  const options = { busy, cooldown: 1000 }
+  const errors = { unknown: () => reloadToCheck(t('General.UnconfirmedPayment')) }
+  const options = { busy, cooldown: 1000, errors }
 
   async function alertAndBack(content: Parameters<typeof alertAndWait>[0]) {
     if (await alertAndWait(content)) page.back()
@@ -70,6 +72,7 @@ export function useBillTransfer(host: BillHost) {
     try {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
+      if (failure instanceof LostWrite) throw failure
       return reactions[transferOutcome(failure)]
     }
     // Shown even if the page is gone: the money has been sent.

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { LostWrite } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
@@ -90,6 +91,8 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
   sdk.goToTransfer.mockRejectedValue({ data: { sdkStatusCode: 13001, errorCode: 1302 } })
   await expect(transfer()).rejects.toMatchObject({ reason: 'sdk', sdkStatusCode: 13001, errorCode: 1302 })
   expect(wallet.PlusPayOpen).toBe(false)
+  sdk.goToTransfer.mockRejectedValue(null)
+  await expect(transfer()).rejects.toBeInstanceOf(LostWrite) // the money may have been sent
   sdk.goToPaymentConfirm.mockRejectedValue(null)
   await expect(plusPay.goToPaymentConfirm('code', '', '')).rejects.toMatchObject({ reason: 'noValue' })
   expect(wallet.PlusPayOpen).toBe(false)

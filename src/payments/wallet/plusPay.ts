@@ -2,7 +2,7 @@ import { $isObject } from '@/base/data'
 import { parseRecord } from '@/base/storage'
 import { invoiceList } from '@/backend/endpoints/invoices'
 import { familyMartPlusPayToken, postFamilyMartPlusPayBinding } from '@/backend/endpoints/wallet'
-import { dataOf } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import type { WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
 import { initPlusPay } from '@/backend/services/plusPay'
 import { useAppStore } from '@/backend/store/appStore'
@@ -132,7 +132,7 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
     return result
   } catch (error) {
     if (isPayment) wallet.PlusPayOpen = false
-    throw failureOf(error)
+    throw error instanceof LostWrite ? error : failureOf(error)
   }
 }
 
@@ -151,10 +151,18 @@ export const plusPay = {
   goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
     open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }), { isPayment: true, skipsUserInfo: true }),
 
-  /** Resolves only if the transfer was accepted. `isWanted` is asked just before the wallet opens. */
+  /**
+   * Resolves only if the transfer was accepted, and rejects with a `LostWrite` if that can't be told. `isWanted` is asked
+   * just before the wallet opens.
+   */
   async goToTransfer(bankCode: string, account: string, amount: number, memo: string, isWanted?: () => boolean) {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
-    return (await open(() => PlusPay.goToTransfer(transfer), { isPayment: true, isWanted })).message
+    const send = () =>
+      PlusPay.goToTransfer(transfer).catch((error: unknown) => {
+        const failure = failureOf(error)
+        throw failure.reason === 'noValue' ? new LostWrite('The wallet gave no result') : failure
+      })
+    return (await open(send, { isPayment: true, isWanted })).message
   },
 
   /** Whether a user is signed in to the wallet itself. */

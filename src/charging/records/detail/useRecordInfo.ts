@@ -14,6 +14,7 @@ import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { isPaid, isSettled } from '../billStatus'
+import { t } from '../texts'
 import { paymentCount } from '../payments'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
@@ -62,7 +63,8 @@ export function useRecordInfo(orderId?: string) {
     if (outcome === 'left') return load()
     if (outcome === 'unknown') {
       await whileWaiting(load())
-      if (failure.value || !isPaid(record.value?.Bill.BillStatus)) return () => reloadToCheck()
+      if (failure.value || !isPaid(record.value?.Bill.BillStatus))
+        return () => reloadToCheck(t('General.UnconfirmedPayment'))
     }
     attempt.value = {
       orderId: order.OrderId,

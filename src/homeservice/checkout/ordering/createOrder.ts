@@ -8,7 +8,7 @@ import {
   orderUpdateOrderImg,
 } from '@/backend/endpoints/orders'
 import { orderSendJobOrderSendJobMatch } from '@/backend/endpoints/vendors'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import type { CreatedOrder } from '@/backend/records/orders'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import type { MemberTokens } from '@/backend/session/membership'
@@ -40,7 +40,7 @@ export interface PlacedOrder {
 }
 
 function orderOf(creation?: Partial<CreatedOrder> | null) {
-  if (!creation?.orders?.order_id) throw new Error('The answer has no order')
+  if (!creation?.orders?.order_id) throw new LostWrite('The answer has no order')
   return creation.orders
 }
 
@@ -81,7 +81,10 @@ async function matchOrderSendJob({ order_id, supplier_id }: Order, { introData, 
 
 async function startMatching(order: Order, checkout: Checkout) {
   if (!needsMatching(order, timeTypeOf(checkout.introData))) return 'none'
-  return (await succeeded(matchOrderSendJob(order, checkout))) ? 'started' : 'failed'
+  return matchOrderSendJob(order, checkout).then(
+    () => 'started' as const,
+    (error: unknown) => (error instanceof LostWrite ? 'none' : 'failed'), // without a response, the order shows it
+  )
 }
 
 function logOrder({ introData }: Checkout, paymentName: string | undefined, ticketId: string) {

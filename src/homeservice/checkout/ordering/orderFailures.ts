@@ -9,16 +9,9 @@ import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
-import { showOrderList } from './waysOut'
+import { showConsultations, showOrderList } from './waysOut'
 
 const guestAttempts = 3
-
-/**
- * Without an answer the order may exist, and "please try again" would lead to a second one. A second consultation is
- * caught by the check for an open one.
- */
-const mayExist = (error: unknown, { checkout }: OrderRun) =>
-  error instanceof LostWrite && !checkout.isConsultationService
 
 function leaveAsGuest() {
   useAppStore().clearGeustPurchaseData()
@@ -34,7 +27,7 @@ async function reportUnknownGuestOrder({ isHere }: OrderRun) {
 
 /** A guest's refused orders are only counted. After the third, the order is given up. */
 export async function reportGuestFailure(error: unknown, counts: number, run: OrderRun) {
-  if (mayExist(error, run)) return reportUnknownGuestOrder(run)
+  if (error instanceof LostWrite) return reportUnknownGuestOrder(run)
   if (counts < guestAttempts) {
     const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
     await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
@@ -98,14 +91,16 @@ function failureOf(code: number, run: OrderRun): Failure {
 
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 
-async function reportUnknownOutcome({ isHere }: OrderRun) {
-  if ((await offerToCheck(t('ServiceCheckout.ViewOrder'))) && isHere()) showOrderList()
+/** Without a response the order may exist, and "please try again" would lead to a second one. */
+async function reportUnknownOrder({ checkout: { isConsultationService }, isHere }: OrderRun) {
+  if ((await offerToCheck(t('ServiceCheckout.ViewOrder'))) && isHere())
+    (isConsultationService ? showConsultations : showOrderList)()
   return false
 }
 
 /** Tells a member why the order wasn't placed, and repairs what it can. Resolves to whether to send it again now. */
 export async function reportFailure(error: unknown, run: OrderRun) {
-  if (mayExist(error, run)) return reportUnknownOutcome(run)
+  if (error instanceof LostWrite) return reportUnknownOrder(run)
   const code = errorCode(error)
   if (code && refusedDiscountCode.includes(code)) {
     run.checkout.discounts.dropCode()

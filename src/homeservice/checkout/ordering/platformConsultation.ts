@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf } from '@/backend/http'
+import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -41,19 +41,22 @@ function consultationRequest({ buyer, serviceId, orderConfirmData, categories }:
   }
 }
 
-/** Null if there is none, and also if that can't be found out. */
-async function findOpenConsultation(checkout: Checkout) {
-  await editPersonalInfo(checkout)
-  const known = await platformConsultationGetUserServicePlatformConsultation({ ServiceId: checkout.serviceId })
-    .then(dataOf)
-    .catch(() => null)
-  return known?.CanSetNewPlatformConsultation === false ? known : null
+async function findOpenConsultation({ serviceId: ServiceId }: Checkout) {
+  const known = requireSuccess(await platformConsultationGetUserServicePlatformConsultation({ ServiceId }))
+  return known?.CanSetNewPlatformConsultation === false && known
 }
+
+const sendConsultation = writeOnce(
+  async (checkout: Checkout) =>
+    dataOf(await platformConsultationSetPlatformConsultation(consultationRequest(checkout))),
+  findOpenConsultation,
+)
 
 /** Sends the form to the platform's customer service, instead of ordering, and leads to its chat room. */
 export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
   const { serviceId, introData } = checkout
-  const open = await whileWaiting(findOpenConsultation(checkout))
+  await whileWaiting(editPersonalInfo(checkout))
+  const open = await whileWaiting(findOpenConsultation(checkout)).catch(() => null)
   if (!isHere()) return
   if (open)
     return $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => {
@@ -62,8 +65,7 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
       else return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
     })
 
-  const request = platformConsultationSetPlatformConsultation(consultationRequest(checkout))
-  const created = await whileWaiting(request.then(dataOf)).catch(() => null)
+  const created = await whileWaiting(sendConsultation(checkout)).catch(() => null)
   if (!created) return isHere() ? $alert(t('ServiceCheckout.SetConsultationDefaultError')) : undefined
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')

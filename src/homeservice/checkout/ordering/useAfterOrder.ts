@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -71,7 +71,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   async function goCreditCardPayment(placed: PlacedOrder, payment: Payment) {
-    const useCashier = () => {
+    const useCashier = (error: unknown) => {
+      if (error instanceof LostWrite) throw error // the card may have been charged
       if (isHere()) $showToast(t('ServiceCheckout.SavedCardChargeFail'))
       return cashierAddress(payment)
     }
@@ -92,9 +93,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const { service_id: serviceId, OrderSend } = placed.order
     const detail = { serviceId, orderAmount: placed.amount, contactFlag: Boolean(OrderSend?.ContactFlag) }
     useOrderDraftStore().setServiceDataOrderDetail({ ...keyOf(placed), ...detail })
-    const amount = await payByGooglePay(payment)
-    if (amount !== 'unknown') return showResult(placed, amount)
-    if (isHere() && (await askToCheck())) goDetailPage(keyOf(placed))
+    showResult(placed, await payByGooglePay(payment))
   }
 
   async function goPlusPayPayment(placed: PlacedOrder, payment: Payment) {
@@ -106,13 +105,19 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  function pay(placed: PlacedOrder, request: PaymentRequest) {
+  async function pay(placed: PlacedOrder, request: PaymentRequest) {
     const { PaymentTypeId, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
     if (PaymentTypeId === paymentTypes.googlePay) return goGooglePayPayment(placed, payment)
     if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(placed, payment)
     offerUpdate(placed)
+  }
+
+  /** Without a result, the order shows whether it is paid. */
+  async function leadToOrder(placed: PlacedOrder, error: unknown) {
+    if (!(error instanceof LostWrite)) throw error
+    if (isHere() && (await askToCheck(t('General.UnconfirmedPayment')))) goDetailPage(keyOf(placed))
   }
 
   const showOrder = (placed: PlacedOrder) => () =>
@@ -138,8 +143,10 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   async function preparePayment(placed: PlacedOrder) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return
-    if (request) orderCreatePopup.value = { ...createdSheet(introData, placed), next: () => pay(placed, request) }
-    else if (request === null) offerUpdate(placed)
+    if (request) {
+      const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
+      orderCreatePopup.value = { ...createdSheet(introData, placed), next }
+    } else if (request === null) offerUpdate(placed)
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }
 

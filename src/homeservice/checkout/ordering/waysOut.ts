@@ -31,6 +31,13 @@ export function goIndexPage() {
   goHome()
 }
 
+const inService = 1
+
+export function showConsultations() {
+  serviceScreenClose()
+  void openPage('consultOrderList', { tab: inService }, { inPlace: true })
+}
+
 export function goToChatRoom(roomId: string, type: 'EcConsultation' | 'EcPlatformConsultation') {
   serviceScreenClose()
   void openPage('chatDetail', { roomId, type }, { inPlace: true })

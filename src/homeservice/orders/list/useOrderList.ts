@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { goServiceList } from '@/navigation/flows/homeServices'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
-import { useLatestRequest, type Failure } from '@/shell/page/useLoad'
+import { onReloadPages, useLatestRequest, type Failure } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
@@ -74,13 +74,14 @@ export function useOrderList(firstTab: number) {
   }
 
   // Until all orders are read, the old ones stay.
-  const reload = useLatestRequest()
-  onOrderChanged(() =>
-    reload.send(readAll, (orders) => {
+  const { send } = useLatestRequest()
+  const reload = () =>
+    send(readAll, (orders) => {
       orderList.value = orders
       store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
-    }),
-  )
+    })
+  onOrderChanged(reload)
+  onReloadPages(reload)
 
   /** Shows the rating that was just given without loading the list again. */
   function applyRating() {

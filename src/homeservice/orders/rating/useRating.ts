@@ -25,6 +25,7 @@ export function useRating(orderId: string) {
   const { toastAndBack } = usePageNavigation()
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
     onError: () => toastAndBack(t('General.NetworkError')),
+    reloads: false, // keeps the chosen photos
   })
   const order = computed(() => data.value?.order)
 

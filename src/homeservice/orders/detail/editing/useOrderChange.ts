@@ -1,6 +1,7 @@
 import { watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction, type ErrorHandlers } from '@/shell/page/useAction'
 import { useOrder, type OrderPage } from '../useOrderDetail'
@@ -41,7 +42,13 @@ export function useOrderChange({ opened, category, send, errors }: OrderEditor) 
         return showChange(page)
       }
     },
-    { errors: { default: () => $showToast(t('OrderEdit.EditFailed')), ...errors } },
+    {
+      errors: {
+        unknown: () => reloadToCheck(t('OrderEdit.Unconfirmed')),
+        default: () => $showToast(t('OrderEdit.EditFailed')),
+        ...errors,
+      },
+    },
   )
 
   function backPage() {

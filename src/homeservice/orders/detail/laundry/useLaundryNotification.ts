@@ -5,6 +5,7 @@ import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/en
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { $confirm, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { goLineAdd } from '../../../lineAccounts'
@@ -15,7 +16,7 @@ import { t } from './texts'
 const timeIsTaken = 400_000
 
 /** Chooses the day on which the laundry collects the bag, and asks for it. */
-export function useLaundryNotification({ orderId, service, reloadOrderData }: OrderPage) {
+export function useLaundryNotification({ orderId, service, openedPopup, reloadOrderData }: OrderPage) {
   const selectedDate = ref('')
 
   const { data, waiting, failure, load } = useLoad(
@@ -30,7 +31,7 @@ export function useLaundryNotification({ orderId, service, reloadOrderData }: Or
       return { time, days, limitHour: sameDayLimit(time.StartTime, now)?.hour() }
     },
     null,
-    { immediate: false },
+    { immediate: false, reloads: false }, // reading chooses a day
   )
 
   const { run: notifySupplier } = useAction(
@@ -55,6 +56,10 @@ export function useLaundryNotification({ orderId, service, reloadOrderData }: Or
       spinner: true,
       errors: {
         [timeIsTaken]: () => alertAndWait(t('LaundryNotification.NotificationTimeError')),
+        unknown() {
+          openedPopup.value = null // it covers the order
+          return reloadToCheck(t('LaundryNotification.Unconfirmed'))
+        },
         default: () =>
           $confirm(
             {

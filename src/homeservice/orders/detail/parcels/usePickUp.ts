@@ -4,7 +4,7 @@ import {
   kTJTCatHealthyCheck,
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
-import { requireSuccess } from '@/backend/http'
+import { LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -86,12 +86,13 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       )
     await request({ orderId })
       .then(requireSuccess)
-      .catch(() =>
+      .catch((error: unknown) => {
+        const isLost = error instanceof LostWrite
         alerts.push({
-          alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
-          alertText: t('ServiceOrderDetail.NotifyLogisticsFailText4'),
-        }),
-      )
+          alertTitle: t(isLost ? 'General.UnconfirmedTitle' : 'ServiceOrderDetail.NotifyLogisticsFailTitle2'),
+          alertText: t(`ServiceOrderDetail.${isLost ? 'NotifyLogisticsUnconfirmed' : 'NotifyLogisticsFailText4'}`),
+        })
+      })
     return alerts
   }
 

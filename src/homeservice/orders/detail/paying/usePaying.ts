@@ -78,8 +78,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
-    if (amount === 'unknown') await reloadToCheck()
-    else if (amount === null) showFailure()
+    if (amount === null) showFailure()
     else showSuccess()
   }
 
@@ -135,6 +134,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     },
     {
       errors: {
+        unknown: () => reloadToCheck(t('General.UnconfirmedPayment')),
         default() {
           if (!isHere()) return
           $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
