@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { calls, forgetCalls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -107,9 +107,9 @@ test('sharing settings can be changed only once they are loaded, and a refused c
   await showInfo.click()
   await sees(page, '變更顯示地區與會員資訊失敗')
   await expect(showInfo).toBeChecked()
+  await forgetCalls(page)
   await loseResponse(page, path)
   await showInfo.click()
-  await sees(page, '可能已經成功')
-  await answer(page, '確定')
+  await expect.poll(() => calls(page, path)).toHaveLength(2) // sent once more
   await expect(showInfo).not.toBeChecked()
 })

@@ -148,8 +148,7 @@ test('the e-mail switch leads to the verification, and works after it', async ({
   await expect(toggle(page, 'Email通知')).not.toBeChecked()
   await loseResponse(page, '/Account/SetPersonalMailNotify')
   await toggle(page, 'Email通知').click()
-  await sees(page, '可能已經成功')
-  await answer(page, '確定')
+  await expect.poll(() => calls(page, '/Account/SetPersonalMailNotify')).toHaveLength(3) // sent once more
   await expect(toggle(page, 'Email通知')).toBeChecked()
   await startAs(page, 'zhihao', '/#/setting/accountManage')
   await expect(row(page, 'zh****@example.com').getByRole('img', { name: '已驗證' })).toBeVisible()

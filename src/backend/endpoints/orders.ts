@@ -66,7 +66,7 @@ export const orderUpdateOrderAddressByConsumer = (body: OrderAddress) =>
   device.post('/Order/UpdateOrderAddressByConsumer', body)
 
 export const orderUpdateOrderNoteByConsumer = (body: { OrderId: Id; Note: string }) =>
-  device.post('/Order/UpdateOrderNoteByConsumer', body)
+  device.post('/Order/UpdateOrderNoteByConsumer', body, { resends: true })
 
 interface OrderInvoice {
   order_id: Id
@@ -79,7 +79,7 @@ interface OrderInvoice {
   npoban?: string
 }
 export const orderUpdateOrderInvoiceByConsumer = (body: OrderInvoice) =>
-  device.post('/Order/UpdateOrderInvoiceByConsumer', body)
+  device.post('/Order/UpdateOrderInvoiceByConsumer', body, { resends: true })
 
 // Photos that the buyer adds
 

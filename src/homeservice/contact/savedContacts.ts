@@ -1,5 +1,5 @@
 import { accountGetPersonalFrequentlyUsed, accountSetPersonalFrequentlyUsed } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
+import { listFrom, requireSuccess } from '@/backend/http'
 import type { Recipient } from '../order/orderDraft'
 
 /** The member's account keeps these as one list, without ids. */
@@ -8,6 +8,9 @@ export type SavedContact = Record<'Name' | 'Phone' | 'Address' | 'PostNumber' | 
 const settingsType = 'EC_OrderContacts'
 
 export const getContactCommon = async () => listFrom(await accountGetPersonalFrequentlyUsed<SavedContact>(settingsType))
+
+export const setContactCommon = async (contacts: SavedContact[]) =>
+  requireSuccess(await accountSetPersonalFrequentlyUsed(settingsType, contacts))
 
 export const asSavedContact = ({ name, phone, address, post_id, city, area }: Recipient): SavedContact => ({
   Name: name,
@@ -26,10 +29,3 @@ export const asRecipient = (contact: Partial<SavedContact> = {}): Recipient => (
   area: contact.Area ?? '',
   address: contact.Address ?? '',
 })
-
-const asText = (contacts: SavedContact[]) => JSON.stringify(contacts.map(asRecipient))
-
-export const setContactCommon = writeOnce(
-  async (contacts: SavedContact[]) => requireSuccess(await accountSetPersonalFrequentlyUsed(settingsType, contacts)),
-  async (contacts) => asText(await getContactCommon()) === asText(contacts),
-)
