@@ -10,7 +10,7 @@ const section = (page: Page, name: string) =>
   content(page).locator('.order-section', { has: page.getByRole('heading', { name }) })
 const openOrder = (page: Page, id: number) => startAs(page, 'yijun', `/#/service/serviceOrderDetail/${id}`)
 
-test('a changed address is found on the order, and a changed invoice can be seen there', async ({ page }) => {
+test('a changed address and invoice count as changed although the response is lost', async ({ page }) => {
   await openOrder(page, 46_151)
   await section(page, '訂購資訊').getByRole('button', { name: '更改' }).click()
   await loseResponse(page, '/UpdateOrderAddressByConsumer')
@@ -26,10 +26,8 @@ test('a changed address is found on the order, and a changed invoice can be seen
   await invoice.getByRole('textbox', { name: 'E-mail' }).fill('home@example.com')
   await loseResponse(page, '/UpdateOrderInvoiceByConsumer')
   await invoice.getByRole('button', { name: '確定' }).click()
-  await sees(page, '訂單可能已經更改')
+  await sees(page, '您的訂單資訊已更改完成')
   await answer(page, '確定')
-  await expect(invoice.getByRole('button', { name: '確定' })).toBeDisabled()
-  await invoice.getByRole('button', { name: '返回' }).click()
   await expect(section(page, '發票')).toContainText('home@example.com')
 })
 

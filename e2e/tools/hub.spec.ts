@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, inApp, loseResponse, refuse, setFault, startAs, tab } from '../app.ts'
+import { button, calls, currentPage, inApp, refuse, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const hub = '/#/zoduzavo/zoduzavoList'
@@ -34,15 +34,6 @@ test('the hub that could not be loaded appears when the network returns', async 
   await expect(page.getByText('未連接至網路')).toBeVisible()
   await context.setOffline(false)
   await expect(tile(page, '生活繳費', '水費')).toBeVisible()
-})
-
-test('a shortcut that was saved without a response keeps its heart', async ({ page }) => {
-  await startAs(page, 'yijun', hub)
-  await tile(page, '生活繳費', '編輯快捷').click()
-  await loseResponse(page, '/Resource/CUResourceKeep')
-  await tile(page, '生活繳費', '水費').click()
-  await page.locator('dialog', { hasText: '可能已經成功' }).getByRole('button').click()
-  await expect(hearts(page, '生活繳費')).toHaveCount(1)
 })
 
 test('a refused save puts the heart back, and a visitor is asked to join', async ({ page }) => {

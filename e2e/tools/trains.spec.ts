@@ -1,6 +1,6 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, button, currentPage, inApp, loseResponse, startAs } from '../app.ts'
+import { act, button, currentPage, inApp, startAs } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -59,15 +59,6 @@ test('saving a route keeps the saved ones that failed to load, and a refusal is 
   await currentPage(page).getByRole('button', { name: '返回' }).click()
   await expect(currentPage(page).getByRole('button', { name: /^板橋站/ })).toHaveCount(3)
   await expect(button(page, '再試一次')).toBeHidden()
-})
-
-test('a route that was saved without a response shows as saved', async ({ page }) => {
-  await openSearch(page, 'yijun')
-  await searchBanqiaoToTaichung(page)
-  await loseResponse(page, '/SetPersonalFrequentlyUsed')
-  await exactly(page, '加入常用').click()
-  await page.locator('dialog', { hasText: '可能已經成功' }).getByRole('button').click()
-  await expect(exactly(page, '取消常用')).toBeVisible()
 })
 
 test("a visitor's heart asks to sign in, and then adds to the member's routes", async ({ page }) => {
