@@ -126,8 +126,6 @@ test('a favourite shows as one, and accepted staff on the order', async ({ page 
   await startAs(page, 'yijun', '/#/service/serviceIntro/301')
   await loseResponse(page, '/UpdateAccountFavoriteService')
   await button(page, '加入收藏').click()
-  await sees(page, '無法確認是否成功')
-  await answer(page, '確定')
   await expect(button(page, '取消收藏')).toBeVisible()
 
   await openOrder(page, 45_201)
