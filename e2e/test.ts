@@ -43,6 +43,7 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
       if (window === top && location.protocol === 'http:' && !localStorage.getItem('adModalStatus'))
         localStorage.setItem('adModalStatus', record)
     }, JSON.stringify(adPopupClosed))
+    if (startMode) info.skip(info.file.includes('/walk/'), 'The walk only looks')
     const endMode = await startMode?.(context, info)
     await use(context)
     await endMode?.()

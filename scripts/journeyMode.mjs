@@ -6,52 +6,71 @@ import { format } from 'prettier'
 /** @typedef {{ endpoint: string, messages: string[], journey: string }} Found */
 
 const [mode = '', ...values] = process.argv.slice(2)
-const options = values.filter((value) => value !== '--accept')
+const options = ['--retries=0', '--trace=off', '--reporter=dot', ...values.filter((value) => value !== '--accept')]
 const folder = `.cache/${mode}`
 const acceptedFile = `e2e/modes/${mode}.json`
 
+/** @type {Found[]} */
+const found = []
+
+/** Returns the journeys that have found something. @param {string[]} [journeys] */
+function run(journeys) {
+  rmSync(`${folder}/records.jsonl`, { force: true })
+  if (journeys) writeFileSync(`${folder}/journeys.txt`, journeys.join('\n'))
+  const selection = journeys ? [`--test-list=${folder}/journeys.txt`] : []
+  const env = { ...process.env, JOURNEY_MODE: mode }
+  const { status } = spawnSync('playwright', ['test', ...options, ...selection], { stdio: 'inherit', env })
+  if (status) process.exitCode = status
+  if (!existsSync(`${folder}/records.jsonl`)) return []
+  /** @type {Found[]} */
+  const records = readFileSync(`${folder}/records.jsonl`, 'utf8')
+    .trim()
+    .split('\n')
+    .map((line) => JSON.parse(line))
+  found.push(...records)
+  return [...new Set(records.map(({ journey }) => journey))]
+}
+
 rmSync(folder, { recursive: true, force: true })
 mkdirSync(folder, { recursive: true })
-writeFileSync(`${folder}/records.jsonl`, '')
-const { status } = spawnSync('playwright', ['test', '--retries=0', '--trace=off', '--reporter=dot', ...options], {
-  stdio: 'inherit',
-  env: { ...process.env, JOURNEY_MODE: mode },
-})
-
-/** @type {Found[]} */
-const found = readFileSync(`${folder}/records.jsonl`, 'utf8')
-  .split('\n')
-  .filter(Boolean)
-  .map((line) => JSON.parse(line))
-  .map((one) => ({ ...one, messages: one.messages.length ? one.messages : [''] })) // silence is accepted like a text
-  .sort((a, b) => (a.endpoint < b.endpoint ? -1 : 1))
+let journeys = run()
+// Each of these journeys ended at a lost response, and now gets further.
+while (mode === 'lost-responses' && journeys.length) journeys = run(journeys)
 
 /** @type {Record<string, string[]>} */
 const accepted = existsSync(acceptedFile) ? JSON.parse(readFileSync(acceptedFile, 'utf8')) : {}
+const rows = found
+  .map((one) => ({ ...one, messages: one.messages.length ? one.messages : [''] })) // silence is accepted like a text
+  .sort((a, b) => (a.endpoint < b.endpoint ? -1 : 1))
+const fresh = rows.filter(({ endpoint, messages }) => !messages.every((text) => accepted[endpoint]?.includes(text)))
 
-/** @param {Found} one */
-const isAccepted = ({ endpoint, messages }) => messages.every((text) => accepted[endpoint]?.includes(text))
-const fresh = found.filter((one) => !isAccepted(one))
-
-/** @param {Found[]} rows */
-const tableOf = (rows) =>
-  ['', '| Endpoint | What the app said | Journey |', '| --- | --- | --- |']
+/** @param {string} title @param {Found[]} rows */
+const tableOf = (title, rows) =>
+  [`\n${title}:\n`, '| Endpoint | What the app said | Journey |', '| --- | --- | --- |']
     .concat(rows.map(({ endpoint, messages, journey }) => `| ${endpoint} | ${messages.join(' / ')} | ${journey} |`))
     .join('\n')
 
-const speaksOfFailure = (/** @type {string} */ text) =>
-  /失敗|再試|錯誤|異常|稍[後候]|無法|重新/.test(text) && !text.includes('可能已')
+/** @param {Found} row */
+const speaksOfFailure = ({ messages }) =>
+  messages.some((text) => /失敗|再試|錯誤|異常|稍[後候]|無法|重新/.test(text) && !text.includes('可能已'))
 
-const endpoints = new Set(found.map(({ endpoint }) => endpoint))
-const failures = new Set(found.filter(({ messages }) => messages.some(speaksOfFailure)).map(({ endpoint }) => endpoint))
+/** @param {Found[]} rows */
+const countEndpoints = (rows) => new Set(rows.map(({ endpoint }) => endpoint)).size
 
-console.log(tableOf(found.filter(isAccepted)))
-if (fresh.length) console.log(`\nNot accepted yet:\n${tableOf(fresh)}`)
-console.log(`\n${endpoints.size} endpoints; after ${failures.size} of them the app spoke of a failure`)
+console.log(
+  tableOf(
+    'Accepted',
+    rows.filter((row) => !fresh.includes(row)),
+  ),
+)
+if (fresh.length) console.log(tableOf('Not accepted yet', fresh))
+console.log(
+  `\n${countEndpoints(rows)} endpoints; after ${countEndpoints(rows.filter(speaksOfFailure))} the app spoke of a failure`,
+)
 
 if (values.includes('--accept')) {
   for (const { endpoint, messages } of fresh)
     accepted[endpoint] = [...new Set([...(accepted[endpoint] ?? []), ...messages])].sort()
   const sorted = Object.fromEntries(Object.entries(accepted).sort(([a], [b]) => (a < b ? -1 : 1)))
   writeFileSync(acceptedFile, await format(JSON.stringify(sorted), { parser: 'json' }))
-} else if (fresh.length || status) process.exitCode = 1
+} else if (fresh.length) process.exitCode = 1

@@ -8,7 +8,7 @@ type Report = (method: string, url: string, control: string) => Promise<void>
 export async function tapTwice(context: BrowserContext, info: TestInfo) {
   await context.exposeBinding('reportRepeated', (_, ...[method, url, control]: Parameters<Report>) => {
     const endpoint = endpointOf(method, url)
-    if (endpoint) addRecord(info, { endpoint, messages: [normalise(control)] })
+    if (endpoint) addRecord(info, endpoint, [normalise(control)])
   })
 
   await context.addInitScript(() => {

@@ -1,27 +1,17 @@
-import { appendFileSync, readFileSync } from 'node:fs'
+import { appendFileSync } from 'node:fs'
 import type { TestInfo } from '@playwright/test'
 import { findRoute } from '../../sandbox/endpoint.ts'
 import { findHost } from '../../sandbox/hosts/hosts.ts'
 
-/** Set by `scripts/journeyMode.mjs`, which empties this folder and reads the records afterwards. */
+/** Set by `scripts/journeyMode.mjs`, which reads the records in this folder. */
 export const { JOURNEY_MODE: mode = '' } = process.env
 export const folder = `.cache/${mode}`
-const file = `${folder}/records.jsonl`
 
-interface Found {
-  /** Such as "POST core /Orders/{id}". */
-  endpoint: string
-  messages: string[]
+/** `endpoint` is such as "POST core /Orders/{id}". */
+export function addRecord({ titlePath }: TestInfo, endpoint: string, messages: string[]) {
+  const record = { journey: titlePath.join(' › '), endpoint, messages }
+  appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
 }
-
-const labelOf = ({ titlePath }: TestInfo, round: number) => ({ journey: titlePath.join(' › '), round })
-
-export const addRecord = (info: TestInfo, { endpoint, messages }: Found) =>
-  appendFileSync(file, JSON.stringify({ ...labelOf(info, info.repeatEachIndex), endpoint, messages }) + '\n')
-
-/** Whether this journey has a record from the round before. */
-export const hasEarlierRecord = (info: TestInfo) =>
-  readFileSync(file, 'utf8').includes(JSON.stringify(labelOf(info, info.repeatEachIndex - 1)).slice(0, -1))
 
 /** Undefined for what the app itself doesn't call. */
 export function endpointOf(method: string, url: string) {
