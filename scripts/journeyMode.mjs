@@ -39,34 +39,37 @@ while (mode === 'lost-responses' && journeys.length) journeys = run(journeys)
 
 /** @type {Record<string, string[]>} */
 const accepted = existsSync(acceptedFile) ? JSON.parse(readFileSync(acceptedFile, 'utf8')) : {}
-const rows = found
-  .map((one) => ({ ...one, messages: one.messages.length ? one.messages : [''] })) // silence is accepted like a text
-  .sort((a, b) => (a.endpoint < b.endpoint ? -1 : 1))
-const fresh = rows.filter(({ endpoint, messages }) => !messages.every((text) => accepted[endpoint]?.includes(text)))
-
-/** @param {string} title @param {Found[]} rows */
-const tableOf = (title, rows) =>
-  [`\n${title}:\n`, '| Endpoint | What the app said | Journey |', '| --- | --- | --- |']
-    .concat(rows.map(({ endpoint, messages, journey }) => `| ${endpoint} | ${messages.join(' / ')} | ${journey} |`))
-    .join('\n')
 
 /** @param {Found} row */
-const speaksOfFailure = ({ messages }) =>
-  messages.some((text) => /失敗|再試|錯誤|異常|稍[後候]|無法|重新/.test(text) && !text.includes('可能已'))
+const isAccepted = ({ endpoint, messages }) => messages.every((text) => accepted[endpoint]?.includes(text))
+
+const rows = [...new Map(found.map((one) => [`${one.endpoint} ${one.messages.join()}`, one])).values()]
+  .map((one) => ({ ...one, messages: one.messages.length ? one.messages : [''] })) // silence is accepted like a text
+  .sort((a, b) => (a.endpoint < b.endpoint ? -1 : 1))
+const fresh = rows.filter((row) => !isAccepted(row))
+
+/** @param {string} title @param {Found[]} rows */
+function printTable(title, rows) {
+  if (!rows.length) return
+  const heading = mode === 'lost-responses' ? 'What the app said' : 'Sent again after a second tap on'
+  console.log(`\n${title}:\n\n| Endpoint | ${heading} | Journey |\n| --- | --- | --- |`)
+  for (const { endpoint, messages, journey } of rows)
+    console.log(`| ${endpoint} | ${messages.join(' / ')} | ${journey} |`)
+}
 
 /** @param {Found[]} rows */
 const countEndpoints = (rows) => new Set(rows.map(({ endpoint }) => endpoint)).size
 
-console.log(
-  tableOf(
-    'Accepted',
-    rows.filter((row) => !fresh.includes(row)),
-  ),
-)
-if (fresh.length) console.log(tableOf('Not accepted yet', fresh))
-console.log(
-  `\n${countEndpoints(rows)} endpoints; after ${countEndpoints(rows.filter(speaksOfFailure))} the app spoke of a failure`,
-)
+/** Doesn't count a message that says that the write may have succeeded. @param {string} text */
+const speaksOfFailure = (text) => /失敗|再試|錯誤|異常|稍[後候]|無法|重新/.test(text) && !text.includes('可能已')
+
+printTable('Accepted', rows.filter(isAccepted))
+printTable('Not accepted yet', fresh)
+console.log(`\nEndpoints: ${countEndpoints(rows)}`)
+if (mode === 'lost-responses') {
+  const failures = rows.filter(({ messages }) => messages.some(speaksOfFailure))
+  console.log(`After which the app spoke of a failure: ${countEndpoints(failures)}`)
+}
 
 if (values.includes('--accept')) {
   for (const { endpoint, messages } of fresh)

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, TestInfo } from '@playwright/test'
-import { addRecord, endpointOf, normalise } from './records.ts'
+import { addRecord, endpointOf } from './records.ts'
 
 type Report = (method: string, url: string, control: string) => Promise<void>
 
@@ -8,7 +8,7 @@ type Report = (method: string, url: string, control: string) => Promise<void>
 export async function tapTwice(context: BrowserContext, info: TestInfo) {
   await context.exposeBinding('reportRepeated', (_, ...[method, url, control]: Parameters<Report>) => {
     const endpoint = endpointOf(method, url)
-    if (endpoint) addRecord(info, endpoint, [normalise(control)])
+    if (endpoint) addRecord(info, endpoint, [control])
   })
 
   await context.addInitScript(() => {
@@ -24,8 +24,9 @@ export async function tapTwice(context: BrowserContext, info: TestInfo) {
     function tapAgain({ clientX, clientY }: MouseEvent) {
       const target = document.elementFromPoint(clientX, clientY)
       if (!target) return
-      const control = target.closest<HTMLElement>('button, a, label, [role]') ?? document.body
-      secondTap = { at: now(), control: (control.ariaLabel ?? control.innerText).trim().slice(0, 30) }
+      const control = target.closest('button, a, label') ?? target
+      const name = control.ariaLabel ?? control.textContent
+      secondTap = { at: now(), control: name.replace(/\s+/g, ' ').trim().slice(0, 30) }
       target.dispatchEvent(
         new PointerEvent('click', {
           ...{ bubbles: true, cancelable: true, composed: true, view: window },
@@ -41,10 +42,10 @@ export async function tapTwice(context: BrowserContext, info: TestInfo) {
       const { method = 'GET', body } = options ?? {}
       const { url } = new Request(address)
       const key = `${method} ${url} ${typeof body === 'string' ? body : ''}`
-      const before = sent.get(key) ?? -Infinity
-      sent.set(key, now())
-      if (method !== 'GET' && before < secondTap.at && now() - before < longestGap)
+      const isRecent = (time = -Infinity) => now() - time < longestGap
+      if (method !== 'GET' && isRecent(sent.get(key)) && isRecent(secondTap.at))
         void reportRepeated(method, url, secondTap.control)
+      sent.set(key, now())
       return send(address, options)
     }
   })

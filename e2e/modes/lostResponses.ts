@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
-import { addRecord, endpointOf, folder, normalise } from './records.ts'
+import { addRecord, endpointOf, folder } from './records.ts'
 
 const listeningTime = 3000
 const longestSpinner = 15_000
@@ -24,7 +24,7 @@ function startListening(isLast: boolean) {
       (element) => !element.closest('.page-previous') && element.checkVisibility({ opacityProperty: true }),
     )
   const textOf = (element: HTMLElement) => element.innerText.replace(/\s+/g, ' ').trim()
-  const openDialogs = () => visible('dialog[open]:not(.device-spinner), [role=dialog]')
+  const openDialogs = () => visible('dialog[open]:not(.device-spinner, .device-browser), [role=dialog]')
   const notes = () => visible('[role=alert], [role=status]:not(.only-spoken)')
 
   const dialogsBefore = openDialogs()
@@ -58,7 +58,7 @@ async function listen(page: Page) {
   for (let patience = listeningTime; Date.now() - start < patience; await wait(100)) {
     const state = await page.evaluate(() => (window as Listening).readState?.()).catch(() => undefined)
     if (!state) break
-    for (const text of state.messages) if (text) heard.add(normalise(text))
+    for (const text of state.messages) if (text) heard.add(text)
     patience = state.isWaiting ? longestSpinner : listeningTime
   }
   return [...heard]

@@ -7,13 +7,14 @@ import { findHost } from '../../sandbox/hosts/hosts.ts'
 export const { JOURNEY_MODE: mode = '' } = process.env
 export const folder = `.cache/${mode}`
 
-/** `endpoint` is such as "POST core /Orders/{id}". */
-export function addRecord({ titlePath }: TestInfo, endpoint: string, messages: string[]) {
-  const record = { journey: titlePath.join(' › '), endpoint, messages }
+/** Numbers, which change from run to run, are left out. */
+export function addRecord({ titlePath }: TestInfo, endpoint: string, texts: string[]) {
+  const messages = new Set(texts.map((text) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')))
+  const record = { journey: titlePath.join(' › '), endpoint, messages: [...messages] }
   appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
 }
 
-/** Undefined for what the app itself doesn't call. */
+/** Such as "POST core /Orders/{id}". Undefined for what the app itself doesn't call. */
 export function endpointOf(method: string, url: string) {
   const [, name = '', path = ''] = /\/hosts\/([^/]+)([^?]*)/.exec(url) ?? []
   const host = findHost(name)
@@ -24,6 +25,3 @@ export function endpointOf(method: string, url: string) {
     return undefined
   }
 }
-
-/** Without numbers, which change from run to run. */
-export const normalise = (text: string) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')
