@@ -1,9 +1,14 @@
 import { test as base, expect } from '@playwright/test'
 import { adPopupClosed } from '../sandbox/ads.ts'
+import { tapTwice } from './modes/doubleTaps.ts'
+import { loseOneResponse } from './modes/lostResponses.ts'
+import { mode } from './modes/records.ts'
 import { startServer } from './server.ts'
 
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
+
+const startMode = { 'lost-responses': loseOneResponse, 'double-taps': tapTwice }[mode]
 
 type Server = Awaited<ReturnType<typeof startServer>>
 
@@ -21,7 +26,7 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
     { scope: 'worker' },
   ],
   baseURL: ({ server }, use) => use(server.address),
-  context: async ({ context, server, permissions, offline, geolocation }, use) => {
+  context: async ({ context, server, permissions, offline, geolocation }, use, info) => {
     server.renewSandbox()
     // What Playwright doesn't reset
     await context.setOffline(offline)
@@ -38,7 +43,10 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
       if (window === top && location.protocol === 'http:' && !localStorage.getItem('adModalStatus'))
         localStorage.setItem('adModalStatus', record)
     }, JSON.stringify(adPopupClosed))
+    if (startMode) info.skip(info.file.includes('/walk/'), 'The walk only looks')
+    const endMode = await startMode?.(context, info)
     await use(context)
+    await endMode?.()
   },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [

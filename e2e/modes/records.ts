@@ -1,0 +1,27 @@
+import { appendFileSync } from 'node:fs'
+import type { TestInfo } from '@playwright/test'
+import { findRoute } from '../../sandbox/endpoint.ts'
+import { findHost } from '../../sandbox/hosts/hosts.ts'
+
+/** Set by `scripts/journeyMode.mjs`, which reads the records in this folder. */
+export const { JOURNEY_MODE: mode = '' } = process.env
+export const folder = `.cache/${mode}`
+
+/** Numbers, which change from run to run, are left out. */
+export function addRecord({ titlePath }: TestInfo, endpoint: string, texts: string[]) {
+  const messages = new Set(texts.map((text) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')))
+  const record = { journey: titlePath.join(' › '), endpoint, messages: [...messages] }
+  appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
+}
+
+/** Such as "POST core /Orders/{id}". Undefined for what the app itself doesn't call. */
+export function endpointOf(method: string, url: string) {
+  const [, name = '', path = ''] = /\/hosts\/([^/]+)([^?]*)/.exec(url) ?? []
+  const host = findHost(name)
+  if (host?.isSite) return undefined
+  try {
+    return `${method} ${name} ${findRoute(host, method, path).route.path}`
+  } catch {
+    return undefined
+  }
+}
