@@ -52,16 +52,14 @@ test('a refused name is not reported as saved', async ({ page }) => {
   await sees(page, '資料修改失敗')
 })
 
-test('a name whose response is lost shows as saved, and nothing is left to save', async ({ page }) => {
+test('a picture and a name are saved although their responses are lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await rename(page, '小怡')
+  await pickLargePhoto(page)
+  await loseResponse(page, '/Account/Pic')
   await loseResponse(page, '/UpdateServiceAccountTransferEndByAccountData')
   await press(page, '儲存')
-  await sees(page, '可能已經成功')
-  await answer(page, '確定')
-  await press(page, '返回') // without a question about unsaved changes
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await sees(page, '小怡')
+  await sees(page, '資料修改成功')
 })
 
 test("neither the name prompt's hint nor blanks become the name", async ({ page }) => {
