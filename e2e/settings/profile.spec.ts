@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, forgetCalls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { calls, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -110,4 +110,10 @@ test('sharing settings can be changed only once they are loaded, and a refused c
   await showInfo.click()
   await expect.poll(() => calls(page, path)).toHaveLength(2) // sent once more
   await expect(showInfo).not.toBeChecked()
+
+  await loseNetwork(page, path)
+  await showInfo.click()
+  await answer(page, '確定')
+  await page.context().setOffline(false)
+  await expect(showInfo).toBeChecked()
 })
