@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, loseResponse, startAs } from '../app.ts'
+import { inApp, loseNetwork, loseResponse, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, test } from './steps.ts'
 
 const heading = (page: Page, name: string) => expect(page.getByRole('heading', { name, exact: true })).toBeInViewport()
@@ -179,12 +179,39 @@ test('every server that fails is told, and the step works when it is repeated', 
   await isDone(page, '張雅婷')
 })
 
-test('an account that has moved without the phone hearing of it opens by its number and password', async ({ page }) => {
+test('an account that has moved by its password is signed in to, although the response is lost', async ({ page }) => {
+  await startUpgrade(page, '0933667788')
+  await fill(page, '密碼', welcome.password)
+  await loseResponse(page, '/ServiceAccountTransferToHasPhone')
+  await press(page, '登入')
+  await heading(page, '登入且連結成功')
+  expect(await member(page)).toEqual(signedIn('許家豪'))
+})
+
+test('an account that has moved by a new password is signed in to, although the response is lost', async ({ page }) => {
+  await startUpgrade(page, '0933667788')
+  await press(page, '忘記密碼？')
+  await enterCode(page)
+  await loseResponse(page, '/ReNewPassword')
+  await setPassword(page, 'Rainy5678', '確定')
+  await heading(page, '登入且連結成功')
+  expect(await member(page)).toEqual(signedIn('許家豪'))
+})
+
+test('an account that has moved without the phone hearing of it opens by its number and password', async ({
+  page,
+  context,
+}) => {
   await startUpgrade(page, '0900555666')
   await enterCode(page)
   await press(page, '繼續')
-  await loseResponse(page, '/ServiceAccountCreateNewPhoneTransfer')
+  await loseNetwork(page, '/ServiceAccountCreateNewPhoneTransfer')
   await setPassword(page, 'Sunny1234', '完成註冊')
+  await expect(page.getByText('可能已經成功')).toBeVisible()
+  await press(page, '確定')
+  await context.setOffline(false)
+  await pause(page)
+  await press(page, '完成註冊')
   await press(page, '再試一次')
   await heading(page, '註冊/登入')
   await enterPhone(page, '0900555666')

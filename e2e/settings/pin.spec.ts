@@ -66,27 +66,25 @@ test('five wrong PINs lock it, and the phone check leads to a new one', async ({
 test('a PIN that may have been saved is settled by the next entry, and the app never tries it out', async ({
   page,
 }) => {
-  const enterNewPin = async () => {
-    await enterPin(page, '設定交易 PIN 碼', '739105')
-    await enterPin(page, '再次輸入交易 PIN 碼', '739105')
-    await sees(page, '新的 PIN 碼可能已經生效')
-    await answer(page, '確定')
-  }
   await startAs(page, 'yijun', '/#/setting/transactionPIN')
   await page.route('**/v3/Account/TransactionPin', (route) => route.fulfill({ status: 502, body: '<html>' }))
   for (const entry of [1, 2]) {
     await press(page, '設定／變更交易 PIN 碼')
     await enterPin(page, '請輸入交易 PIN 碼', '285091')
-    await enterNewPin()
+    await enterPin(page, '設定交易 PIN 碼', '739105')
+    await enterPin(page, '再次輸入交易 PIN 碼', '739105')
+    await sees(page, '新的 PIN 碼可能已經生效')
+    await answer(page, '確定')
     expect(await calls(page, '/v3/Account/TransactionPin/Verification')).toHaveLength(entry)
   }
-  await page.unroute('**/v3/Account/TransactionPin')
+})
 
+test('a first PIN counts as saved although the response is lost', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/guideline/Account')
   await press(page, '付款前驗證')
   await press(page, '前往設定')
   await loseResponse(page, '/TransactionPin')
-  await enterNewPin()
+  await setNewPin(page, '739105')
   await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await sees(page, '結果：verified')
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, forgetCalls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { calls, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -52,16 +52,14 @@ test('a refused name is not reported as saved', async ({ page }) => {
   await sees(page, '資料修改失敗')
 })
 
-test('a name whose response is lost shows as saved, and nothing is left to save', async ({ page }) => {
+test('a picture and a name are saved although their responses are lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await rename(page, '小怡')
+  await pickLargePhoto(page)
+  await loseResponse(page, '/Account/Pic')
   await loseResponse(page, '/UpdateServiceAccountTransferEndByAccountData')
   await press(page, '儲存')
-  await sees(page, '可能已經成功')
-  await answer(page, '確定')
-  await press(page, '返回') // without a question about unsaved changes
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await sees(page, '小怡')
+  await sees(page, '資料修改成功')
 })
 
 test("neither the name prompt's hint nor blanks become the name", async ({ page }) => {
@@ -112,4 +110,10 @@ test('sharing settings can be changed only once they are loaded, and a refused c
   await showInfo.click()
   await expect.poll(() => calls(page, path)).toHaveLength(2) // sent once more
   await expect(showInfo).not.toBeChecked()
+
+  await loseNetwork(page, path)
+  await showInfo.click()
+  await answer(page, '確定')
+  await page.context().setOffline(false)
+  await expect(showInfo).toBeChecked()
 })

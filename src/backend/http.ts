@@ -238,7 +238,10 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
     return requireReadable(await sendOnce<T>(request))
   } catch (failure) {
     if (!isLost(failure) || Date.now() - start > longestFirstTry) throw failure
-    return sendOnce<T>(request)
+    const second = await sendOnce<T>(request).catch(() => undefined)
+    // The host may refuse what it has already done, so the first try stays lost.
+    if (second?.data.Status !== 1) throw failure
+    return second
   }
 }
 

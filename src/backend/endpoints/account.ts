@@ -42,7 +42,7 @@ export const accountSetPersonalPostalPrivacy = (body: { Enable: boolean }) =>
 export const accountSetPersonalMailNotify = (body: { Enable: boolean }) =>
   member.put('/Account/SetPersonalMailNotify', body, { resends: true })
 /** Takes the new picture in the field `Pic`. */
-export const accountPic = (form: FormData) => member.put('/Account/Pic', form)
+export const accountPic = (form: FormData) => member.put('/Account/Pic', form, { resends: true })
 
 export const accountChangePassword = (body: { Password: string; NewPassword: string }) =>
   member.post('/Account/ChangePassword', body)

@@ -88,7 +88,7 @@ interface AboutMember {
 }
 /** Saves the member's profile; the first call also completes the upgrade. */
 export const serviceAccountSetUpdateServiceAccountTransferEndByAccountData = (body: AboutMember) =>
-  member.post('/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData', body)
+  member.post('/ServiceAccountSet/UpdateServiceAccountTransferEndByAccountData', body, { resends: true })
 
 /** The id of the gift for completing the upgrade. */
 export const serviceAccountSetGetServiceAccountTransferGiftGuid = () =>

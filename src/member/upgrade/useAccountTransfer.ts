@@ -5,7 +5,7 @@ import {
   serviceAccountSetServiceAccountTransferToHasPhone,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, LostWrite, type ApiResponse } from '@/backend/http'
+import { dataOf, errorCode, writeOnce, type ApiResponse } from '@/backend/http'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
@@ -14,6 +14,7 @@ import { $alert, $confirmToStay } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
 import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
+import { signInByPhone } from '../signIn/signInByPhone'
 import { t } from './texts'
 
 /** The target of the upgrade: an existing account (password known or forgotten), a guest account, or a new one. */
@@ -28,18 +29,19 @@ export function backTo(step: 'linkPhone' | 'phoneMemberLogin') {
 
 export const signOut = () => memberUpgradeConfirmLogout('login')
 
+const askIdentity = async (phone: string) => dataOf(await serviceAccountSetCheckInputPhoneInfo({ inputPhone: phone }))
+
 /**
  * Looks up a phone number's account. If the social account's token is rejected, an earlier transfer may have succeeded
  * without our getting the response: the session ends, and the member signs in by phone.
  */
 export async function identityOf(phone: string) {
-  const ask = async () => dataOf(await serviceAccountSetCheckInputPhoneInfo({ inputPhone: phone }))
   try {
-    return await ask()
+    return await askIdentity(phone)
   } catch (failure) {
     if (errorCode(failure) !== 401000) throw failure
     await refreshMemberToken()
-    return ask()
+    return askIdentity(phone)
   }
 }
 
@@ -87,22 +89,48 @@ export function useAccountTransfer(way: Way) {
     },
   }
 
-  /** `transfer` is the request that does the transfer. */
-  async function move(phone: string, transfer: () => Promise<ApiResponse<MemberTokens>>) {
-    const answer = await transfer().catch(async (failure: unknown) => {
-      // Either may mean that the account has moved already. Then its session has ended.
-      if (errorCode(failure) === 401000 || failure instanceof LostWrite) await identityOf(phone)
+  interface Transfer {
+    phone: string
+    send: () => Promise<ApiResponse<MemberTokens>>
+    /** The phone account's password once it has moved. Guests have none. */
+    password?: string
+  }
+
+  async function sendTransfer({ phone, send }: Transfer) {
+    try {
+      return dataOf(await send())
+    } catch (failure) {
+      if (errorCode(failure) === 401000) await identityOf(phone) // the account may have moved already
       throw failure
-    })
-    await completeSignIn(dataOf(answer))
+    }
+  }
+
+  /** A transfer ends the social account's session. Only then is the password sure to be right. */
+  async function signInIfMoved({ phone, password }: Transfer) {
+    try {
+      await askIdentity(phone)
+      return false
+    } catch (failure) {
+      if (errorCode(failure) !== 401000 || !password) throw failure
+      return signInByPhone(phone, password)
+    }
+  }
+
+  const transferOnce = writeOnce(sendTransfer, signInIfMoved)
+
+  async function move(transfer: Transfer) {
+    await completeSignIn(await transferOnce(transfer))
     return () => (hasMoved.value = true)
   }
 
   /** For an existing account. Guests send the SMS code that they have just verified as their password. */
   const moveByPassword = (phone: string, password: string) =>
-    move(phone, async () =>
-      serviceAccountSetServiceAccountTransferToHasPhone({ ...(await registeredPhone()), phone, password }),
-    )
+    move({
+      phone,
+      password: way === 'password' ? password : undefined,
+      send: async () =>
+        serviceAccountSetServiceAccountTransferToHasPhone({ ...(await registeredPhone()), phone, password }),
+    })
 
   /** Opens the last step, from which there is no way back to the social account. */
   function confirmProfile() {

@@ -45,9 +45,12 @@ export function useLinkPhone() {
     if (identity.IsExternalTypeHasBind) return explainBinding
     if (!identity.IsGuestMember) return () => openStep('memberUpgradePhoneMemberLogin')
     if (!isProved) return () => openStep('memberUpgradeValidPhone', 'true')
-    return move(account.value, async () =>
-      serviceAccountSetServiceAccountTransferToGuestNoPassword({ ...(await registeredPhone()), phone: account.value }),
-    )
+    const guest = { phone: account.value }
+    return move({
+      ...guest,
+      send: async () =>
+        serviceAccountSetServiceAccountTransferToGuestNoPassword({ ...(await registeredPhone()), ...guest }),
+    })
   }
 
   const choosing = useAction(chooseWay, { ...formSubmit, errors: errors.provenGuest })

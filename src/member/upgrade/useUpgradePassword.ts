@@ -24,21 +24,28 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
     const identity = await identityOf(phone)
     // The number was registered in the meantime, or a response was lost; nothing has been transferred.
     if (identity.IsHarvoAccount) return errors.newAccount[403006]
-    return move(phone, async () => {
-      const account = { ...(await registeredPhone()), password: fields.password.text }
-      return identity.IsExternalBasicPhoneValidationPhone
-        ? serviceAccountSetServiceAccountCreateByExternalValidationPhoneTransfer({ ...account, phone })
-        : serviceAccountSetServiceAccountCreateNewPhoneTransfer(account, headers('SetPasswordVerificationToken'))
+    const password = fields.password.text
+    return move({
+      phone,
+      password,
+      async send() {
+        const account = { ...(await registeredPhone()), password }
+        return identity.IsExternalBasicPhoneValidationPhone
+          ? serviceAccountSetServiceAccountCreateByExternalValidationPhoneTransfer({ ...account, phone })
+          : serviceAccountSetServiceAccountCreateNewPhoneTransfer(account, headers('SetPasswordVerificationToken'))
+      },
     })
   }
 
-  const renewPassword = () =>
-    move(phone, async () =>
-      serviceAccountSetReNewPassword(
-        { ...(await thisPhone()), password: fields.password.text },
-        headers('ReNewPasswordToken'),
-      ),
-    )
+  function renewPassword() {
+    const password = fields.password.text
+    return move({
+      phone,
+      password,
+      send: async () =>
+        serviceAccountSetReNewPassword({ ...(await thisPhone()), password }, headers('ReNewPasswordToken')),
+    })
+  }
 
   /** The phone number has to be verified again. */
   function startOver() {

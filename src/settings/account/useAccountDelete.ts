@@ -8,6 +8,7 @@ import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { t } from './texts'
@@ -62,6 +63,7 @@ export function useAccountDelete(opened: Ref<boolean>) {
 
   const deletion = useAction(deleteAccount, {
     errors: {
+      unknown: () => askToCheck(t('AccountDelete.Unconfirmed')),
       400020: () =>
         $alert({
           alertTitle: t('AccountDelete.PopupAlertTitle'),

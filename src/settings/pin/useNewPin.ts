@@ -1,16 +1,16 @@
 import { ref } from 'vue'
-import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import {
   accountTransactionPinReset,
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
-import { checkPINRule, type PinPurpose } from './pinRules'
+import { checkPINRule, TransactionPinStatus, type PinPurpose } from './pinRules'
 import { t } from './texts'
 
 /** "unconfirmed": the response was lost. */
@@ -33,6 +33,14 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
     entry.text = entry.warning = ''
   }
 
+  const saveOnce = writeOnce(
+    async (TransactionPin: string) => requireSuccess(await saveRequests[purpose]({ TransactionPin }, token)),
+    async () => {
+      if (purpose !== 'firstSetting') throw new Error('The profile only shows that there is a PIN')
+      return (await loadPersonalInfo()).TransactionPinStatus === TransactionPinStatus.set
+    },
+  )
+
   /** The member's next entry settles it. The app mustn't try the new PIN out: every wrong one counts. */
   async function explainDoubt() {
     const loaded = accountPersonalInfo().catch(() => undefined) // brings the PIN status
@@ -43,7 +51,7 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
 
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
-      requireSuccess(await saveRequests[purpose]({ TransactionPin }, token))
+      await saveOnce(TransactionPin)
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },

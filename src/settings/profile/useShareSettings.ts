@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getDiscussionShareSettings, putDiscussionShareSettings, type ShareSettings } from '@/backend/endpoints/account'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useLoad } from '@/shell/page/useLoad'
 
 async function getShareSettings(): Promise<ShareSettings> {
@@ -28,8 +28,8 @@ export function useShareSettings() {
       return true
     } catch (failure) {
       if (!(failure instanceof LostWrite)) return false
+      void reloadToCheck()
       await load() // the next change is saved together with what the host has now
-      void askToCheck()
       return 'unknown'
     } finally {
       pending.value = pending.value.slice(1)

@@ -67,6 +67,8 @@ it.each([
 it.each([
   ['once more', 2, 0, [noAnswer, () => success(null)]],
   ['only once more', 2, 1, [noAnswer, () => ({ body: '<html>' })]],
+  ['once more, and doubts a refusal then', 2, 1, [noAnswer, () => refused(400000, 200)]],
+  ['once more, and doubts a refusal by status then', 2, 1, [noAnswer, () => refused(400000, 400)]],
   ['not again after a refusal', 1, 0, [() => refused(400000, 200)]],
 ])('sends a switch %s', async (_, times, warnings, answers) => {
   const { to } = fakeBackEnd({ '/AddToFavorites': () => (answers.shift() ?? noAnswer)() })
