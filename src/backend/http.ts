@@ -238,7 +238,9 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
     return requireReadable(await sendOnce<T>(request))
   } catch (failure) {
     if (!isLost(failure) || Date.now() - start > longestFirstTry) throw failure
-    return sendOnce<T>(request)
+    const answer = await sendOnce<T>(request).catch(() => undefined)
+    if (answer?.data.Status !== 1) throw failure // a refusal says nothing about the first try
+    return answer
   }
 }
 

@@ -67,6 +67,7 @@ it.each([
 it.each([
   ['once more', 2, 0, [noAnswer, () => success(null)]],
   ['only once more', 2, 1, [noAnswer, () => ({ body: '<html>' })]],
+  ['once more, where a refusal leaves the first try open', 2, 1, [noAnswer, () => refused(400000, 200)]],
   ['not again after a refusal', 1, 0, [() => refused(400000, 200)]],
 ])('sends a switch %s', async (_, times, warnings, answers) => {
   const { to } = fakeBackEnd({ '/AddToFavorites': () => (answers.shift() ?? noAnswer)() })
