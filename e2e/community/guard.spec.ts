@@ -103,6 +103,20 @@ test('a home that may be disarmed without a response is to be armed again', asyn
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 
+test('the question whether the home is disarmed stays on top if the mode cannot be read', async ({ page }) => {
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(guardBox(page)).toContainText('異常')
+  await refuse(page, '**/GuardStatus/**')
+  await loseResponse(page, '/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(guardBox(page)).toBeHidden()
+  await expect(page.getByRole('dialog')).toHaveText([/請重新設定保全/])
+  await press(page, '前往設定')
+  await expect(button(page, '再試一次')).toBeVisible()
+})
+
 test("a failed list never says that the home is safe, nor shows another household's alarms", async ({ page }) => {
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')

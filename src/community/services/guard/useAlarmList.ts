@@ -58,12 +58,13 @@ export function useAlarmList(firstTabletId?: Id) {
     { ...options, id: ({ Id }) => Id },
   )
 
-  async function reload() {
-    if (!selected.value) await households.load()
+  async function readAgain(how: 'load' | 'reload') {
+    if (!selected.value) await households[how]()
     if (!selected.value) return
     reloads.value++
-    await Promise.all([mode.load(), alarms.load()])
+    await Promise.all([mode[how](), alarms[how]()])
   }
+  const reload = () => readAgain('load')
 
   const { isInFront } = usePageEvents({
     pageBeforeIn({ direction }) {
@@ -77,9 +78,8 @@ export function useAlarmList(firstTabletId?: Id) {
     ['BA-alert'],
     ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
   )
-  const reloadInFront = () => isInFront.value && void reload()
-  onReloadPages(reloadInFront)
-  onScopeDispose(onResume(reloadInFront)) // pushes don't reach an app in the background
+  onReloadPages(() => isInFront.value && readAgain('reload'))
+  onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
