@@ -83,12 +83,13 @@ export function useAlarmList(firstTabletId?: Id) {
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  /** Whoever believes that the home is still armed would leave it open. */
+  /** Whoever believes that the home is still armed would leave it open. The unit may act while the question is open. */
   async function warnOfDisarmedHome() {
     reloadPages()
     const household = selected.value
     const isAsked = await offerToCheck(t('CloudMachine.GoToSetting'), t('CloudMachine.MayBeDisarmed'))
     if (isAsked && household) goToGuard(household)
+    else void readAgain('reload')
   }
 
   const { run: close } = useAction(

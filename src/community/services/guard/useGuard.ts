@@ -64,7 +64,10 @@ export function useGuard(firstTabletId?: Id) {
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(t('Guard.MayHaveChanged')), default: () => alertNoResponse() },
+      errors: {
+        unknown: () => reloadToCheck(t('Guard.MayHaveChanged')).then(recheck), // the unit may act while it is open
+        default: () => alertNoResponse(),
+      },
     },
   )
 
