@@ -90,6 +90,34 @@ test('a switch shows a mode only once the unit has taken it', async ({ page }) =
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
 
+test('what the unit does only after the message has come shows once that is closed', async ({ page }) => {
+  async function delay(path: string) {
+    const sent = page.waitForRequest(`**${path}`)
+    await page.route(`**${path}`, (route) => route.abort(), { times: 1 })
+    return async () => expect(await page.request.fetch(await sent)).toBeOK()
+  }
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  const closeAlarms = await delay('/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog')).toContainText('請重新設定保全')
+  await expect(guardBox(page)).toContainText('異常')
+  await closeAlarms()
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
+  await expect(guardBox(page)).toContainText('保全未設定')
+
+  await button(page, '更改保全模式').click()
+  const arm = await delay('/GuardSetting')
+  await modeSwitch(page, '外出模式').click()
+  await press(page, '確定')
+  await expect(page.getByRole('dialog')).toContainText('保全模式可能已經變更')
+  await expect(modeSwitch(page, '外出模式')).not.toBeChecked()
+  await arm()
+  await dismiss(page, '無法確認是否成功')
+  await expect(modeSwitch(page, '外出模式')).toBeChecked()
+})
+
 test('a home that may be disarmed without a response is to be armed again', async ({ page }) => {
   await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
@@ -101,6 +129,20 @@ test('a home that may be disarmed without a response is to be armed again', asyn
   await expect(guardBox(page)).toContainText('保全未設定')
   await press(page, '前往設定')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test('the question whether the home is disarmed stays on top if the mode cannot be read', async ({ page }) => {
+  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(guardBox(page)).toContainText('異常')
+  await refuse(page, '**/GuardStatus/**')
+  await loseResponse(page, '/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(guardBox(page)).toBeHidden()
+  await expect(page.getByRole('dialog')).toHaveText([/請重新設定保全/])
+  await press(page, '前往設定')
+  await expect(button(page, '再試一次')).toBeVisible()
 })
 
 test("a failed list never says that the home is safe, nor shows another household's alarms", async ({ page }) => {

@@ -66,7 +66,7 @@ test('a member likes, replies, follows a mention and deletes her own comment', a
 
 test('a like and a deleted comment show although the responses are lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/discussion/81')
-  await loseResponse(page, '/React')
+  for (let tries = 0; tries < 2; tries++) await loseResponse(page, '/React')
   await comment(page, '換什麼').getByRole('button', { name: '蚌' }).click()
   await expect(comment(page, '換什麼').getByRole('button', { pressed: true })).toHaveText('1顆蚌')
 

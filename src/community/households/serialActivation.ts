@@ -1,7 +1,6 @@
-import { listOf } from '@/base/data'
-import { loadCommunityList, storedProfile } from '@/backend/community/communityList'
+import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin } from '@/backend/endpoints/households'
-import { dataOf, isRefusal, writeOnce } from '@/backend/http'
+import { dataOf, isRefusal, unlessRefused, writeOnce } from '@/backend/http'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
 import { isAmong, readHouseholds } from './phoneHouseholds'
@@ -9,18 +8,18 @@ import { t } from './texts'
 
 export const serialErrorCodes = { wrong: 400017, expired: 400018, alreadyOnPhone: 400019, noMemberRights: 400020 }
 
-/** The serial that was sent last, and the profile from before. */
-let sent: { serial: string; profile: ReturnType<typeof storedProfile> } | undefined
+/** The serial that was sent last, and the phone's households from before. The stored profile could be outdated. */
+let sent: { serial: string; before: Awaited<ReturnType<typeof readHouseholds>> } | undefined
 
 async function activate(serial: string) {
-  sent = { serial, profile: storedProfile() }
+  sent = { serial, before: (await unlessRefused(readHouseholds())) || [] }
   return dataOf(await validSerialSnLogin(serial))
 }
 
 /** After a lost response, a household that the phone didn't have before is the serial's. */
 async function findActivated(serial: string) {
-  if (sent?.serial !== serial || !sent.profile) return false
-  const before = listOf(sent.profile.plist)
+  if (sent?.serial !== serial) return false
+  const { before } = sent
   const added = (await readHouseholds()).find((household) => !isAmong(before, household))
   return added ? { ComId: added.com_id, Community: added.community, TabletNote: added.tablet_note } : false
 }

@@ -81,7 +81,10 @@ export function reloadPages() {
 /** For what is loaded without `useLoad`. */
 export const onReloadPages = (reload: () => unknown) => watch(reloads, () => void reload())
 
-/** Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. */
+/**
+ * Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. `reload`
+ * does the same without `onError`, for when a dialog may be open.
+ */
 export function useLoad<T>(
   read: () => Promise<T>,
   initial: T,
@@ -99,11 +102,12 @@ export function useLoad<T>(
     return send(read, (answer) => (data.value = answer), onFailure)
   }
   const load = () => request()
+  const reload = () => request(() => {})
 
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
-  if (reloads) onReloadPages(() => loadedKey !== undefined && request(() => {}))
+  if (reloads) onReloadPages(() => loadedKey !== undefined && reload())
   if (immediate) void load()
   else waiting.value = true
 
-  return { data, waiting, failure, error, load, failIfOffline }
+  return { data, waiting, failure, error, load, reload, failIfOffline }
 }

@@ -112,18 +112,19 @@ function loseResponse(): never {
 }
 
 it.each([
-  ['is gone', 1, {}, [true, 0, 0]],
-  ['is still there', 2, {}, [false, 1, 0]],
-  ['cannot be looked up', 1, { '/getUserCommunityTablet': loseResponse }, [false, 0, 1]],
+  ['is gone', 1, {}, [true, 0, 0, [[true]]]],
+  ['is still there', 2, {}, [false, 1, 0, []]],
+  ['cannot be looked up', 1, { '/getUserCommunityTablet': loseResponse }, [false, 0, 1, [[false]]]],
 ])('after a lost confirmation tells what the host knows: the household %s', async (_, id, answers, outcome) => {
   const { removal, onRemoved } = openPage({ '/removeTabletValid': loseResponse, ...answers })
   await removal.confirmRemove(home(id))
   await seconds(4)
   await pushToken()
   expect([
-    titles().includes('已解除戶別') && onRemoved.mock.calls.length === 1,
+    titles().includes('已解除戶別'),
     vi.mocked($errorAlert).mock.calls.length,
     vi.mocked(alertAndWait).mock.calls.length,
+    onRemoved.mock.calls,
   ]).toEqual(outcome)
 })
 

@@ -17,8 +17,11 @@ import { t } from './texts'
 const timeLimit = 60
 const requestAt = 57
 
-/** The "removed" handlers of the pages that exist. */
-const pages = new Set<() => unknown>()
+/** Is called when the household is gone, or may be: `isCertain` tells which. */
+type OnRemoved = (isCertain: boolean) => unknown
+
+/** The handlers of the pages that exist. */
+const pages = new Set<OnRemoved>()
 
 async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { platform: device, model, uuid } = await getDeviceInfo()
@@ -134,7 +137,7 @@ const useRemoval = shared(() => {
     void (isRemoved ? showSuccess() : households ? $errorAlert() : reloadToCheck())
     await loadCommunityList().catch(() => undefined)
     becomeIdle()
-    if (isRemoved) for (const onRemoved of pages) onRemoved()
+    if (isRemoved || !households) for (const onRemoved of pages) onRemoved(!!households)
   }
 
   function onStatus({ status, token }: typeof store.removeTabletStatus) {
@@ -151,7 +154,7 @@ const useRemoval = shared(() => {
   return { pending, countDown, confirmRemove }
 })
 
-export function useHouseholdRemoval(onRemoved: () => unknown) {
+export function useHouseholdRemoval(onRemoved: OnRemoved) {
   pages.add(onRemoved)
   onScopeDispose(() => pages.delete(onRemoved))
   return useRemoval()

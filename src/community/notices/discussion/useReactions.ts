@@ -4,9 +4,10 @@ import {
   type DiscussionComment,
   type ReactType,
 } from '@/backend/endpoints/discussion'
-import { requireSuccess, type Id } from '@/backend/http'
+import { LostWrite, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
+import { reloadPages } from '@/shell/page/useLoad'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { copiesOf, withReaction, type Thread } from './threads'
 
@@ -33,6 +34,7 @@ export function useReactions(shownThreads: () => Thread[], onChanged: () => unkn
       onChanged()
     } catch (error) {
       reportIfBug(error)
+      if (error instanceof LostWrite) reloadPages()
     } finally {
       pending.delete(CommentId)
     }

@@ -58,12 +58,13 @@ export function useAlarmList(firstTabletId?: Id) {
     { ...options, id: ({ Id }) => Id },
   )
 
-  async function reload() {
-    if (!selected.value) await households.load()
+  async function readAgain(how: 'load' | 'reload') {
+    if (!selected.value) await households[how]()
     if (!selected.value) return
     reloads.value++
-    await Promise.all([mode.load(), alarms.load()])
+    await Promise.all([mode[how](), alarms[how]()])
   }
+  const reload = () => readAgain('load')
 
   const { isInFront } = usePageEvents({
     pageBeforeIn({ direction }) {
@@ -77,18 +78,18 @@ export function useAlarmList(firstTabletId?: Id) {
     ['BA-alert'],
     ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
   )
-  const reloadInFront = () => isInFront.value && void reload()
-  onReloadPages(reloadInFront)
-  onScopeDispose(onResume(reloadInFront)) // pushes don't reach an app in the background
+  onReloadPages(() => isInFront.value && readAgain('reload'))
+  onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  /** Whoever believes that the home is still armed would leave it open. */
+  /** Whoever believes that the home is still armed would leave it open. The unit may act while the question is open. */
   async function warnOfDisarmedHome() {
     reloadPages()
     const household = selected.value
     const isAsked = await offerToCheck(t('CloudMachine.GoToSetting'), t('CloudMachine.MayBeDisarmed'))
     if (isAsked && household) goToGuard(household)
+    else void readAgain('reload')
   }
 
   const { run: close } = useAction(

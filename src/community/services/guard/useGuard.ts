@@ -32,7 +32,6 @@ export function useGuard(firstTabletId?: Id) {
   const selectedId = ref(firstTabletId)
   /** The mode that the switches show while it is being confirmed and sent. */
   const requestedMode = ref<GuardMode | null>(null)
-  let isRechecking = false
   /** Only a look at the records leaves the mode as it was read. */
   let isStillCurrent = false
 
@@ -46,17 +45,15 @@ export function useGuard(firstTabletId?: Id) {
     useLoad(async () => (selected.value ? readGuardMode(selected.value) : null), null, {
       ...byHand,
       key: () => selected.value?.tabletId,
-      onError: () => isRechecking || alertAndLeave(),
+      onError: alertAndLeave,
     }),
   )
   watch(() => households.data, mode.load)
 
   /** For when the unit may have changed: its mode is unknown until it has been read again. */
-  async function recheck() {
-    isRechecking = true
+  function recheck() {
     mode.data = null
-    await mode.load()
-    isRechecking = false
+    return mode.reload()
   }
   onReloadPages(() => selected.value && recheck())
 
@@ -67,7 +64,10 @@ export function useGuard(firstTabletId?: Id) {
     },
     {
       spinner: true,
-      errors: { unknown: () => reloadToCheck(t('Guard.MayHaveChanged')), default: () => alertNoResponse() },
+      errors: {
+        unknown: () => reloadToCheck(t('Guard.MayHaveChanged')).then(recheck), // the unit may act while it is open
+        default: () => alertNoResponse(),
+      },
     },
   )
 
