@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, goBack, inApp, loseResponse, startAs } from '../app.ts'
+import { calls, goBack, inApp, loseNetwork, loseResponse, startAs } from '../app.ts'
 import { answer, isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { order, orderAndPay, site } from './checkoutSteps.ts'
@@ -88,10 +88,9 @@ test('a rating is shown in the list of orders', async ({ page }) => {
     .click()
   await loseResponse(page, '/SetOrderScoreByTagAndPicture')
   await button(page, '送出評價').click()
-  await answer(page, '查看訂單')
   await isOn(page, '訂單詳情')
+  await answer(page, '我知道了')
   await expect(button(page, '我的評價')).toBeVisible()
-  await answer(page, '下次再說')
   await goBack(page)
   await expect(card).toContainText('您的評價 5')
 })
@@ -134,4 +133,67 @@ test('a favourite shows as one, and accepted staff on the order', async ({ page 
   await sees(page, '無法確認是否成功')
   await answer(page, '確定')
   await expect(page.getByRole('heading', { name: '服務人員已確認' })).toBeVisible()
+})
+
+test('an order shows what was done while the warning was read, or without a network', async ({ page, context }) => {
+  await openOrder(page, 45_503)
+  await button(page, '取消訂單').click()
+  await page.getByRole('dialog').getByRole('radio').first().check()
+  let cancel = () => Promise.resolve()
+  await page.route('**/IntegrationCancelOrder', async (route) => {
+    const request = route.request()
+    const copy = { method: request.method(), headers: await request.allHeaders(), data: request.postData() ?? '' }
+    cancel = async () => expect(await page.request.fetch(request.url(), copy)).toBeOK()
+    await route.abort()
+  })
+  const isReadAgain = page.waitForResponse('**/GetIntegrationOrderWriteoff*')
+  await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
+  await sees(page, '無法確認是否成功')
+  await isReadAgain
+  await cancel()
+  await answer(page, '確定')
+  await expect(section(page, '已取消')).toBeVisible()
+
+  await openOrder(page, 45_001)
+  await button(page, '通知物流取件').click()
+  await loseNetwork(page, '/KTJPickUpRequest*')
+  await answer(page, '確定')
+  await sees(page, '物流可能已經收到通知')
+  await answer(page, '確定')
+  await context.setOffline(false)
+  await expect(content(page).getByText('正在通知物流')).toBeVisible()
+  await expect(button(page, '通知物流取件')).toBeHidden()
+})
+
+test('a consultation that could not be looked for may have been sent, and is not sent twice', async ({
+  page,
+  context,
+}) => {
+  await startCheckout(page, 'checkOutQuestion')
+  await step(page).getByRole('checkbox', { name: '電話' }).check()
+  await step(page).getByRole('checkbox', { name: '晚上' }).check()
+  await loseNetwork(page, '/SetPlatformConsultation')
+  await order(page)
+  await sees(page, '諮詢單可能已經送出')
+  await context.setOffline(false)
+  await answer(page, '確定')
+  await order(page)
+  await sees(page, '是否前往聊天室')
+})
+
+test('a quotation that has been answered says so, instead of a failure', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await loseResponse(page, '/Accept')
+  await button(page, '確認預約').click()
+  await answer(page, '返回')
+  await sees(page, '報價資訊已確認')
+})
+
+test('an address that was saved without a response does not hold up the order', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await step(page).getByRole('textbox', { name: '詳細地址' }).fill('新路 1 號')
+  await loseResponse(page, '/RegisterAddress')
+  await order(page)
+  await answer(page, '是')
+  await sees(page, '您的訂單已成立')
 })

@@ -15,7 +15,7 @@ it('looks for the result of a lost write before sending it again, if nothing cou
   const find = vi.fn<() => Promise<string | false>>().mockRejectedValue(lost)
   const post = writeOnce(write, find)
   await expect(post()).rejects.toBe(lost)
-  await expect(post()).rejects.toBe(lost)
+  await expect(post()).rejects.toBeInstanceOf(LostWrite) // still no failure
   find.mockResolvedValueOnce('found')
   expect(await post()).toBe('found')
   expect(write).toHaveBeenCalledOnce()

@@ -62,7 +62,7 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
 
 /** A host that answers, but never with what `find` needs, mustn't block the write for good. */
 function falseIfRefused(error: unknown) {
-  if (isLost(error)) throw error
+  if (isLost(error)) throw new LostWrite('The earlier write is still unsettled', { cause: error })
   return false as const
 }
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
@@ -34,7 +34,9 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   expect(vi.mocked(askForCard).mock.calls).toEqual([['1680']])
   expect(bodies(to('AppPayment'))).toEqual([{ HashCode: hashCode, Prime: 'card' }])
 
-  expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail')
+  expect(showAlert).not.toHaveBeenCalled()
+  expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail') // the response is unreadable
+  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
   vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('fail')
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('success')

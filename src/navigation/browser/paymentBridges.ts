@@ -3,7 +3,9 @@ import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/bac
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardPayment'
+import { t as general } from '@/i18n/messages'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
@@ -63,6 +65,8 @@ export async function handleGooglePayRequest({ amount, hashCode }: PageMessage):
   if (!isPrice || !code || isPaying) return 'fail'
   isPaying = true
   const { outcome } = await chargeCard(price, code).finally(() => (isPaying = false))
+  // The page knows only "success" and "fail", and would offer to pay again.
+  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
   return outcome === 'paid' ? 'success' : 'fail'
 }
 

@@ -21,10 +21,14 @@ export const offerToCheck = (button: string, text = t('General.UnconfirmedText')
 export const askToCheck = (text = t('General.UnconfirmedText')) =>
   alertAndWait({ alertTitle: t('General.UnconfirmedTitle'), alertText: text })
 
-/** What `useAction` does by default: reloads the open pages behind the message, and when a lost network returns. */
+/**
+ * What `useAction` does by default: reloads the open pages behind the message, again when it is closed, since a slow host
+ * may have been at work until then, and when a lost network returns.
+ */
 export async function reloadToCheck(text?: string) {
   reloadPages()
   const stop = watch(reconnections, reloadPages, { once: true })
   await askToCheck(text)
+  reloadPages()
   if (useAppStore().onLineType) stop()
 }

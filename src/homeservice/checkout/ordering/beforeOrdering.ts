@@ -125,10 +125,13 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
     $alert(t('ServiceCheckout.ReceiverIncomplete'))
     return false
   }
-  const book = await whileWaiting(consumerGetAddress().then(requireSuccess)).catch(() => undefined)
-  if (book === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
-  const saved = listOf(book?.ServiceAccountAddressReply)
-  if (saved.some((entry) => addressFields.every((field) => entry[field] === receiver[field]))) return true
+  const isInBook = async () =>
+    listOf(requireSuccess(await consumerGetAddress())?.ServiceAccountAddressReply).some((entry) =>
+      addressFields.every((field) => entry[field] === receiver[field]),
+    )
+  const isKnown = await whileWaiting(isInBook()).catch(() => undefined)
+  if (isKnown === undefined || !isHere()) return stopWith(t('ServiceCheckout.AddressBookLoadFail'), isHere)
+  if (isKnown) return true
   const wantsToSave = await ask(
     t('ServiceCheckout.AddAddressConfirmTitle'),
     t('ServiceCheckout.AddAddressConfirmText'),
@@ -140,7 +143,9 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
   const isSaved = await isAccepted(accountRegisterAddress({ IsDefault: 0, ...receiver }))
-  if (!isSaved) return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
+  // After a lost response, the book tells.
+  if (!isSaved && !(await whileWaiting(isInBook()).catch(() => false)))
+    return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)
   $showToast(t('ServiceCheckout.AddAddressSuccessToast'))
   return true
 }

@@ -20,7 +20,8 @@ function leaveAsGuest() {
 
 /** The order would have created an account for the guest's phone number, which shows it. */
 async function reportUnknownGuestOrder({ isHere }: OrderRun) {
-  if (!(await offerToCheck(t('ServiceCheckout.GuestPurchaseLogIn'))) || !isHere()) return
+  const text = t('ServiceCheckout.GuestPurchaseUnconfirmed')
+  if (!(await offerToCheck(t('ServiceCheckout.GuestPurchaseLogIn'), text)) || !isHere()) return
   leaveAsGuest()
   await loginScreenOpen()
 }

@@ -3,9 +3,10 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess, writeOnce } from '@/backend/http'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { categoryKind, type Category } from '../../order/selection'
 import type { Checkout } from '../checkoutState'
@@ -52,6 +53,12 @@ const sendConsultation = writeOnce(
   findOpenConsultation,
 )
 
+/** A second try does no harm, because it looks for the first one. */
+const explainFailure = (error: unknown) =>
+  error instanceof LostWrite
+    ? void askToCheck(t('ServiceCheckout.ConsultationUnconfirmed'))
+    : $alert(t('ServiceCheckout.SetConsultationDefaultError'))
+
 /** Sends the form to the platform's customer service, instead of ordering, and leads to its chat room. */
 export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
   const { serviceId, introData } = checkout
@@ -65,8 +72,10 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
       else return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
     })
 
-  const created = await whileWaiting(sendConsultation(checkout)).catch(() => null)
-  if (!created) return isHere() ? $alert(t('ServiceCheckout.SetConsultationDefaultError')) : undefined
+  const created = await whileWaiting(sendConsultation(checkout)).catch((error: unknown) => {
+    if (isHere()) explainFailure(error)
+  })
+  if (!created) return
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')
   if (!isHere()) return

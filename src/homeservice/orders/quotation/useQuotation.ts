@@ -69,17 +69,22 @@ export function useQuotation(orderId: string) {
 
   const note = ref('')
 
-  async function enter() {
+  /** Reads the quotation, and resolves to whether it still takes an answer. If not, a dialog says why. */
+  async function checkIsOpen() {
     await load()
-    if (!data.value) return
-    const reason = closedState(data.value.quotation)
-    if (reason) return showQuotationNotAvaliableAlert(reason)
+    const reason = data.value && closedState(data.value.quotation)
+    if (reason) showQuotationNotAvaliableAlert(reason)
+    return !reason
+  }
+
+  async function enter() {
+    if (!(await checkIsOpen()) || !data.value) return
     note.value = data.value.quotation.OrderNote ?? ''
     if (data.value.promotions) void discounts.start()
   }
   void enter()
 
-  return reactive({ orderId, quotation, waiting, failure, enter, discounts, note })
+  return reactive({ orderId, quotation, waiting, failure, enter, checkIsOpen, discounts, note })
 }
 
 export type QuotationPage = ReturnType<typeof useQuotation>

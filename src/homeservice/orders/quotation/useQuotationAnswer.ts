@@ -3,14 +3,12 @@ import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/
 import { requireSuccess, url } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { discountFields } from '../../discounts/couponData'
 import { t } from './texts'
 import type { QuotationPage } from './useQuotation'
-
-const showFailure = () =>
-  $alert({ alertTitle: '', alertText: t('ServiceOrderQuotationDetail.QuotationErrorAlertText') })
 
 /** Accepts or rejects the quotation, one answer at a time, and returns to the order. */
 export function useQuotationAnswer(page: QuotationPage) {
@@ -22,13 +20,20 @@ export function useQuotationAnswer(page: QuotationPage) {
   /** The order shows whether the quotation has been answered. */
   async function warnOfUnconfirmedAnswer() {
     if (await offerToCheck(t('ServiceOrderQuotationDetail.ViewOrder'))) backTo(orderPath)
+    else await whileWaiting(page.checkIsOpen())
+  }
+
+  /** It may have been answered before, here or on another phone. */
+  async function explainFailure() {
+    if (await whileWaiting(page.checkIsOpen()))
+      $alert({ alertTitle: '', alertText: t('ServiceOrderQuotationDetail.QuotationErrorAlertText') })
   }
 
   const options = {
     spinner: true,
     cooldown: 500,
     busy: ref(false),
-    errors: { unknown: warnOfUnconfirmedAnswer, default: showFailure },
+    errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
   }
 
   const { run: accept } = useAction(async () => {

@@ -1,5 +1,5 @@
-import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
-import { requireSuccess } from '@/backend/http'
+import { orderGetOrderScore, orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
+import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -13,6 +13,13 @@ import type { Rating } from './useRating'
 import type { RatingPopups } from './useRatingPopups'
 
 const descriptionOf = (error: unknown) => (error instanceof Error ? error.message : '')
+
+/** An order takes one full rating, the only kind with a note. */
+const sendRating = writeOnce(
+  (rating: Parameters<typeof orderSetOrderScoreByTagAndPicture>[0]) =>
+    orderSetOrderScoreByTagAndPicture(rating).then(requireSuccess),
+  async ({ order_id }) => (listFrom(await orderGetOrderScore({ order_id })).at(-1)?.note ? null : false),
+)
 
 /** Sends the rating and leads to the order, which then asks how likely the member is to recommend us. */
 export function useSubmitRating(rating: Rating, popups: RatingPopups) {
@@ -43,14 +50,13 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
       popups.submit = false
       const photos = chosenPhotos.map(({ IsAfter, Uri: FilePath }) => ({ IsAfter, FilePath }))
       const { order_id } = order
-      const answer = await orderSetOrderScoreByTagAndPicture({
+      await sendRating({
         order_id: String(order_id),
         score: draft.score,
         note: draft.note,
         order_score_tag_list: tagsToSend(draft),
         order_picture_list: photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter)),
       })
-      requireSuccess(answer)
       isSent = true
       useAppStore().setCheckIsNPSPopupOpen(true)
       useServiceStore().clearTempRatingScore()

@@ -6,6 +6,7 @@ import {
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
@@ -75,29 +76,30 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     }
   }
 
-  /** Even if the check fails, the request is worth a try. Returns what went wrong. */
+  /** Even if the check fails, the request is worth a try. Returns the dialogs that tell what went wrong. */
   async function requestPickUp() {
     const { check, request, checkFailed } = carrier()
-    const alerts: { alertTitle: string; alertText: string }[] = []
+    const alerts: (() => Promise<unknown>)[] = []
+    const addAlert = (alertTitle: string, alertText: string) =>
+      alerts.push(() => alertAndWait({ alertTitle, alertText }))
     await check()
       .then(requireSuccess)
-      .catch(() =>
-        alerts.push({ alertTitle: t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), alertText: t(checkFailed) }),
-      )
+      .catch(() => addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(checkFailed)))
     await request({ orderId })
       .then(requireSuccess)
-      .catch((error: unknown) => {
-        const isLost = error instanceof LostWrite
-        alerts.push({
-          alertTitle: t(isLost ? 'General.UnconfirmedTitle' : 'ServiceOrderDetail.NotifyLogisticsFailTitle2'),
-          alertText: t(`ServiceOrderDetail.${isLost ? 'NotifyLogisticsUnconfirmed' : 'NotifyLogisticsFailText4'}`),
-        })
-      })
+      .catch((error: unknown) =>
+        error instanceof LostWrite
+          ? alerts.push(() => reloadToCheck(t('ServiceOrderDetail.NotifyLogisticsUnconfirmed')))
+          : addAlert(
+              t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
+              t('ServiceOrderDetail.NotifyLogisticsFailText4'),
+            ),
+      )
     return alerts
   }
 
   const { run: notifyCarrier } = useAction(async () => {
-    for (const alert of await whileWaiting(requestPickUp())) await alertAndWait(alert)
+    for (const alert of await whileWaiting(requestPickUp())) await alert()
     if (isHere()) await getKTJPickUpData()
   })
 
