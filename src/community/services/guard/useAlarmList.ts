@@ -8,7 +8,7 @@ import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
-import { onReloadPages, reloadPages, useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -83,13 +83,11 @@ export function useAlarmList(firstTabletId?: Id) {
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  /** Whoever believes that the home is still armed would leave it open. The unit may act while the question is open. */
+  /** Whoever believes that the home is still armed would leave it open. */
   async function warnOfDisarmedHome() {
-    reloadPages()
     const household = selected.value
     const isAsked = await offerToCheck(t('CloudMachine.GoToSetting'), t('CloudMachine.MayBeDisarmed'))
     if (isAsked && household) goToGuard(household)
-    else void readAgain('reload')
   }
 
   const { run: close } = useAction(

@@ -65,7 +65,7 @@ export function useGuard(firstTabletId?: Id) {
     {
       spinner: true,
       errors: {
-        unknown: () => reloadToCheck(t('Guard.MayHaveChanged')).then(recheck), // the unit may act while it is open
+        unknown: () => reloadToCheck(t('Guard.MayHaveChanged')),
         default: () => alertNoResponse(),
       },
     },

@@ -4,7 +4,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
-import { reloadPages } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../service'
 import { tagsToSend } from './ratingRules'
@@ -39,7 +38,6 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
   }
 
   async function warnOfUnconfirmedRating() {
-    reloadPages() // the list of orders may lie below
     if ((await offerToCheck(t('ServiceRating.ViewOrder'))) && rating.order) showOrder(rating.order)
   }
 
