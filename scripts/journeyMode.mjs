@@ -55,8 +55,7 @@ const fresh = rows.filter((row) => !isAccepted(row))
 /** @param {string} title @param {Found[]} rows */
 function printTable(title, rows) {
   if (!rows.length) return
-  const heading = mode === 'lost-responses' ? 'What the app said' : 'Sent twice after a double tap on'
-  console.log(`\n${title}:\n\n| Endpoint | ${heading} | Journey |\n| --- | --- | --- |`)
+  console.log(`\n${title}:\n\n| Endpoint | What happened | Journey |\n| --- | --- | --- |`)
   for (const { endpoint, messages, journey } of rows)
     console.log(`| ${endpoint} | ${messages.join(' / ')} | ${journey} |`)
 }

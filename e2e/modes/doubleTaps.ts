@@ -1,18 +1,17 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, TestInfo } from '@playwright/test'
-import { addRecord, endpointOf } from './records.ts'
+import { addRecord, endpointOf, isRefusal } from './records.ts'
 
-type Report = (method: string, url: string, control: string) => Promise<void>
+/** `bodies` are those of both responses, null for an error. */
+type Report = (method: string, url: string, control: string, bodies: (string | null)[]) => Promise<void>
 
-/**
- * Repeats each tap that sends a write, at the same place. Records the writes that go out twice, with the control that was
- * tapped.
- */
+/** Repeats each tap that sends a write, at the same place. Records what succeeds twice, with the control that was tapped. */
 export async function tapTwice(context: BrowserContext, info: TestInfo) {
   context.setDefaultTimeout(5000) // for what the second tap has removed
-  await context.exposeBinding('reportRepeated', (_, ...[method, url, control]: Parameters<Report>) => {
+  await context.exposeBinding('reportRepeated', (_, ...[method, url, control, bodies]: Parameters<Report>) => {
     const endpoint = endpointOf(method, url)
-    if (endpoint) addRecord(info, endpoint, [control])
+    const succeeded = bodies.every((body) => body !== null && !isRefusal(body))
+    if (endpoint && succeeded) addRecord({ titlePath: [...info.titlePath, control] }, endpoint, ['sent twice'])
   })
 
   await context.addInitScript(() => {
@@ -44,22 +43,22 @@ export async function tapTwice(context: BrowserContext, info: TestInfo) {
     }
     addEventListener('click', follow, { capture: true })
 
-    const sent = new Map<string, { at: number; tap: typeof tap }>()
+    const sent = new Map<string, { at: number; tap: typeof tap; body: Promise<string | null> }>()
     const send = window.fetch.bind(window)
     window.fetch = (address, options) => {
-      const { method = 'GET', body } = options ?? {}
+      const response = send(address, options)
+      const { method = 'GET', body: content } = options ?? {}
+      if (method === 'GET') return response
       const { url } = new Request(address)
-      const key = `${method} ${url} ${typeof body === 'string' ? body : ''}`
+      const key = `${method} ${url} ${typeof content === 'string' ? content : ''}`
+      const body = response.then((answer) => (answer.ok ? answer.clone().text() : null)).catch(() => null)
       const before = sent.get(key)
-      if (method !== 'GET') {
-        lastWrite = now()
-        sent.set(key, { at: lastWrite, tap })
-      }
-      if (before && isRecent(before) && isRecent(before.tap)) {
-        const isByJourney = before.tap !== tap && before.tap.control === tap.control
-        if (!isByJourney) void reportRepeated(method, url, before.tap.control)
-      }
-      return send(address, options)
+      lastWrite = now()
+      sent.set(key, { at: lastWrite, tap, body })
+      const isByJourney = before?.tap !== tap && before?.tap.control === tap.control
+      if (before && isRecent(before) && isRecent(before.tap) && !isByJourney)
+        void Promise.all([before.body, body]).then((bodies) => reportRepeated(method, url, before.tap.control, bodies))
+      return response
     }
   })
 
