@@ -19,7 +19,11 @@ function run(journeys) {
   if (journeys) writeFileSync(`${folder}/journeys.txt`, journeys.join('\n'))
   const selection = journeys ? [`--test-list=${folder}/journeys.txt`] : []
   const env = { ...process.env, JOURNEY_MODE: mode }
-  const { status } = spawnSync('playwright', ['test', ...options, ...selection], { stdio: 'inherit', env })
+  const { status } = spawnSync(
+    process.execPath,
+    ['node_modules/@playwright/test/cli.js', 'test', ...options, ...selection],
+    { stdio: 'inherit', env },
+  )
   if (status) process.exitCode = status
   if (!existsSync(`${folder}/records.jsonl`)) return []
   /** @type {Found[]} */
@@ -51,8 +55,7 @@ const fresh = rows.filter((row) => !isAccepted(row))
 /** @param {string} title @param {Found[]} rows */
 function printTable(title, rows) {
   if (!rows.length) return
-  const heading = mode === 'lost-responses' ? 'What the app said' : 'Sent again after a second tap on'
-  console.log(`\n${title}:\n\n| Endpoint | ${heading} | Journey |\n| --- | --- | --- |`)
+  console.log(`\n${title}:\n\n| Endpoint | What happened | Journey |\n| --- | --- | --- |`)
   for (const { endpoint, messages, journey } of rows)
     console.log(`| ${endpoint} | ${messages.join(' / ')} | ${journey} |`)
 }

@@ -1,13 +1,10 @@
 import { mkdirSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
-import { addRecord, endpointOf, folder } from './records.ts'
+import { addRecord, endpointOf, folder, isRefusal } from './records.ts'
 
 const listeningTime = 3000
 const longestSpinner = 15_000
-
-/** Some hosts answer without an envelope. */
-const isRefusal = (body: string) => /^\{"Status":(?!1\b|"success")/.test(body)
 
 interface State {
   /** What has appeared since the response was lost. */

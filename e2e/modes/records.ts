@@ -8,7 +8,7 @@ export const { JOURNEY_MODE: mode = '' } = process.env
 export const folder = `.cache/${mode}`
 
 /** Numbers, which change from run to run, are left out. */
-export function addRecord({ titlePath }: TestInfo, endpoint: string, texts: string[]) {
+export function addRecord({ titlePath }: Pick<TestInfo, 'titlePath'>, endpoint: string, texts: string[]) {
   const messages = new Set(texts.map((text) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')))
   const record = { journey: titlePath.join(' › '), endpoint, messages: [...messages] }
   appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
@@ -25,3 +25,7 @@ export function endpointOf(method: string, url: string) {
     return undefined
   }
 }
+
+/** Some hosts answer without an envelope, and some refuse within `Data`. */
+export const isRefusal = (body: string) =>
+  /^\{"Status":(?!1\b|"success")|^\{"Status":1,"Data":(\[\]|\{"status":"fail")/.test(body)
