@@ -42,7 +42,8 @@ export function useQuotation(orderId: string) {
     void $confirm(question, contact, back)
   }
 
-  const { data, waiting, failure, load } = useLoad(readQuotation, null, { immediate: false })
+  // Not reloaded with the other pages: a new total checks the discount code again.
+  const { data, waiting, failure, load } = useLoad(readQuotation, null, { immediate: false, reloads: false })
   async function readQuotation() {
     const quotation = dataOf(await orderQuotationLast({ orderId }))
     return { quotation, promotions: closedState(quotation) ? null : await readPromotions(quotation.Service.Id) }
