@@ -26,6 +26,6 @@ export function endpointOf(method: string, url: string) {
   }
 }
 
-/** Some hosts answer without an envelope, and some refuse within `Data`. */
+/** Some hosts answer without an envelope, and some refuse with an empty list. */
 export const isRefusal = (body: string) =>
-  /^\{"Status":(?!1\b|"success")|^\{"Status":1,"Data":(\[\]|\{"status":"fail")/.test(body)
+  /^\{"Status":(?!1\b|"success")|^\{"Status":1,"Data":\[\]|^\{"status":"fail"/.test(body)
