@@ -1,7 +1,7 @@
 // Runs the journeys in a mode of e2e/modes/, and compares what it finds with what has been accepted.
 import { spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { format } from 'prettier'
+import { format, resolveConfig } from 'prettier'
 
 /** @typedef {{ endpoint: string, messages: string[], journey: string }} Found */
 
@@ -78,5 +78,6 @@ if (values.includes('--accept')) {
   for (const { endpoint, messages } of fresh)
     accepted[endpoint] = [...new Set([...(accepted[endpoint] ?? []), ...messages])].sort()
   const sorted = Object.fromEntries(Object.entries(accepted).sort(([a], [b]) => (a < b ? -1 : 1)))
-  writeFileSync(acceptedFile, await format(JSON.stringify(sorted), { parser: 'json' }))
+  const style = { ...(await resolveConfig(acceptedFile)), parser: 'json' }
+  writeFileSync(acceptedFile, await format(JSON.stringify(sorted), style))
 } else if (fresh.length) process.exitCode = 1
