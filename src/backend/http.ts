@@ -97,13 +97,13 @@ export function writeOnce<Values extends unknown[], Result, Found>(
 }
 
 /**
- * For a write that uses up its own token, such as the one that sets a forgotten password. After a lost response it is
- * sent again: 401000 then means that the first one was carried out, and the result is undefined.
+ * For a write that the host accepts only once, such as one that uses up its own token. After a lost response it is sent
+ * again: a refusal with the code `usedCode` then means that the first one was carried out, and the result is undefined.
  */
-export const sendSingleUse = <Result>(write: () => Promise<Result>) =>
+export const sendSingleUse = <Result>(write: () => Promise<Result>, usedCode = 401000) =>
   writeOnce(write, () =>
     write().catch((failure: unknown) => {
-      if (errorCode(failure) !== 401000) throw failure
+      if (errorCode(failure) !== usedCode) throw failure
       return undefined
     }),
   )

@@ -6,7 +6,7 @@ import {
   type OfficialGift,
   type ReceivedGift,
 } from '@/backend/endpoints/gifts'
-import { dataOf, errorCode, LostWrite, type Id } from '@/backend/http'
+import { dataOf, errorCode, LostWrite, sendSingleUse, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -98,18 +98,8 @@ function receiveGift(guid: string, gift: OfficialGift) {
 
 const alreadyReceived = 411005
 
-/**
- * Everybody receives a gift or a code once. So after a lost response, a second try tells whether the first one arrived:
- * this resolves to null if the member has it already.
- */
-export const receiveOnce = <T>(exchange: () => Promise<T>) =>
-  exchange().catch((lost: unknown) => {
-    if (!(lost instanceof LostWrite)) throw lost
-    return exchange().catch((error: unknown) => {
-      if (errorCode(error) === alreadyReceived) return null
-      throw lost
-    })
-  })
+/** Everybody receives a gift or a code once. Resolves to undefined if it arrived although the response was lost. */
+export const receiveOnce = <T>(exchange: () => Promise<T>) => sendSingleUse(exchange, alreadyReceived)()
 
 export const exchangeFailureAlert = (code: number) =>
   code === alreadyReceived

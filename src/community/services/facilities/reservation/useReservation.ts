@@ -77,7 +77,6 @@ export function useReservation(form: ReservationForm) {
 
   /** The server can't recognise a repeated booking, so the usual "try again" could use the points twice. */
   async function warnOfUnconfirmedBooking() {
-    void form.households.load() // the old balance would suggest that nothing was booked
     if (await offerToCheck(t('FacilityReservation.ViewReservations')))
       page.open('facilityRecord', { comId: form.comId })
   }

@@ -75,7 +75,6 @@ export function useCheckout(order: OrderFood) {
 
   /** The server can't recognise a repeated order, so the usual "try again" could charge the user twice. */
   async function warnOfUnconfirmedOrder() {
-    void order.households.load()
     if (await offerToCheck(t('OrderFood.GoToMyOrder'))) order.goMyOrder()
   }
 
