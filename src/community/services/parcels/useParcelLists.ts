@@ -12,6 +12,7 @@ import {
 import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf, type Page } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onReturn } from '@/shell/page/onReturn'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
@@ -77,7 +78,9 @@ export function useParcelLists(routeTab?: string) {
     lockersLoaded = Promise.all([storage.load(), features.load()])
     return Promise.all(lists.map((list) => list.load()))
   }
-  onReloadPages(() => communityId.value && getData())
+  const reload = () => communityId.value && getData()
+  onReloadPages(reload)
+  onReturn(reload)
 
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')
