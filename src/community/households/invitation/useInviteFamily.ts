@@ -46,7 +46,7 @@ export function useInviteFamily() {
   })
   const households = computed(() =>
     (rows.data.value ?? [])
-      .filter(({ id }) => id === community.value?.id)
+      .filter(({ id }) => String(id) === community.value?.id)
       .map((row) => ({ id: String(row.tablet_id), name: row.tablet_note, ComId: row.id, TabletId: row.tablet_id })),
   )
   const household = computed(
