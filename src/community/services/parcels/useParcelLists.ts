@@ -103,6 +103,9 @@ export function useParcelLists(routeTab?: string) {
     tabs,
     lists,
     features: features.data,
+    /** Set while nobody knows which parcels are in lockers. */
+    storageFailure: storage.failure,
+    reloadStorage: storage.load,
     storageStateOf: ({ PdId }: Parcel) => storage.data.value?.PostalStorageStatusDictionary?.[PdId],
     /** How many parcels of this parcel's household are in lockers. */
     storedCountOf: ({ TabletId }: Parcel) => storage.data.value?.TabletStorageCountDictionary?.[TabletId] ?? 0,
