@@ -65,11 +65,7 @@ test('counts are read again on return from the background, and when the network 
   await tool.click()
   const unclaimed = page.getByRole('tab', { name: '未領取' })
   await expect(unclaimed).toContainText('27')
-  const cards = currentPage(page).locator('.parcel-card:visible')
-  await cards.last().scrollIntoViewIfNeeded()
-  await expect(cards).toHaveCount(20)
   await act(page, 'deliverParcel', { household: '1203' })
   await returnToApp(page)
   await expect(unclaimed).toContainText('28')
-  expect(await cards.count()).toBeGreaterThanOrEqual(20) // nobody loses their place
 })

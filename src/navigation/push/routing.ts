@@ -66,9 +66,9 @@ const mayDropOrder = () =>
 
 /** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
 export async function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  if (!(await mayDropOrder())) return
   const id = textOf(push.additionalData.NotificationId)
   if (id) void markRead(id)
-  if (!(await mayDropOrder())) return
   if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
   await closeScreens()
   if (trigger === 'enter') await $sleep(timeToWake)

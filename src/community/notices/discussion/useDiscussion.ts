@@ -122,6 +122,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const { run: post, busy: isSending } = useAction(
     async () => {
       const comment = commentToSend()
+      const reply = replyTo.value
       unconfirmed = comment
       const sent = await postDiscussionComment(discussionId, comment)
         .then(requireSuccess)
@@ -132,7 +133,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       unconfirmed = undefined
       // The user may have begun the next comment.
       if (draft.value.startsWith(comment.Content)) draft.value = draft.value.slice(comment.Content.length).trimStart()
-      if (replyTo.value?.parentId === comment.ParentId) replyTo.value = null
+      if (replyTo.value === reply) replyTo.value = null
       const parent = comments.items.find(({ Id }) => Id === comment.ParentId)
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)

@@ -14,7 +14,7 @@ import { dataOf, type Page } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onReturn } from '@/shell/page/onReturn'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
-import { byOffset, usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
+import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { getSmartLockerFunctionMap } from './lockers/functionMap'
@@ -44,21 +44,15 @@ export function useParcelLists(routeTab?: string) {
   /** The cards wait for this, or a parcel in a locker would first show as being at the office. */
   let lockersLoaded: Promise<unknown> | undefined
 
-  /** Set while `reload` starts its requests. */
-  let keepsLength = false
-
-  const useList = (read: (query: Page & { ComId: string }) => Promise<Parcel[]>) => {
-    const list: PagedLoad<Parcel> = usePagedLoad(
-      byOffset(10, async (Offset, size) => {
-        const MaxCount = keepsLength ? Math.max(size, list.items.length) : size
+  const useList = (read: (query: Page & { ComId: string }) => Promise<Parcel[]>) =>
+    usePagedLoad(
+      byOffset(10, async (Offset, MaxCount) => {
         const rows = await read({ ComId: communityId.value, Offset, MaxCount })
         await lockersLoaded
         return listOf(rows)
       }),
       { ...byHand, id: ({ PdId, SerialNum }) => `${PdId}/${SerialNum}` },
     )
-    return list
-  }
   const lists = [
     useList(async (query) => {
       const { Postals, TotalCount } = dataOf(await postalUnclaimedPostals(query))
@@ -79,18 +73,13 @@ export function useParcelLists(routeTab?: string) {
     { id: ParcelTab.returned, label: t('Postal.Tab3'), count: badgeCount.returnPostal },
   ])
 
-  function getData() {
+  function readAgain(how: 'load' | 'reload') {
     postalMarkPostalAsRead({ ComId: communityId.value }).catch(() => undefined)
     lockersLoaded = Promise.all([storage.load(), features.load()])
-    return Promise.all(lists.map((list) => list.load()))
+    return Promise.all(lists.map((list) => list[how]()))
   }
-  /** Nobody who has looked something up in another app should lose their place in the list. */
-  function reload() {
-    if (!communityId.value) return
-    keepsLength = true
-    void getData()
-    keepsLength = false
-  }
+  const getData = () => readAgain('load')
+  const reload = () => communityId.value && readAgain('reload')
   onReloadPages(reload)
   onReturn(reload)
 

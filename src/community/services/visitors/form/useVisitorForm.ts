@@ -69,6 +69,7 @@ export const visitorEntries = () => ({
 
 /** The fields of a new visit, or of the booking that is passed to `initForm`. */
 export function useVisitorForm(comId: () => string, { values, pickedType, pickedTablet } = visitorEntries()) {
+  if (isPast(values.arriveTime, Date.now())) values.arriveTime = defaultArrival(Date.now()) // of an old draft
   const booking = shallowRef<VisitorBooking>()
   const read = (): Promise<FormOptions> => fetchData(comId(), options.data, !!booking.value)
   const options = reactive(useLoad<FormOptions | null>(read, null, { immediate: false }))
