@@ -84,6 +84,9 @@ export const refuseOnce = (page: Page, address: string | RegExp, code?: number) 
 
 export const forgetCalls = (page: Page) => page.request.delete('/sandbox/requests')
 
+/** Brings the app back from the background. */
+export const returnToApp = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
 /** Collects uncaught errors of a page outside the test's own browser context; the returned function asserts none. */
 export function watchErrors(page: Page) {
   const errors: string[] = []

@@ -9,10 +9,9 @@ import { lazy } from './base/lazy'
 import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
-import { fetchChatUnread } from './backend/live/chatUnread'
 import { committeeUnread, loadCommunityList } from './backend/community/communityList'
 import { accountPersonalInfo } from './backend/endpoints/account'
-import { notificationBoxRegisterCache, refreshNotificationUnreadCount } from './backend/endpoints/notificationBox'
+import { notificationBoxRegisterCache } from './backend/endpoints/notificationBox'
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
 import { $checkMembership } from './backend/session/membership'
@@ -148,8 +147,6 @@ const onReturn: Steps = {
   loginDate: () => updateLoginDate(),
   pushPermission: readPushPermission,
   badge: clearBadge,
-  messageBox: refreshNotificationUnreadCount,
-  chat: fetchChatUnread,
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 

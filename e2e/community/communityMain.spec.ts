@@ -141,7 +141,7 @@ test('without a community the tab explains, and goes on once there is one', asyn
   await fill(page, '戶別開通序號', 'dovrin88')
   await press(page, '開通')
   await press(page, '確定')
-  await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
+  await expect(page.getByText('您已成功開通')).toBeVisible()
   await settled(page)
   await inApp(page, async () => {
     const router = (await import('@/shell/router/views')).routerOf('main')

@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, forgetCalls, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  forgetCalls,
+  loseResponse,
+  refuse,
+  returnToApp,
+  settled,
+  startAs,
+  tab,
+} from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
@@ -18,8 +29,6 @@ async function startListening(page: Page, address: string) {
   await startAs(page, 'yijun', address)
   await pushChannel
 }
-
-const returnToApp = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
 test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
   await startListening(page, '/')

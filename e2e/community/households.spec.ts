@@ -48,14 +48,10 @@ test('a visitor activates a first household by serial', async ({ page }) => {
   await answer(page, '確定開通B 棟 12 樓之 4?', '確定')
 
   await expect(page.getByText('您已成功開通:【B 棟 12 樓之 4】')).toBeVisible()
+  await press(page, '下一步，進行檢測')
   await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
-
   await press(page, '關閉')
   await press(page, '是')
-  for (const shown of ['一個序號只能開通一支手機', '請管理室人員掃描條碼']) {
-    await expect(shownPage(page)).toContainText(shown)
-    await shownPage(page).getByRole('button', { name: '返回' }).click()
-  }
   await tab(page, '社區').click()
   await expect(shownPage(page)).toContainText('晴川苑')
 })

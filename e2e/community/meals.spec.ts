@@ -18,11 +18,11 @@ async function addDish(page: Page, name: string, quantity = 1, options: string[]
 
 async function agreeToTerms(page: Page) {
   await button(page, '確認訂購').click()
-  const agree = sheet(page, '服務條款').getByRole('button', { name: '同意' })
-  await expect(agree).toBeDisabled()
+  const terms = sheet(page, '服務條款')
+  await expect(terms.getByRole('button', { name: '請先閱讀至最後' })).toBeDisabled()
   await page.getByRole('article').hover()
   await page.mouse.wheel(0, 3000)
-  await agree.dblclick()
+  await terms.getByRole('button', { name: '同意' }).dblclick()
 }
 
 async function expectBalance(page: Page, text: string) {

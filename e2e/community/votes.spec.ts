@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, switchTo } from './hubSteps.ts'
@@ -222,4 +222,17 @@ test('after a community switch, the ballot is that of the household there', asyn
   await button(page, '關閉').click()
   await expect(button(page, /新服務/)).toContainText('已投')
   await expect(button(page, '切換社區')).toContainText('青禾居')
+})
+
+test('a push adds its vote to the list, and the reader stays on the tab', async ({ page }) => {
+  const pushChannel = page.waitForResponse('**/sandbox/pushes?*')
+  await startAs(page, 'yijun', '/#/vote/voteList')
+  await pushChannel
+  const closed = page.getByRole('tab', { name: '已截止' })
+  await closed.click()
+  await act(page, 'publishVote')
+  await expect(page.getByText('新的投票：大廳增設雨傘架')).toBeVisible()
+  await expect(closed).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('tab').first().click()
+  await expect(button(page, /大廳增設雨傘架/)).toBeVisible()
 })

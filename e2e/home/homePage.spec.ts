@@ -68,9 +68,9 @@ test('unknown, empty, failing and malformed sections leave the others working', 
   await act(page, 'toggleFaultySections')
   await startAs(page, 'yijun')
   await expect(button(page, /冷藏包裹櫃/)).toBeAttached()
-  await expect(heading(page, '載入失敗的列表')).toBeAttached()
   await expect(page.getByText('目前沒有活動，請隨時關注！')).toBeAttached()
   await expect(page.getByText(/下一版才有|讀不懂的|格式錯誤的/)).toHaveCount(0)
+  await expect(heading(page, '載入失敗的列表')).toHaveCount(0)
 })
 
 test('the ad popup stays away after it was closed', async ({ page }) => {

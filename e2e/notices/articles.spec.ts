@@ -31,6 +31,19 @@ async function holdAnswer(page: Page, address: string) {
   }
 }
 
+test('a reply that is begun while a comment is being sent is kept', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/adDetail/25062501')
+  await button(page, '前往留言區').click()
+  await expect(heading(page, '全部留言')).toBeVisible()
+  const field = currentPage(page).getByRole('textbox')
+  await field.fill('請問幾點開始？')
+  const whileSending = await holdAnswer(page, '**/Discussion/81/Comment')
+  await button(page, '送出').click()
+  await whileSending(() => comment(page, '繳費提醒').getByRole('button', { name: '回覆' }).click())
+  await expect(comment(page, '請問幾點開始？')).toBeVisible()
+  await expect(field).toHaveValue('@25F ')
+})
+
 test('a member likes, replies, follows a mention and deletes her own comment', async ({ page }) => {
   await startAs(page, 'yijun', '/#/adDetail/25062501')
   await comment(page, '換什麼').getByRole('button', { name: '蚌' }).click()

@@ -52,7 +52,7 @@ test("the next member never sees the former one's points or barcode, even if the
   await tab(page, '錢包').click()
   await page.getByText('＊＊＊').click()
   await signIn(page, '0918091001')
-  await expect(balance(page)).toHaveText('0')
+  await expect(balance(page)).toHaveText('–')
   await showBarcodeSlide(page)
   await expect(page.getByRole('button', { name: '再試一次' })).toBeInViewport()
   await expect(page.getByText('/YJ5.178')).toHaveCount(0)

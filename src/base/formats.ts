@@ -84,8 +84,8 @@ const ages: [KeyOf<typeof t>, number][] = [
   ['General.MinutesAgo', minute],
 ]
 
-export function $timeSince(date: Date) {
-  const age = Date.now() - date.getTime()
+export function $timeSince(date: Date, now = Date.now()) {
+  const age = now - date.getTime()
   const unit = ages.find(([, length]) => age >= length)
   return unit ? t(unit[0], { Time: Math.floor(age / unit[1]) }) : t('General.Now')
 }

@@ -7,6 +7,7 @@ import { requireSuccess } from '@/backend/http'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkGuidePage } from '@/shell/onboarding/guides'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -27,9 +28,13 @@ export function useHome(refreshCommunityCard: () => unknown) {
     { immediate: false, key: () => store.loginStatus },
   )
 
-  function load() {
+  function loadAlerts() {
     void alarms.load()
     void forecasts.load()
+  }
+
+  function load() {
+    loadAlerts()
     return layout.load()
   }
 
@@ -59,8 +64,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
       enter()
       if (isReloadDue()) return
       refreshCommunityCard()
-      const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
-      if (PrivateBAAlert?.Event ?? PublicBAAlert?.Event) void alarms.load() // it may have been closed meanwhile
+      void alarms.load()
     },
   })
 
@@ -71,9 +75,10 @@ export function useHome(refreshCommunityCard: () => unknown) {
     { immediate: true },
   )
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
-  watch(reconnections, () => {
+  watch(reconnections, layout.load)
+  onReturn(() => {
     loadCounts()
-    void load()
+    loadAlerts()
   })
   watch(
     () => store.loginStatus,
@@ -93,16 +98,23 @@ export function useHome(refreshCommunityCard: () => unknown) {
     (isCovered) => !isCovered && activePage() === 'index' && checkGuidePage(),
   )
 
-  const hasSpecialSection = computed(() => {
+  const hasAlarm = computed(() => {
     const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
-    const hasAlert =
-      PrivateBAAlert?.Event?.CommunityId ?? PublicBAAlert?.Event?.CommunityId ?? forecasts.entry.value?.forecasts.length
-    return store.isCooperationTheme || store.chargingCard || Boolean(hasAlert)
+    return Boolean(PrivateBAAlert?.Event?.CommunityId ?? PublicBAAlert?.Event?.CommunityId)
   })
+  const hasSpecialSection = computed(
+    () =>
+      hasAlarm.value ||
+      store.isCooperationTheme ||
+      store.chargingCard ||
+      Boolean(forecasts.entry.value?.forecasts.length),
+  )
 
   return {
     layout,
     alarms: alarms.data,
+    hasAlarm,
+    isCheckingAlarms: alarms.waiting,
     forecasts: forecasts.entry,
     hideForecast: forecasts.hide,
     hasSpecialSection,

@@ -31,7 +31,7 @@ it.each([
 })
 
 const store = useAppStore()
-const service = (Id: number, CommunityMainServiceType = 1) => ({ Id, CommunityMainServiceType, Name: '' })
+const service = (Id: number, CommunityMainServiceType = 1) => ({ Id, CommunityMainServiceType, Name: '工具' })
 const workingHosts = {
   '/Services': () =>
     success({

@@ -32,7 +32,10 @@ export const iconOf = ({ iconName }: Partial<CommunityTool>) => iconName && tool
 export function toolPages(services: ImportedService[], badges: ServiceBadge[]) {
   const tools = services.flatMap((service): Tool[] => {
     const entry = getCommunityToolInfo(service.CommunityMainServiceType, service.Id)
-    if (service.CommunityMainServiceType !== GENERAL) return [{ ...service, ...entry, Badge: null }]
+    if (service.CommunityMainServiceType !== GENERAL) {
+      const isNamed = service.Name || service.IconUrl || entry
+      return isNamed ? [{ ...service, ...entry, Badge: null }] : []
+    }
     const Badge = badges.find(({ Id }) => String(Id) === String(service.Id)) ?? null
     return entry ? [{ ...service, ...entry, Badge }] : []
   })

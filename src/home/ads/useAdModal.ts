@@ -19,7 +19,7 @@ const loadPicture = (address = '') =>
 const isModalOpen = () => document.querySelector('dialog[open], .modal-in') !== null
 
 /** The home page's ad popup. It waits until nothing covers the page, and shows once a day. */
-export function useAdModal() {
+export function useAdModal(page: { hasAlarm: boolean; isCheckingAlarms: boolean }) {
   const store = useAppStore()
   const ads = useAdvertisingStore()
   const { isInFront } = usePageEvents()
@@ -33,6 +33,7 @@ export function useAdModal() {
   const isUncovered = computed(
     () =>
       isInFront.value &&
+      !page.hasAlarm &&
       store.loginType !== null &&
       !(store.termsAgreementVisible || store.guidePageVisible || store.builderSplash || store.systemMaintenance.open),
   )
@@ -47,7 +48,8 @@ export function useAdModal() {
       if (!chosen || isOpen.value) return
 
       const image = await loadPicture(chosen.image)
-      while (!current.signal.aborted && (isModalOpen() || store.shownBrowsers.length)) await $sleep(500)
+      while (!current.signal.aborted && (isModalOpen() || store.shownBrowsers.length || page.isCheckingAlarms))
+        await $sleep(500)
       if (current.signal.aborted) return
       ad.value = { ...chosen, image }
       isOpen.value = true

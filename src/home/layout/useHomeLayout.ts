@@ -78,10 +78,12 @@ export function useHomeLayout() {
 
   async function fillSection(layout: HomeLayout, section: MemberComponent, position: number) {
     const filled = isLazy(section) ? await fetchContent(section) : section
-    if (!filled || latest !== layout) return
+    if (latest !== layout) return
     const shown = () => data.value?.SubComponents ?? []
     const put = (record: MemberComponent) =>
       show({ ...layout, SubComponents: shown().map((other, index) => (index === position ? record : other)) })
+    // Without content from before, only its placeholder is on the page.
+    if (!filled) return shown()[position] === section && put({ ...section, Style: undefined })
 
     const tabs = tabsOf(filled)
     if (!tabs.some(namesRequest)) return filled === section || put(filled)

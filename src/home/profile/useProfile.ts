@@ -6,9 +6,9 @@ import { dataOf } from '@/backend/http'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { reconnections } from '@/ui/status/retryOnReconnect'
 
 /** The member's details and counters, reloaded whenever the page appears. A failed load keeps what is shown. */
 export function useProfile() {
@@ -43,7 +43,7 @@ export function useProfile() {
       load()
     },
   })
-  watch(reconnections, load)
+  onReturn(load)
   watch(() => store.loginStatus, loadPersonalInfo)
 
   return { personalInfo, count }

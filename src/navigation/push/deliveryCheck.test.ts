@@ -8,7 +8,7 @@ import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { closeScreens } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
-import { indexBackgroundPushCheck, notificationCheckMethod, receiveTestPush } from './deliveryCheck'
+import { indexBackgroundPushCheck, receiveTestPush } from './deliveryCheck'
 
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
@@ -70,17 +70,6 @@ it('blames no phone for a back end that can not be reached', async () => {
   await checkWithin(14)
   expect($confirm).not.toHaveBeenCalled()
   expect(localStorage.getItem('pushCheckLog')).toBeNull()
-})
-
-it('resolves a requested check only when the test push arrives', async () => {
-  fakeBackEnd({ [asked]: () => success('asked') })
-  const delivered = notificationCheckMethod()
-  receiveTestPush('came')
-  await delivered
-  await Promise.all([
-    expect(notificationCheckMethod()).rejects.toThrow('did not arrive'),
-    vi.advanceTimersByTimeAsync(14_000),
-  ])
 })
 
 it('asks people who have switched notifications off only until they say no', async () => {

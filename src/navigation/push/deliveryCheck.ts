@@ -62,11 +62,6 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
 /** Whether pushes reach this phone. Rejects when the check request fails. */
 const checkDelivery = async () => concludeTest(await awaitTestPush(14))
 
-/** Resolves when a test push has arrived; rejects when it hasn't, or when the check request fails. */
-export async function notificationCheckMethod() {
-  if (!(await checkDelivery())) throw new Error('The test push did not arrive')
-}
-
 const offerHelp = (confirmText: string, onCancel?: () => void) =>
   $confirm(
     { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },

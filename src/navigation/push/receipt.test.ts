@@ -93,8 +93,8 @@ it.each([
 })
 
 it.each([
-  ['announcementList', 'Ann', true],
-  ['announcementList', 'vote', false],
+  ['rulesList', 'rulesDetail', true],
+  ['rulesList', 'vote', false],
   ['myMsg', 'Msg', true],
   ['communityMain', 'vote', true],
   ['index', 'something new', false],

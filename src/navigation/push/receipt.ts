@@ -59,14 +59,12 @@ const alertIcon = (level: string) => {
   return `/static/img/BA-alert/ba_${levels}_icon.png`
 }
 
-/** The list page of each push feature. */
+/** The list pages that a push builds anew. Others reload themselves, with `onPushAbout`. */
 const lists: Partial<Record<string, PageName>> = {
-  Ann: 'announcementList',
   Msg: 'myMsg',
   CommunityPushNotification: 'myMsg',
   feedback: 'feedbackList',
   rulesDetail: 'rulesList',
-  vote: 'voteList',
   Gas: 'communityGas',
 }
 

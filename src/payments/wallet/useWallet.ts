@@ -6,16 +6,16 @@ import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { succeeded } from '@/device/platform'
+import { onReturn } from '@/shell/page/onReturn'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { reconnections } from '@/ui/status/retryOnReconnect'
 import { plusPay } from './plusPay'
 
 const entranceCodes = { 全盈首頁: '0', 付款碼: '1', 儲值: '3' }
 export type WalletButton = keyof typeof entranceCodes
 
-/** Outlives the page, so that the balance doesn't start at 0 on every visit. */
-const [bonusPoint, setBonusPoint] = memberState('0')
+/** Outlives the page, so that the last balance shows at once. */
+const [bonusPoint, setBonusPoint] = memberState('–')
 
 export function useWallet() {
   const store = useAppStore()
@@ -25,7 +25,8 @@ export function useWallet() {
   }
   const fetchBonusServicePoint = () => store.loginStatus && succeeded(readPoints())
   usePageEvents({ pageBeforeIn: fetchBonusServicePoint })
-  watch([() => store.loginStatus, reconnections], fetchBonusServicePoint)
+  watch(() => store.loginStatus, fetchBonusServicePoint)
+  onReturn(fetchBonusServicePoint)
 
   let isOpening = false
   async function goPlusPay(label: WalletButton) {

@@ -7,6 +7,7 @@ import { t as addressText } from '@/community/address/texts'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { createField, showFieldError } from '@/shell/forms/fields'
+import { useDraft } from '@/shell/forms/useDraft'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -21,13 +22,13 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   const hasForm = filled === 'false' && isReceiverInformationRequired
   const hasReceiver = filled === 'true' && isReceiverInformationRequired
 
-  const fields = {
+  const [fields, forgetDraft] = useDraft(`gift/${id}`, () => ({
     name: createField(store.personalInfo?.Name),
     phone: createField(store.personalInfo?.Phone),
     city: createField(),
     area: createField(),
     address: createField(),
-  }
+  }))
 
   const receiver = useLoad(async () => dataOf(await getGameGiftRecordReceiver(id)), null, { immediate: hasReceiver })
 
@@ -69,6 +70,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     const { name, phone, city, area, address } = fields
     const Address = city.text + area.text + address.text
     await saveReceiver({ Name: name.text, Phone: phone.text, Address })
+    forgetDraft()
     void $firebaseLogEvent('填寫得獎資訊', `click_button_送出_${gameId}`)
     return () => {
       $showToast(t('GameCenter.SendSuccessToast'))

@@ -4,6 +4,7 @@ import { bonusBonusValidityPeriod, bonusEnterpriseCoin } from '@/backend/endpoin
 import type { TicketOffer } from '@/backend/endpoints/tickets'
 import { dataOf } from '@/backend/http'
 import type { BonusInfo } from '@/backend/store/session'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { backIn } from '@/shell/router/screens'
@@ -24,7 +25,10 @@ export function useMyBonus(routeTab?: string) {
   const receiveCouponPopupOpen = ref(false)
   const discountList = useTemplateRef<InstanceType<typeof DiscountServiceList>>('discountList')
 
-  const { data, waiting, failure, load } = useLoad(readPoints, null, { immediate: false, onError: leaveIfOffline })
+  const { data, waiting, failure, load, reload } = useLoad(readPoints, null, {
+    immediate: false,
+    onError: leaveIfOffline,
+  })
 
   /** Without the coins, the points alone are still worth showing. */
   async function readPoints(): Promise<{ bonusInfo: BonusInfo; enterpriseInfo: { Amount: number } }> {
@@ -35,6 +39,8 @@ export function useMyBonus(routeTab?: string) {
     ])
     return { bonusInfo, enterpriseInfo }
   }
+
+  onReturn(reload)
 
   const fetchData = () => Promise.all([load(), discountList.value?.fetchData()])
 

@@ -4,15 +4,12 @@ import { EnvConfig } from '@/base/env'
 import { validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { succeeded } from '@/device/platform'
-import { hasPushPermission } from '@/device/push/push'
 import { offerHomeCommunity } from '@/navigation/flows/homeCommunity'
-import { notificationCheckMethod } from '@/navigation/push/deliveryCheck'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { goHome, openPage } from '@/shell/router/views'
+import { goHome, openPage, transitionEnded } from '@/shell/router/views'
 import { activateBySerial, activationErrors, serialErrorCodes } from '../serialActivation'
 import { t } from './texts'
 
@@ -30,29 +27,24 @@ export function useSerialOpenTablet() {
   const isConfirming = ref(false)
   const { isInFront, view } = usePageEvents({ pageBeforeOut: () => (isConfirming.value = false) })
 
-  async function leaveAfter(delay: number, leave: () => unknown) {
-    await $sleep(delay)
-    if (isInFront.value) leave()
-  }
+  const leave = () => (view.value === 'serviceScreen' ? serviceScreenClose() : goHome())
 
-  function showPushCheck(tabletNote: string, isDelivered: boolean) {
-    if (view.value === 'serviceScreen') serviceScreenClose()
-    const options = { query: { tabletNote } }
-    if (isDelivered) void openPage('notificationDesc', { result: 'success' }, options)
-    else void openPage('notificationCheck', {}, options)
+  /** The page says that the household is open, and offers to test the pushes. */
+  async function welcome(tabletNote: string) {
+    leave()
+    await transitionEnded('main')
+    void openPage('notificationCheck', {}, { query: { tabletNote } })
   }
 
   async function activate(serial: string) {
     const isFirstHousehold = !store.comInfo?.length
     const { ComId, TabletNote } = await activateBySerial(serial)
     serialNumber.value = ''
-    if (isFirstHousehold) {
-      const isDelivered = (await hasPushPermission()) && (await succeeded(notificationCheckMethod()))
-      return () => leaveAfter(500, () => showPushCheck(TabletNote, isDelivered))
-    }
-    return () => {
+    if (isFirstHousehold) return () => welcome(TabletNote)
+    return async () => {
       void offerHomeCommunity(ComId, TabletNote)
-      return leaveAfter(1000, view.value === 'serviceScreen' ? serviceScreenClose : goHome)
+      await $sleep(1000)
+      if (isInFront.value) leave()
     }
   }
 

@@ -4,7 +4,7 @@ import { $sleep, joinTexts } from '@/base/data'
 import { launchLink } from '@/base/launchLink'
 import { tabletGetUserCommunityTablet, validDeviceCreateSN } from '@/backend/endpoints/households'
 import { shortLink } from '@/backend/endpoints/shortLinks'
-import { dataOf, listFrom } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { copyWithToast } from '@/shell/dialogs/copyWithToast'
@@ -46,7 +46,7 @@ export function useInviteFamily() {
   })
   const households = computed(() =>
     (rows.data.value ?? [])
-      .filter(({ id }) => id === community.value?.id)
+      .filter(({ id }: { id: Id }) => String(id) === community.value?.id)
       .map((row) => ({ id: String(row.tablet_id), name: row.tablet_note, ComId: row.id, TabletId: row.tablet_id })),
   )
   const household = computed(

@@ -5,6 +5,7 @@ import { dataOf, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -80,6 +81,11 @@ export function useAlertList(comId: string, tagLevel?: string) {
       showTab()
       if (!badges.data) void badges.load()
     },
+  })
+  onReturn(() => {
+    for (const id of tabIds) panes[id].markOutdated()
+    showTab()
+    void badges.load()
   })
   watch([tab, stage, () => store.onLineType], showTab)
   watch(stage, () => store.onLineType || $disconnectionShowToast())

@@ -13,9 +13,13 @@ it.each([
   [area, false, '區分所有權佔比達66.67％（1200.5平方公尺）', ['area']],
   [both, true, '區分所有權人達50.00％（13戶）', ['tablet']],
 ])('explains threshold %#', (pair, isAnonymous, text, measures) => {
-  const line = thresholdLine(pair, isAnonymous)
+  const line = thresholdLine(pair, { isAnonymous })
   expect(`${line?.leadIn}${line?.value}`).toBe(text)
   expect(measuresOf(pair, isAnonymous)).toEqual(measures)
+})
+
+it("doesn't round the area that a vote needs", () => {
+  expect(thresholdLine(area, { showsExactArea: true })?.value).toContain('1200.504平方公尺')
 })
 
 it('copes without a threshold', () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import {
@@ -35,20 +35,13 @@ export function useAssembly(id: string, routeTab?: string) {
   const files = usePart(async () => listOf(dataOf(await getAssemblyFiles(id)).files), [])
   const topics = usePart(async () => listOf(dataOf(await getAssemblyTopics(id)).topics), [])
 
-  /** Only a failed pull hides the check-in button. It stays when the reload on return fails, as in a hall without signal. */
-  const hasPullFailed = ref(false)
-  const barcodeShow = computed(() => !!meeting.data && !meeting.data.isExpired && !hasPullFailed.value)
+  /** Stays when a reload fails, as in a hall without signal: people check in with it. */
+  const barcodeShow = computed(() => !!meeting.data && !meeting.data.isExpired)
 
   async function getData() {
     await meeting.load()
     if (meeting.failure) return
-    hasPullFailed.value = false
     await Promise.all([barcodeShow.value && attendance.load(), files.load(), topics.load()])
-  }
-
-  async function refreshData() {
-    await getData()
-    hasPullFailed.value = !!meeting.failure
   }
 
   usePageEvents({
@@ -83,7 +76,6 @@ export function useAssembly(id: string, routeTab?: string) {
     topics,
     barcodeShow,
     getData,
-    refreshData,
     changeTab,
     openAttachment,
     goBarcode,

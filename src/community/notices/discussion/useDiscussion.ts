@@ -11,6 +11,7 @@ import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -89,8 +90,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     Object.assign(thread.Child, { Total, NextPageToken: Pagination?.NextPageToken ?? '' })
   }, silently)
 
-  const draft = ref('')
-  const replyTo = shallowRef<{ floor: string; parentId: Id } | null>(null)
+  const [{ draft, replyTo }] = useDraft(`discussion/${discussionId}`, () => ({
+    draft: ref(''),
+    replyTo: shallowRef<{ floor: string; parentId: Id } | null>(null),
+  }))
 
   function tagFloor(floor: string, parentId: Id) {
     replyTo.value = { floor, parentId }
@@ -101,8 +104,8 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const showBan = () =>
     $alert({ alertTitle: t('Discussion.ErrorAlertTitle'), alertText: t('Discussion.ErrorAlertText') })
 
-  function goToNewComment() {
-    if (replyTo.value) return
+  function goToNewComment(parentId?: Id) {
+    if (parentId !== undefined) return
     order.value = newestFirst
     onNewFloor()
   }
@@ -119,6 +122,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const { run: post, busy: isSending } = useAction(
     async () => {
       const comment = commentToSend()
+      const reply = replyTo.value
       unconfirmed = comment
       const sent = await postDiscussionComment(discussionId, comment)
         .then(requireSuccess)
@@ -127,22 +131,23 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
           throw error
         })
       unconfirmed = undefined
-      draft.value = ''
+      // The user may have begun the next comment.
+      if (draft.value.startsWith(comment.Content)) draft.value = draft.value.slice(comment.Content.length).trimStart()
+      if (replyTo.value === reply) replyTo.value = null
       const parent = comments.items.find(({ Id }) => Id === comment.ParentId)
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)
         restartRunningLoad()
       } else {
-        goToNewComment()
+        goToNewComment(comment.ParentId)
         void comments.load()
       }
-      replyTo.value = null
     },
     {
       errors: {
         403004: showBan,
         unknown() {
-          goToNewComment()
+          goToNewComment(unconfirmed?.ParentId)
           return reloadToCheck()
         },
       },

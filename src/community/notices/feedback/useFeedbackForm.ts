@@ -6,6 +6,7 @@ import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { createField, showFieldError } from '@/shell/forms/fields'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -28,11 +29,13 @@ async function upload(photo: File, ComId: string) {
 export function useFeedbackForm(ComId: string) {
   const page = usePageNavigation()
   const types = offeredTypes(ComId)
-  /** Its text is the chosen type's code. */
-  const typeField = createField()
+  const [{ typeField, content, photos }, forgetDraft] = useDraft(`feedback/${ComId}`, () => ({
+    /** Its text is the chosen type's code. */
+    typeField: createField(),
+    content: createField(),
+    photos: shallowRef<File[]>([]),
+  }))
   const type = computed(() => types.find(({ id }) => String(id) === typeField.text))
-  const content = createField()
-  const photos = shallowRef<File[]>([])
   const { data: photoLimit } = useLoad(() => readPhotoLimit(ComId), 0)
   let isSent = false
 
@@ -59,6 +62,7 @@ export function useFeedbackForm(ComId: string) {
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
       requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
       isSent = true
+      forgetDraft()
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },

@@ -1,12 +1,12 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { privateBAAlertEventClose } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
-import { onResume } from '@/device/lifeCycle'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -79,7 +79,7 @@ export function useAlarmList(firstTabletId?: Id) {
     ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
   )
   onReloadPages(() => isInFront.value && readAgain('reload'))
-  onScopeDispose(onResume(() => isInFront.value && void reload())) // pushes don't reach an app in the background
+  onReturn(() => isInFront.value && reload())
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 

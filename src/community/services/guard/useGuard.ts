@@ -1,11 +1,11 @@
-import { computed, onScopeDispose, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { tabletGuardSetting, type GuardMode } from '@/backend/endpoints/households'
 import { dataOf, requireSuccess, type Id } from '@/backend/http'
-import { onResume } from '@/device/lifeCycle'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -86,12 +86,10 @@ export function useGuard(firstTabletId?: Id) {
       isStillCurrent = false
     },
   })
-  onScopeDispose(
-    onResume(() => {
-      isStillCurrent = false
-      if (isInFront.value && selected.value && !isChanging.value) void recheck()
-    }),
-  )
+  onReturn(() => {
+    isStillCurrent = false
+    if (isInFront.value && selected.value && !isChanging.value) void recheck()
+  })
 
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)
 

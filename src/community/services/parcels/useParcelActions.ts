@@ -6,7 +6,7 @@ import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { openLogistics } from '@/navigation/flows/homeServices'
 import { useRefreshHold } from '@/navigation/push/refreshHold'
-import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -27,6 +27,8 @@ export function useParcelActions({
   communityId,
   storageStateOf,
   storedCountOf,
+  storageFailure,
+  reloadStorage,
   getData,
 }: ReturnType<typeof useParcelLists>) {
   const page = usePageNavigation()
@@ -37,6 +39,8 @@ export function useParcelActions({
 
   const { run: handlePostal } = useAction(
     async (parcel: Parcel) => {
+      if (parcel.SmartLocker && storageFailure.value) await whileWaiting(reloadStorage())
+      if (parcel.SmartLocker && storageFailure.value) return void $errorAlert()
       const storageState = storageStateOf(parcel)
       if (isInSmartLocker(parcel, storageState))
         return locker.pickUp(handOver(parcel), await whileWaiting(getSmartLockerFunctionMap(communityId.value)), {

@@ -12,6 +12,7 @@ import {
 import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf, type Page } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onReturn } from '@/shell/page/onReturn'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
@@ -72,12 +73,15 @@ export function useParcelLists(routeTab?: string) {
     { id: ParcelTab.returned, label: t('Postal.Tab3'), count: badgeCount.returnPostal },
   ])
 
-  function getData() {
+  function readAgain(how: 'load' | 'reload') {
     postalMarkPostalAsRead({ ComId: communityId.value }).catch(() => undefined)
     lockersLoaded = Promise.all([storage.load(), features.load()])
-    return Promise.all(lists.map((list) => list.load()))
+    return Promise.all(lists.map((list) => list[how]()))
   }
-  onReloadPages(() => communityId.value && getData())
+  const getData = () => readAgain('load')
+  const reload = () => communityId.value && readAgain('reload')
+  onReloadPages(reload)
+  onReturn(reload)
 
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')
@@ -100,6 +104,9 @@ export function useParcelLists(routeTab?: string) {
     tabs,
     lists,
     features: features.data,
+    /** Set while nobody knows which parcels are in lockers. */
+    storageFailure: storage.failure,
+    reloadStorage: storage.load,
     storageStateOf: ({ PdId }: Parcel) => storage.data.value?.PostalStorageStatusDictionary?.[PdId],
     /** How many parcels of this parcel's household are in lockers. */
     storedCountOf: ({ TabletId }: Parcel) => storage.data.value?.TabletStorageCountDictionary?.[TabletId] ?? 0,

@@ -1,6 +1,5 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useAppStore } from '@/backend/store/appStore'
 import { openPage } from '@/shell/router/views'
 import AlarmCards from './AlarmCards.vue'
 
@@ -16,13 +15,11 @@ beforeEach(() => vi.resetAllMocks())
 
 const householdList = ['cloudMachineAlarmList', {}, { query: { tabletId: 3, comId: 'c1' } }]
 it.each([
-  ['PrivateBAAlert', '.alarm-card', ['c1'], householdList],
-  ['PrivateBAAlert', '.more', ['c1'], householdList],
-  ['PublicBAAlert', '.alarm-card', ['c1'], ['BAalertDetail', { comId: 'c1', id: 7 }]],
-  ['PublicBAAlert', '.more', ['c1'], ['BAalertList', { comId: 'c1' }, { query: { tagLevel: 4 } }]],
-  ['PublicBAAlert', '.more', ['c1', 'c2'], ['BAalertList', { comId: undefined }, { query: { tagLevel: 4 } }]],
-])('a double tap on %s %s with the communities %j opens its page once', async (name, target, ids, opened) => {
-  vi.spyOn(useAppStore(), 'comInfo', 'get').mockReturnValue(ids.map((id) => ({ id })) as never)
+  ['PrivateBAAlert', '.alarm-card', householdList],
+  ['PrivateBAAlert', '.more', householdList],
+  ['PublicBAAlert', '.alarm-card', ['BAalertDetail', { comId: 'c1', id: 7 }]],
+  ['PublicBAAlert', '.more', ['BAalertList', { comId: 'c1' }, { query: { tagLevel: 4 } }]],
+])("a double tap on %s %s opens the alarm's own page once", async (name, target, opened) => {
   const button = show(name).get(target)
   await button.trigger('click')
   await button.trigger('click')

@@ -5,6 +5,7 @@ import { communityMainServiceCommunityServiceBadgesByServices } from '@/backend/
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useCommunityBadges } from '@/community/frame/useCommunityBadges'
+import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { openPage } from '@/shell/router/views'
 import { displayItems, homeServices, type HomeService } from './serviceTiles'
@@ -26,10 +27,7 @@ export function useCommunityInfo() {
   const refresh = () => Promise.all([services.load(), badges.load()])
 
   watch(comId, () => badges.load(), { immediate: true })
-  watch(
-    () => store.onLineType,
-    (isOnline) => isOnline && refresh(),
-  )
+  onReturn(refresh)
 
   function goItemPage({ routeName, eventName }: HomeService) {
     logTap(eventName)

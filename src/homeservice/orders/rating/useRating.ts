@@ -5,6 +5,7 @@ import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { orderGetScoreTag, type ScoreTag } from '@/backend/endpoints/ratings'
 import { dataOf } from '@/backend/http'
 import { t } from '@/i18n/messages'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useServiceStore } from '../../service'
@@ -29,7 +30,8 @@ export function useRating(orderId: string) {
   })
   const order = computed(() => data.value?.order)
 
-  const draft = reactive<RatingDraft>({ score: useServiceStore().tempRatingScore(orderId), tagList: [], note: '' })
+  const score = useServiceStore().tempRatingScore(orderId)
+  const [draft] = useDraft(`rating/${orderId}/${score}`, () => reactive<RatingDraft>({ score, tagList: [], note: '' }))
   const chosenPhotos = shallowRef<ExecutionPhoto[]>([])
 
   /** The end of every analytics label. */

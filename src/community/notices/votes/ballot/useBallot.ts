@@ -1,9 +1,11 @@
 import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
+import { listOf } from '@/base/data'
 import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -19,7 +21,11 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   const page = usePageNavigation()
   const { detail } = useNoticeStore().voteData
   const vote = tabletId && String(detail?.VotingID) === id ? detail : null
-  const questions = reactive(emptyBallot(vote?.QuestionList ?? []))
+  const asked = listOf(vote?.QuestionList)
+  const [questions, forgetDraft] = useDraft(
+    `ballot/${tabletId}/${asked.map(({ QuestionID }) => QuestionID).join()}`,
+    () => reactive(emptyBallot(asked)),
+  )
   const allowData = ref(false)
   const memberInfoShow = ref(false)
   const isCast = ref(false)
@@ -69,6 +75,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       const Detail = { VotingID: id, QuestionList: answersOf(questions) }
       requireSuccess(await votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
       isCast.value = true
+      forgetDraft()
       useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
       return successConfirm
     },

@@ -9,6 +9,7 @@ import {
 } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -59,6 +60,8 @@ export function useVoteList(routeTab?: string) {
     void $firebaseSetCurrentScreen('vote')
     for (const list of lists) if (!list.items.length) void list.load()
   }
+
+  onPushAbout(['vote'], () => lists.map((list) => list.reload()))
 
   function changeTab(next: TabIndex) {
     tab.value = next

@@ -12,6 +12,7 @@ import { listFrom, requireSuccess, writeOnce, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { showToptip } from '@/ui/topTip'
@@ -36,7 +37,7 @@ interface Handlers {
 export function useVoteComments(VotingID: string, TabletID: string, { onPosted, onError }: Handlers) {
   const store = useAppStore()
   const { userName, editName } = useCommentName()
-  const msgInput = ref('')
+  const [msgInput] = useDraft(`voteComment/${VotingID}`, () => ref(''))
   const editInfo = ref<{ id: Id; text: string } | null>(null)
   const { data: comments, failure, load } = useLoad(() => readComments(VotingID, TabletID), [], { onError })
 

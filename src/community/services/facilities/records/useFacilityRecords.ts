@@ -30,9 +30,9 @@ export function useFacilityRecords(comId: string) {
     return { done: all.filter(({ isUpcoming }) => isUpcoming), past: all.filter(({ isUpcoming }) => !isUpcoming) }
   })
 
+  const goFacilityList = () => page.backTo(`/facility/facilityList/${comId}`)
   /** After a booking, the way back skips the form and the facility's page. */
-  const handleBackPage = () =>
-    page.cameFrom('facilityReservation') ? page.backTo(`/facility/facilityList/${comId}`) : page.back()
+  const handleBackPage = () => (page.cameFrom('facilityReservation') ? goFacilityList() : page.back())
   useBackKey(handleBackPage)
 
   usePageEvents({
@@ -73,5 +73,5 @@ export function useFacilityRecords(comId: string) {
       () => cancelReservation(record),
     )
 
-  return { ...request, tab, records, handleBackPage, handleCancelReservation }
+  return { ...request, tab, records, handleBackPage, goFacilityList, handleCancelReservation }
 }

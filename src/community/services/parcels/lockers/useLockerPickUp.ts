@@ -3,7 +3,7 @@ import { logCrashMessage } from '@/base/crashLog'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
 import { dataOf, isRefusal } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -54,8 +54,10 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
       scannedFor = parcel
       stored = readStoredParcels(parcel).catch(() => lineOf(parcel.postal))
       isScanning.value = true
-    } else if (features.GenerateQrWithExpiry && (await beforeExpiringCode?.()) !== false) {
-      page.open('smartLockerBarcodeV2', { id: PdId }, options)
+    } else if (features.GenerateQrWithExpiry) {
+      if ((await beforeExpiringCode?.()) !== false) page.open('smartLockerBarcodeV2', { id: PdId }, options)
+    } else {
+      void $errorAlert() // the flags couldn't be read, or none is on: somebody stands before a closed locker
     }
   }
 

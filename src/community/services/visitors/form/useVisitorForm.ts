@@ -60,14 +60,19 @@ const valuesOf = (booking?: VisitorBooking) => ({
   arriveTime: parseDate(booking?.BookGuest?.EstimatedTimeOfArrival).valueOf() || defaultArrival(Date.now()),
 })
 
+/** What the user enters. */
+export const visitorEntries = () => ({
+  values: reactive(valuesOf()),
+  pickedType: ref<Option>(),
+  pickedTablet: ref<Option>(),
+})
+
 /** The fields of a new visit, or of the booking that is passed to `initForm`. */
-export function useVisitorForm(comId: () => string) {
+export function useVisitorForm(comId: () => string, { values, pickedType, pickedTablet } = visitorEntries()) {
+  if (isPast(values.arriveTime, Date.now())) values.arriveTime = defaultArrival(Date.now()) // of an old draft
   const booking = shallowRef<VisitorBooking>()
   const read = (): Promise<FormOptions> => fetchData(comId(), options.data, !!booking.value)
   const options = reactive(useLoad<FormOptions | null>(read, null, { immediate: false }))
-  const values = reactive(valuesOf())
-  const pickedType = ref<Option>()
-  const pickedTablet = ref<Option>()
   const warnings = reactive({ tablet: '', name: '', cellphone: '', carNum: '' })
   /** Sends that the checks have stopped. From the first one on, the fields are checked while typing. */
   const rejections = ref(0)

@@ -1,0 +1,59 @@
+import { expect, type Page } from '@playwright/test'
+import { act, currentPage, goBack, inApp, settled, startAs } from '../app.ts'
+import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
+import { test } from '../test.ts'
+import { answer, dialog, isOn } from './dialogSteps.ts'
+import { button } from './hubSteps.ts'
+
+const news = (page: Page) => page.getByRole('button', { name: /管理室有 \d+ 件您的包裹/ })
+
+async function startWithPushes(page: Page, start: () => Promise<unknown>) {
+  const pushChannel = page.waitForResponse('**/sandbox/pushes?*')
+  await start()
+  await pushChannel
+}
+
+const comId = '18030501'
+
+for (const [form, name, address, field] of [
+  ['visitor', 'visitorRegistration', '/#/visitor/visitorRegistration', '訪客/廠商名稱'],
+  ['feedback', 'feedbackAdd', '/#/feedback/feedbackAdd', '描述'],
+] as const)
+  test(`a half-filled ${form} form outlives a push and the page behind it, until it is left`, async ({ page }) => {
+    await startWithPushes(page, () => startAs(page, 'yijun', `${address}/${comId}`))
+    const text = currentPage(page).getByLabel(field)
+    await text.fill('陳先生')
+    await settled(page)
+    await act(page, 'deliverParcel', { household: '1203' })
+    await news(page).click()
+    await isOn(page, '我的包裹')
+    await button(page, '申請入櫃').first().click()
+    await isOn(page, '入櫃申請與進度查詢')
+    await goBack(page)
+    await isOn(page, '我的包裹')
+    await goBack(page)
+    await expect(text).toHaveValue('陳先生')
+
+    await goBack(page)
+    await settled(page)
+    await inApp(page, async ({ name, comId }) => (await import('@/shell/router/views')).openPage(name, { comId }), {
+      name,
+      comId,
+    })
+    await expect(text).toHaveValue('')
+  })
+
+test('a tapped push asks before it drops an open order', async ({ page }) => {
+  await startWithPushes(page, () => startOrder(page, 'orderHousework'))
+  await addItem(page, '家事服務 1 小時', 3)
+  await act(page, 'deliverParcel', { household: '1203' })
+  await news(page).click()
+  await expect(dialog(page)).toContainText('要離開訂購嗎？')
+  await answer(page, '繼續訂購')
+  await expect(step(page)).toContainText('已選擇數量：3')
+
+  await act(page, 'deliverParcel', { household: '1203' })
+  await news(page).click()
+  await answer(page, '離開並查看')
+  await isOn(page, '我的包裹')
+})

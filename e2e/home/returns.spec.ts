@@ -1,0 +1,71 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, currentPage, returnToApp, settled, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
+
+/** As in the background, where no push reaches the app. */
+const withoutPushes = (page: Page) => page.route('**/sandbox/pushes*', (route) => route.abort())
+
+test('an alarm raised in the background shows on the home page, where no ad covers it', async ({ page }) => {
+  await withoutPushes(page)
+  await startAs(page, 'yijun')
+  await expect(button(page, '毛孩專區')).toBeAttached()
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await returnToApp(page)
+  const alarm = button(page, /B2 停車場.*L4/)
+  await expect(alarm).toContainText('現在')
+  await page.clock.setFixedTime(Date.now() + 2 * 60_000)
+  await expect(alarm).toContainText('2分鐘前')
+
+  await page.goto('/sandbox/')
+  await page.evaluate(() => localStorage.setItem('adModalStatus', '{}'))
+  await page.route('**/HotUnfinished', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    await route.continue()
+  })
+  await page.goto('/')
+  const ad = page.getByText('下次再說')
+  await expect(alarm.or(ad)).toBeVisible()
+  await page.waitForTimeout(1000)
+  await expect(ad).toHaveCount(0)
+})
+
+test('an alarm raised while another tab was open shows on the way back to the home page', async ({ page }) => {
+  await withoutPushes(page)
+  await startAs(page, 'yijun')
+  await expect(button(page, '毛孩專區')).toBeAttached()
+  await tab(page, '個人').click()
+  await settled(page)
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await tab(page, '首頁').click()
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+})
+
+test('counts are read again on return from the background, and when the network returns', async ({ page, context }) => {
+  await withoutPushes(page)
+  await startAs(page, 'yijun')
+  const waysBack = [() => returnToApp(page), () => context.setOffline(true).then(() => context.setOffline(false))]
+  const tile = button(page, /件包裹/)
+  await expect(tile).toContainText('1')
+  for (const [index, comeBack] of waysBack.entries()) {
+    await act(page, 'deliverParcel', { household: '1203' })
+    await comeBack()
+    await expect(tile).toContainText(`${index + 2}`)
+  }
+
+  await tab(page, '社區').click()
+  const tool = currentPage(page).getByRole('button', { name: '我的包裹' })
+  await expect(tool).toContainText('3')
+  await settled(page)
+  for (const [index, comeBack] of waysBack.entries()) {
+    await act(page, 'deliverParcel', { household: '1203' })
+    await comeBack()
+    await expect(tool).toContainText(`${index + 4}`)
+  }
+
+  await tool.click()
+  const unclaimed = page.getByRole('tab', { name: '未領取' })
+  await expect(unclaimed).toContainText('27')
+  await act(page, 'deliverParcel', { household: '1203' })
+  await returnToApp(page)
+  await expect(unclaimed).toContainText('28')
+})
