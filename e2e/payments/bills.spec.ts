@@ -160,13 +160,27 @@ test('the barcodes of a bill that is known to be paid are not shown again', asyn
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '超商繳費')
   await expect(heading(page, '超商繳費')).toBeVisible()
-  await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await openAddress(page, '/billDetail/1001')
+  await expect(heading(page, '帳單明細')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await expect(heading(page, '繳費明細')).toBeVisible()
   await goBack(page)
   await expect(page.getByText('繳費明細', { exact: true }).first()).toBeVisible()
   await expect(page.getByText('(條碼一)')).toHaveCount(0)
 })
+
+for (const { address, bill } of [
+  { address: '/billDetail/1001', bill: '1001' },
+  { address: '/billKGIDetail/2001', bill: '2001' },
+])
+  test(`${address}: a bill that a family member pays closes the open transfer page`, async ({ page }) => {
+    await startAs(page, 'yijun', `/#${address}`)
+    await payBy(page, '全盈+PAY轉帳 繳費')
+    await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+    await act(page, 'settleBill', { bill, way: 'card' })
+    await expect(heading(page, '繳費明細')).toBeVisible()
+    await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+  })
 
 test('an e-wallet transfer starts once, with the amount, the account and the cleaned memo', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billKGIDetail/2002')

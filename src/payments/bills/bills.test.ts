@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { LostWrite } from '@/backend/http'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
 import { billStatus, canMark, hasPayButton, isRowOverdue, offeredWays, sumOf, type Bill } from './bill'
@@ -136,7 +137,8 @@ it.each([
   [new WalletFailure('sdk', 13001, 1310), 'failed'],
   [new WalletFailure('sdk', 13002), 'cancelled'],
   [new WalletFailure('stopped'), 'stopped'],
-  [new WalletFailure('noValue'), 'unknown'],
+  [new WalletFailure('noValue'), 'notStarted'],
+  [new LostWrite(), 'unknown'],
 ])('a failed transfer %# is "%s"', (failure, outcome) => expect(transferOutcome(failure)).toBe(outcome))
 
 it('shows the ads that have a position first', () => {

@@ -1,7 +1,8 @@
-import { computed, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
+import { onResume } from '@/device/lifeCycle'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
@@ -33,6 +34,7 @@ export function useBillDetail(host: BillHost, billId: string) {
     waiting,
     failure,
     load,
+    reload,
   } = useLoad<Bill | null>(() => host.read(billId), null, { immediate: false, onError: showLoadError })
 
   let isLeft = false
@@ -48,7 +50,9 @@ export function useBillDetail(host: BillHost, billId: string) {
     },
   })
 
-  onPushAbout(['Bill'], ({ Id }) => Id === billId && load())
+  // Also while a payment method page covers this one. Not every push about a bill names it.
+  onPushAbout(['Bill'], reload)
+  onScopeDispose(onResume(reload))
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return
@@ -84,6 +88,7 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   const isSheetShow = ref(false)
   const ways = computed(() => (bill.value ? offeredWays(bill.value, host) : []))
+  watch(ways, ({ length }) => length || (isSheetShow.value = false))
   watch(isSheetShow, (isShown) => isShown || log('前往付款_取消'))
 
   function goPayBill() {
@@ -98,12 +103,12 @@ export function useBillDetail(host: BillHost, billId: string) {
     isSheetShow.value = false
     const mode = host.wayIds[kind]
     log(findWay(bill.value, mode)?.name ?? '')
-    if (kind === 'card') return payByCard(bill.value)
+    if (kind === 'card') return payByCard()
     billStore.setBillDetail(bill.value)
     page.open(host.modePage, { mode }, { query: { billId } })
   }
 
-  async function payByCard(paid: Bill) {
+  async function payByCard() {
     if ((await requirePin()) !== 'verified') return
     const question = {
       confirmTitle: t('BillDetail.CreditCardPaymentConfirmTitle'),
@@ -111,12 +116,14 @@ export function useBillDetail(host: BillHost, billId: string) {
       confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
     }
     // A push may have opened another bill behind the question.
-    await $confirm(question, () => isInFront.value && goBillLink(paid))
+    await $confirm(question, () => isInFront.value && goBillLink())
   }
 
   const { run: goBillLink, busy: isPaying } = useAction(
-    async (paid: Bill) => {
-      const address = parseAddress(await host.readCardUrl(paid))
+    async () => {
+      // Somebody else may have paid it since the button was tapped.
+      if (!bill.value || !ways.value.includes('card')) return
+      const address = parseAddress(await host.readCardUrl(bill.value))
       if (!address || !isWeb(address)) throw new Error('The card payment page has no web address')
       return () => isInFront.value && openCardPage(address.href)
     },

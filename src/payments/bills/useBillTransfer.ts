@@ -21,7 +21,8 @@ const bankApp = 'com.esunbank'
 const longestWalletAccount = 16
 
 export function transferOutcome(failure: unknown) {
-  if (!(failure instanceof WalletFailure) || failure.reason === 'noValue') return 'unknown'
+  if (failure instanceof LostWrite) return 'unknown'
+  if (!(failure instanceof WalletFailure) || failure.reason === 'noValue') return 'notStarted'
   if (failure.sdkStatusCode === 13002) return 'cancelled'
   if (failure.sdkStatusCode !== 13001) return 'stopped'
   return [1301, 1302, 1303].includes(failure.errorCode ?? 0) ? 'needsSetUp' : 'failed'
@@ -32,8 +33,7 @@ export function useBillTransfer(host: BillHost) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
   const busy = ref(false)
-  const errors = { unknown: () => reloadToCheck(t('General.UnconfirmedPayment')) }
-  const options = { busy, cooldown: 1000, errors }
+  const options = { busy, cooldown: 1000 }
 
   async function alertAndBack(content: Parameters<typeof alertAndWait>[0]) {
     if (await alertAndWait(content)) page.back()
@@ -62,7 +62,8 @@ export function useBillTransfer(host: BillHost) {
     needsSetUp: () => isInFront.value && openWalletInstead(),
     failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
     cancelled: backAfterWallet,
-    unknown: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
+    unknown: () => reloadToCheck(t('General.UnconfirmedPayment')),
+    notStarted: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
     stopped: () => undefined,
   }
 
@@ -72,10 +73,9 @@ export function useBillTransfer(host: BillHost) {
     try {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
-      if (failure instanceof LostWrite) throw failure
       return reactions[transferOutcome(failure)]
     }
-    // Shown even if the page is gone: the money has been sent.
+    // Like an unknown outcome, shown even if the page is gone: the money has been sent.
     return alertAndBack({
       alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
       alertText: t('BillMode.PlusPayPaymentSuccessText'),

@@ -47,6 +47,7 @@ it.each([
   ['ＡＢ１２\u3000x_y\u00a0', 'ＡＢ１２x_y'],
   ['費'.repeat(25), '費'.repeat(20)],
   ['（）！', ''],
+  [null, ''],
 ])('cleans the memo %s', (memo, cleaned) => expect(cleanMemo(memo)).toBe(cleaned))
 
 it('identifies the member, opens, and binds a known account once', async () => {

@@ -44,8 +44,8 @@ function failureOf(error: unknown) {
 }
 
 /** The SDK takes at most 20 letters, digits and Chinese characters. */
-export const cleanMemo = (memo: string) =>
-  memo.replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
+export const cleanMemo = (memo: string | null) =>
+  (memo ?? '').replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
 
 const store = useAppStore()
 const wallet = usePlusPayStore()
