@@ -72,8 +72,9 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
 
   await page.reload()
   await exactly(page, '編輯排程').click()
-  await pickYear(page, '停止時間', 2)
-  await expect(page.getByText('時間間隔不可超過24小時')).toBeVisible()
+  await page.getByRole('combobox', { name: '停止時間' }).click()
+  await expect(page.getByRole('option', { name: /年$/ })).toHaveCount(1)
+  await exactly(page, '完成').click()
   await exactly(page, '設定').click()
   await exactly(page, '取消排程').click()
   await exactly(page, '確定').click()

@@ -82,6 +82,23 @@ test('a paid charge counts as paid even when its bill cannot be read', async ({ 
   await expect(unpaid(page)).not.toContainText('未付款')
 })
 
+test('a paid charge can not be paid again before the back end has booked it', async ({ page }) => {
+  await openUnpaid(page)
+  await page.route(/EvCharging\/Orders/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"BillStatus":10', '"BillStatus":1') })
+  })
+  await button(page, '前往繳費').click()
+  await onSite(page, '確認付款').click()
+  await expect(popup(page, '付款成功')).toBeVisible()
+  await button(page, '確認').click()
+  await expect(page.getByRole('heading', { name: '充電紀錄' })).toBeVisible()
+  await expect(unpaid(page)).not.toContainText('未付款')
+  await unpaid(page).click()
+  await expect(page.getByText('持續時間')).toBeVisible()
+  await expect(button(page, '前往繳費')).toHaveCount(0)
+})
+
 test('a card that may have been charged is not reported as refused while the bill cannot be read', async ({ page }) => {
   await openUnpaid(page)
   await page.getByText('Google Pay').click()

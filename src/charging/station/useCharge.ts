@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
@@ -10,16 +10,17 @@ import {
   type ChargingSchedule,
   type Pricing,
 } from '@/backend/endpoints/charging'
-import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, errorCode, requireSuccess, unlessRefused, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
+import { useChargingStore } from '../chargingStore'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
+/** The server lists a charge late and drops it early: it is read this often meanwhile. */
+const unlistedInterval = 3000
 const noAccess = 403003
-
-type Order = Partial<NonNullable<ChargingActiveObjects['Order']>>
 
 /** The connector that the member prepares, or has a schedule for. */
 export interface Connection {
@@ -54,7 +55,8 @@ function changeIndexCardStatus(isOn: boolean) {
 export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId: Id) => void) {
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
-  const order = shallowRef<Order>()
+  const order = toRef(useChargingStore(), 'order')
+  const isUnlisted = ref(false)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
@@ -80,8 +82,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   async function fetchActive() {
     const active = requireSuccess(await evChargingActiveObjects()) ?? {}
     const known = order.value?.OrderId
-    const hasEnded = known !== undefined && !active.Order && !active.Schedule
-    return { active, lastOrder: hasEnded ? dataOf(await getEvChargingOrdersById(known)) : undefined }
+    if (known === undefined || active.Order || active.Schedule) return { active }
+    const answer = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
+    return { active, lastOrder: answer || undefined }
   }
 
   function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
@@ -95,7 +98,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
       request.cancel()
-      order.value = undefined
       isRead.value = true
       apply({ type: 'signedOut' })
       return Promise.resolve()
@@ -104,9 +106,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       const known = order.value?.OrderId
       isRead.value = true
       isFailing.value = false
-      order.value = active.Order
       followSchedule(active)
       const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+      isUnlisted.value = !!lastOrder && state !== 'finished'
+      if (!isUnlisted.value) order.value = active.Order
       if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
     })
   }
@@ -120,8 +123,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  watch([status, isActive], ([state, active], _, onCleanup) => {
-    const { readEvery, watchesClock } = chargeStates[state]
+  watch([status, isActive, isUnlisted], ([state, active, unlisted], _, onCleanup) => {
+    const { watchesClock, ...rule } = chargeStates[state]
+    const readEvery = unlisted ? unlistedInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return
     const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
     const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)

@@ -13,9 +13,8 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
-import { isPaid, isSettled } from '../billStatus'
 import { t } from '../texts'
-import { paymentCount } from '../payments'
+import { isPaid, isUnpaid, paymentCount, reportAsPaid } from '../payments'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 
@@ -44,8 +43,7 @@ export function useRecordInfo(orderId?: string) {
 
   const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
-  /** A bill that is still being written isn't unpaid yet. */
-  const unpaid = computed(() => !!record.value?.Bill.BillStatus && !isSettled(record.value.Bill.BillStatus))
+  const unpaid = computed(() => !!record.value && isUnpaid(record.value.OrderId, record.value.Bill.BillStatus))
   const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
   const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
   const isPublic = computed(() => record.value?.ChargerType === publicCharger)
@@ -58,6 +56,7 @@ export function useRecordInfo(orderId?: string) {
     const way = payMethod.value
     const pay = way === payMethods.card ? payByCard : payByGooglePay
     const outcome = await pay({ order, isWanted: () => !isGone })
+    if (outcome === 'paid') reportAsPaid(order.OrderId)
     paymentCount.value++
     if (isGone) return
     if (outcome === 'left') return load()
