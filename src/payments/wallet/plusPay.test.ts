@@ -99,6 +99,12 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
   expect(wallet.PlusPayOpen).toBe(false)
 })
 
+it('says so when the phone has no e-wallet', async () => {
+  sdk.entrance.mockRejectedValue(new Error('not implemented on android'))
+  await expect(plusPay.entrance('1')).rejects.toMatchObject({ reason: 'noValue' })
+  expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('無法開啟') }))
+})
+
 it('starts no transfer for a page that was left during the notice', async () => {
   let isInFront = true
   Object.assign(wallet, { PlusPayNoticeData: { content: '維護' } })

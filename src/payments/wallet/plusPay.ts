@@ -11,6 +11,7 @@ import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
 import { PlusPay } from '@/device/vendors/plusPay'
 import {
+  $alert,
   $confirm,
   $disconnectionShowToast,
   $errorAlert,
@@ -132,7 +133,11 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
     return result
   } catch (error) {
     if (isPayment) wallet.PlusPayOpen = false
-    throw error instanceof LostWrite ? error : failureOf(error)
+    if (error instanceof LostWrite) throw error
+    const failure = failureOf(error)
+    // A phone without the SDK, for one, gives no reason.
+    if (!isPayment && failure.reason === 'noValue') $alert(t('Wallet.Unavailable'))
+    throw failure
   }
 }
 
