@@ -34,7 +34,6 @@ export type PopupName =
   | 'editAddress'
   | 'editInvoice'
   | 'editImages'
-  | 'editNote'
 
 /** After this many milliseconds, the order is shown before the check of its payment has ended. */
 const longestCheck = 1000
