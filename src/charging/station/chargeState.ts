@@ -82,9 +82,9 @@ const scheduleState = (start: string, now: number) => (chargingTime(start).value
 function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 'read' }>): ChargeState {
   const { Order, Schedule } = event.active
   if (Order) return orderStates[Order.OrderStatus] ?? state
-  if (Schedule) return scheduleState(Schedule.StartTime, event.now)
   if (event.lastOrder?.Status === finishedOrder) return 'finished'
   if (event.lastOrder) return hasOrder.includes(state) ? state : 'charging'
+  if (Schedule) return scheduleState(Schedule.StartTime, event.now)
   return event.keepsConnection && ofConnector.includes(state) ? state : 'idle'
 }
 

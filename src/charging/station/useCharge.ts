@@ -18,8 +18,12 @@ import { useChargingStore } from '../chargingStore'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
-/** The server lists a charge late and drops it early: it is read this often meanwhile. */
+/**
+ * The server lists a charge late and drops it early. Meanwhile it is read this often, and this many times: if it never
+ * ends, it has never begun.
+ */
 const unlistedInterval = 3000
+const unlistedLimit = 200
 const noAccess = 403003
 
 /** The connector that the member prepares, or has a schedule for. */
@@ -56,7 +60,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
   const order = toRef(useChargingStore(), 'order')
-  const isUnlisted = ref(false)
+  const unlistedReads = ref(0)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
@@ -82,9 +86,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   async function fetchActive() {
     const active = requireSuccess(await evChargingActiveObjects()) ?? {}
     const known = order.value?.OrderId
-    if (known === undefined || active.Order || active.Schedule) return { active }
-    const answer = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
-    return { active, lastOrder: answer || undefined }
+    if (known === undefined || active.Order || unlistedReads.value >= unlistedLimit) return { active }
+    const lastOrder = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
+    return { active, lastOrder: lastOrder || { Status: 0 } }
   }
 
   function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
@@ -108,8 +112,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       isFailing.value = false
       followSchedule(active)
       const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
-      isUnlisted.value = !!lastOrder && state !== 'finished'
-      if (!isUnlisted.value) order.value = active.Order
+      unlistedReads.value = lastOrder && state !== 'finished' ? unlistedReads.value + 1 : 0
+      if (!unlistedReads.value) order.value = active.Order
       if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
     })
   }
@@ -123,7 +127,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  watch([status, isActive, isUnlisted], ([state, active, unlisted], _, onCleanup) => {
+  watch([status, isActive, () => unlistedReads.value > 0], ([state, active, unlisted], _, onCleanup) => {
     const { watchesClock, ...rule } = chargeStates[state]
     const readEvery = unlisted ? unlistedInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return

@@ -131,13 +131,16 @@ it('keeps a charge that the server lists late and drops early, until it has fini
   expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
 })
 
-it('forgets a charge that the server does not know', async () => {
-  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
-  const { charge } = await enter()
-  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+it('gives up on a charge that the server never gets to know', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))
-  await charge.fetchChargingStatus()
+  const { charge, controls } = await enter({ connectorSn: 'A1' })
+  await controls.handleClickStartCharge()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(charge.status.value).toBe('charging')
+  await vi.advanceTimersByTimeAsync(600_000)
   expect(charge.status.value).toBe('idle')
+  expect($errorAlert).not.toHaveBeenCalled()
 })
 
 it('finds a charge that has started or stopped although the response was lost, and never says that it failed', async () => {
