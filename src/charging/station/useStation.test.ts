@@ -7,7 +7,7 @@ import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
 import { $setLocalStorage } from '@/base/storage'
-import { $errorAlert, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $errorAlert, $loadingShow, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useStation } from './useStation'
 
@@ -125,7 +125,9 @@ it('keeps a charge that the server lists late and drops early, until it has fini
   await rebuilt.controls.handleClickStopCharge()
   expect(api.evChargingOrdersStop).toHaveBeenCalledExactlyOnceWith(9)
   expect(rebuilt.charge.status.value).toBe('stopping')
-  expect(page.open).not.toHaveBeenCalled()
+  vi.mocked($loadingShow).mockClear()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([page.open.mock.calls, vi.mocked($loadingShow).mock.calls]).toEqual([[], []]) // a stuck charger blocks nothing
   api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6 }))
   await vi.advanceTimersByTimeAsync(3000)
   expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })

@@ -132,7 +132,7 @@ it('warns against saving the account only if it changes every period', async () 
   expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: true }))[1]?.text).toContain('僅限本期使用')
 })
 
-it.each([
+it.each<[Error, string]>([
   [new WalletFailure('sdk', 13001, 1302), 'needsSetUp'],
   [new WalletFailure('sdk', 13001, 1310), 'failed'],
   [new WalletFailure('sdk', 13002), 'cancelled'],

@@ -52,7 +52,7 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   // Also while a payment method page covers this one. Not every push about a bill names it.
   onPushAbout(['Bill'], reload)
-  onScopeDispose(onResume(reload))
+  onScopeDispose(onResume(() => void reload()))
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return

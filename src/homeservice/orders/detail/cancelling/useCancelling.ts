@@ -17,7 +17,7 @@ export function useCancelling() {
       buttons: [single, whole],
     })
     if (choice === whole) openPopup('cancelOrder')
-    if (choice === single) goWebOrder(order.value)
+    if (choice === single) void goWebOrder(order.value)
   }
 
   return { goCancel }
