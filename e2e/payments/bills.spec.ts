@@ -198,6 +198,18 @@ test('an e-wallet transfer starts once, with the amount, the account and the cle
   expect(await calls(page, '/v3.5/FamilyMart/PlusPay/Token')).toHaveLength(1)
 })
 
+test('a transfer without an answer may have paid, and does not read as a sign-in problem', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await press(page, '錢包沒有回應')
+  await expect(page.getByText('可能已經扣款')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'wallet' })
+  await press(page, '確定')
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+})
+
 test('a wallet without a bank account opens instead of the transfer, and closing it leads back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
