@@ -210,6 +210,27 @@ test('a transfer without an answer may have paid, and does not read as a sign-in
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
 })
 
+test('after a transfer the app asks before another one, and reads the bill again first', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await press(page, '確認轉帳')
+  await press(page, '確定')
+  await press(page, '前往繳費')
+  await expect(page.getByText('已經送出一筆轉帳')).toBeVisible()
+  await press(page, '確定')
+  await press(page, '全盈+PAY轉帳 繳費')
+  await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+
+  const reload = page.waitForResponse('**/Resident/Bill/1001')
+  await page.route('**/Resident/Bill/1001', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
+  await act(page, 'settleBill', { bill: '1001', way: 'card' })
+  await reload
+  await press(page, '全盈+PAY轉帳')
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await expect(page.getByText('轉入帳號')).toHaveCount(0)
+})
+
 test('a wallet without a bank account opens instead of the transfer, and closing it leads back', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')

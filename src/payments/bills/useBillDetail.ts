@@ -7,7 +7,14 @@ import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
-import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
+import {
+  $alert,
+  $confirm,
+  $disconnectionShowToast,
+  $errorAlert,
+  alertAndWait,
+  confirmAndWait,
+} from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -91,9 +98,10 @@ export function useBillDetail(host: BillHost, billId: string) {
   watch(ways, ({ length }) => length || (isSheetShow.value = false))
   watch(isSheetShow, (isShown) => isShown || log('前往付款_取消'))
 
-  function goPayBill() {
+  async function goPayBill() {
     if (!store.onLineType) return $disconnectionShowToast()
     log('前往付款')
+    if (bill.value && billStore.hasTransfer(bill.value) && !(await confirmAndWait(t('BillDetail.PayAgain')))) return
     if (ways.value.length) isSheetShow.value = true
     else $alert(t('BillDetail.NotOpen'))
   }

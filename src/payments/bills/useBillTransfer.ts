@@ -16,6 +16,7 @@ import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
 import type { Bill } from './bill'
 import type { BillHost } from './billHosts'
+import { useBillStore } from './billStore'
 
 const bankApp = 'com.esunbank'
 const longestWalletAccount = 16
@@ -39,6 +40,7 @@ export function useBillTransfer(host: BillHost) {
     if (await alertAndWait(content)) page.back()
   }
 
+  const billStore = useBillStore()
   const wallet = usePlusPayStore()
   // Going back would lock the router against the page that a push is opening.
   const backAfterWallet = () => plusPay.wasDismissed() || page.back()
@@ -58,6 +60,15 @@ export function useBillTransfer(host: BillHost) {
       () => undefined, // the wrapper has shown the reason
     )
 
+  /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
+  async function isStillOwed(shown: Bill) {
+    const bill = await host.read(shown.id)
+    if (bill.owed === shown.owed) return true
+    billStore.setBillDetail(bill) // which leaves the page if nothing is owed
+    if (bill.owed > 0) $alert(t('BillMode.AmountChanged'))
+    return false
+  }
+
   const reactions: Record<ReturnType<typeof transferOutcome>, () => unknown> = {
     needsSetUp: () => isInFront.value && openWalletInstead(),
     failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
@@ -67,14 +78,19 @@ export function useBillTransfer(host: BillHost) {
     stopped: () => undefined,
   }
 
-  const { run: goPlusPayPayment } = useAction(async ({ account, title }: Bill, amount: number) => {
+  const { run: goPlusPayPayment } = useAction(async (bill: Bill, amount: number) => {
+    const { account, title } = bill
     if (!$checkMembership()) return membershipConfirm(true)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
+    if (!(await isStillOwed(bill))) return
     try {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
-      return reactions[transferOutcome(failure)]
+      const outcome = transferOutcome(failure)
+      if (outcome === 'unknown') billStore.reportTransfer(bill)
+      return reactions[outcome]
     }
+    billStore.reportTransfer(bill)
     // Like an unknown outcome, shown even if the page is gone: the money has been sent.
     return alertAndBack({
       alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
@@ -87,6 +103,7 @@ export function useBillTransfer(host: BillHost) {
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
+    if (!(await isStillOwed(bill))) return
     const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
     if (!Cyphertext) throw new Error('The answer has no cipher text')
     if (!isInFront.value) return

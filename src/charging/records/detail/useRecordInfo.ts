@@ -48,10 +48,17 @@ export function useRecordInfo(orderId?: string) {
   const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
   const isPublic = computed(() => record.value?.ChargerType === publicCharger)
 
+  /** Resolves to whether the bill could be read again. */
+  async function readAgain() {
+    await whileWaiting(load())
+    return !failure.value
+  }
+
   const { run: goPay } = useAction(async () => {
-    const order = record.value
-    if (!order) return
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
+    const isRead = await readAgain() // it may have been paid on another phone
+    const order = record.value
+    if (!isRead || !order || !unpaid.value) return
     void $firebaseLogEvent('充電詳情', '前往繳費')
     const way = payMethod.value
     const pay = way === payMethods.card ? payByCard : payByGooglePay
@@ -60,11 +67,8 @@ export function useRecordInfo(orderId?: string) {
     paymentCount.value++
     if (isGone) return
     if (outcome === 'left') return load()
-    if (outcome === 'unknown') {
-      await whileWaiting(load())
-      if (failure.value || !isPaid(record.value?.Bill.BillStatus))
-        return () => reloadToCheck(t('General.UnconfirmedPayment'))
-    }
+    if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
+      return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {
       orderId: order.OrderId,
       orderAmount: order.Bill.TotalFee,
