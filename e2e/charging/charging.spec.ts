@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, startAs } from '../app.ts'
+import { act, button, calls, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -66,7 +66,13 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
   await exactly(page, '確定').click()
   await exactly(page, '設定排程').click()
   await pickYear(page, '開始時間', 1)
+  await refuseOnce(page, '/EvCharging/Schedules', 400034)
   await exactly(page, '設定').click()
+  await expect(page.getByText('這個充電樁已有設定排程囉！')).toBeVisible()
+  await exactly(page, '確定').click()
+  await page.waitForTimeout(1000) // the button ignores double taps
+  await exactly(page, '設定').click()
+  await expect(page.getByText('已完成排程設定')).toBeVisible()
   await exactly(page, '確定').click()
   await expect(card(page)).toContainText('已設定排程充電')
 

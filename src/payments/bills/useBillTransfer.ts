@@ -69,11 +69,10 @@ export function useBillTransfer(host: BillHost) {
     return false
   }
 
-  const reactions: Record<ReturnType<typeof transferOutcome>, () => unknown> = {
+  const reactions: Record<Exclude<ReturnType<typeof transferOutcome>, 'unknown'>, () => unknown> = {
     needsSetUp: () => isInFront.value && openWalletInstead(),
     failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
     cancelled: backAfterWallet,
-    unknown: () => reloadToCheck(t('General.UnconfirmedPayment')),
     notStarted: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
     stopped: () => undefined,
   }
@@ -87,8 +86,9 @@ export function useBillTransfer(host: BillHost) {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
       const outcome = transferOutcome(failure)
-      if (outcome === 'unknown') billStore.reportTransfer(bill)
-      return reactions[outcome]
+      if (outcome !== 'unknown') return reactions[outcome]
+      billStore.reportTransfer(bill)
+      return reloadToCheck(t('General.UnconfirmedPayment'))
     }
     billStore.reportTransfer(bill)
     // Like an unknown outcome, shown even if the page is gone: the money has been sent.
