@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, startAs } from '../app.ts'
+import { act, button, calls, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const exactly = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -66,14 +66,21 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
   await exactly(page, '確定').click()
   await exactly(page, '設定排程').click()
   await pickYear(page, '開始時間', 1)
+  await refuseOnce(page, '/EvCharging/Schedules', 400034)
   await exactly(page, '設定').click()
+  await expect(page.getByText('這個充電樁已有設定排程囉！')).toBeVisible()
+  await exactly(page, '確定').click()
+  await page.waitForTimeout(1000) // the button ignores double taps
+  await exactly(page, '設定').click()
+  await expect(page.getByText('已完成排程設定')).toBeVisible()
   await exactly(page, '確定').click()
   await expect(card(page)).toContainText('已設定排程充電')
 
   await page.reload()
   await exactly(page, '編輯排程').click()
-  await pickYear(page, '停止時間', 2)
-  await expect(page.getByText('時間間隔不可超過24小時')).toBeVisible()
+  await page.getByRole('combobox', { name: '停止時間' }).click()
+  await expect(page.getByRole('option', { name: /年$/ })).toHaveCount(1)
+  await exactly(page, '完成').click()
   await exactly(page, '設定').click()
   await exactly(page, '取消排程').click()
   await exactly(page, '確定').click()

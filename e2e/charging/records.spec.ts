@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, loseResponse, refuse, startAs } from '../app.ts'
+import { button, inApp, loseResponse, refuse, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -82,12 +82,45 @@ test('a paid charge counts as paid even when its bill cannot be read', async ({ 
   await expect(unpaid(page)).not.toContainText('未付款')
 })
 
+test('a paid charge can not be paid again before the back end has booked it', async ({ page }) => {
+  await openUnpaid(page)
+  await page.route(/EvCharging\/Orders/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"BillStatus":10', '"BillStatus":1') })
+  })
+  await button(page, '前往繳費').click()
+  await onSite(page, '確認付款').click()
+  await expect(popup(page, '付款成功')).toBeVisible()
+  await button(page, '確認').click()
+  await expect(page.getByRole('heading', { name: '充電紀錄' })).toBeVisible()
+  await expect(unpaid(page)).not.toContainText('未付款')
+  await unpaid(page).click()
+  await expect(page.getByText('持續時間')).toBeVisible()
+  await expect(button(page, '前往繳費')).toHaveCount(0)
+})
+
+test('a charge that was paid on another phone can not be paid here', async ({ page }) => {
+  const amount = await openUnpaid(page)
+  await inApp(
+    page,
+    async (Prime) => {
+      const { evChargingOrdersBillPay } = await import('@/backend/endpoints/charging')
+      await evChargingOrdersBillPay(7114, { Prime, PayMethod: 2 })
+    },
+    `prime-accepted:${amount}`,
+  )
+  await button(page, '前往繳費').click()
+  await expect(button(page, '前往繳費')).toHaveCount(0)
+  await expect(site(page).locator('body')).toHaveCount(0)
+})
+
 test('a card that may have been charged is not reported as refused while the bill cannot be read', async ({ page }) => {
   await openUnpaid(page)
   await page.getByText('Google Pay').click()
   await loseResponse(page, '/Bill/Pay')
-  await refuse(page, /Orders\/7114(\/Bill)?$/)
   await button(page, '前往繳費').click()
+  await expect(button(page, /4242/)).toBeVisible()
+  await refuse(page, /Orders\/7114(\/Bill)?$/)
   await button(page, /4242/).click()
   await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
   await expect(popup(page, '付款失敗')).toHaveCount(0)

@@ -33,6 +33,25 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
+test('an order that somebody else pays meanwhile is not charged again', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await expect(dialog(page, '信用卡付款')).toBeVisible()
+  await inApp(page, async () => {
+    const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/payments')
+    await orderPaySend({ OrderId: 45_501 })
+    const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
+    const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay
+    const [request] = (await orderGetOrderPaySend({ OrderId: 45_501 })).data.Data ?? []
+    await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime: `prime-accepted:${amount}` })
+    const additionalData = { FeatureName: 'serviceOrderDetail', orderId: '45501', foreground: true }
+    ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
+  })
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(dialog(page, '信用卡付款')).toBeHidden()
+  expect(await calls(page, '/v2/Order/PaymentByCardToken')).toEqual([])
+})
+
 test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {
   await openOrder(page, 45_501)
   await refuseOnce(page, '/PaymentByCardToken')

@@ -55,16 +55,8 @@ test('a full rating with photos is shown in the list and on the order', async ({
   await button(page, '下一步').click()
 
   const picker = dialog(page, '選擇評價照片')
-  await picker
-    .getByRole('button', { name: /^流理臺/ })
-    .first()
-    .click()
   await picker.getByRole('checkbox').first().check()
   await picker.getByRole('tab', { name: '服務前' }).click()
-  await picker
-    .getByRole('button', { name: /^流理臺/ })
-    .first()
-    .click()
   await picker.getByRole('checkbox').first().check()
   await picker.getByRole('button', { name: '送出 (2/9)' }).click()
 

@@ -160,13 +160,27 @@ test('the barcodes of a bill that is known to be paid are not shown again', asyn
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '超商繳費')
   await expect(heading(page, '超商繳費')).toBeVisible()
-  await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await openAddress(page, '/billDetail/1001')
+  await expect(heading(page, '帳單明細')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'store' })
   await expect(heading(page, '繳費明細')).toBeVisible()
   await goBack(page)
   await expect(page.getByText('繳費明細', { exact: true }).first()).toBeVisible()
   await expect(page.getByText('(條碼一)')).toHaveCount(0)
 })
+
+for (const { address, bill } of [
+  { address: '/billDetail/1001', bill: '1001' },
+  { address: '/billKGIDetail/2001', bill: '2001' },
+])
+  test(`${address}: a bill that a family member pays closes the open transfer page`, async ({ page }) => {
+    await startAs(page, 'yijun', `/#${address}`)
+    await payBy(page, '全盈+PAY轉帳 繳費')
+    await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+    await act(page, 'settleBill', { bill, way: 'card' })
+    await expect(heading(page, '繳費明細')).toBeVisible()
+    await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+  })
 
 test('an e-wallet transfer starts once, with the amount, the account and the cleaned memo', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billKGIDetail/2002')
@@ -182,6 +196,39 @@ test('an e-wallet transfer starts once, with the amount, the account and the cle
   await press(page, '確定')
   await expect(heading(page, '帳單明細')).toBeVisible()
   expect(await calls(page, '/v3.5/FamilyMart/PlusPay/Token')).toHaveLength(1)
+})
+
+test('a transfer without an answer may have paid, and does not read as a sign-in problem', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await press(page, '錢包沒有回應')
+  await expect(page.getByText('可能已經扣款')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'wallet' })
+  await press(page, '確定')
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
+})
+
+test('after a transfer the app asks before another one, and reads the bill again first', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await press(page, '確認轉帳')
+  await press(page, '確定')
+  await press(page, '前往繳費')
+  await expect(page.getByText('已經送出一筆轉帳')).toBeVisible()
+  await press(page, '確定')
+  await press(page, '全盈+PAY轉帳 繳費')
+  await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+
+  const reload = page.waitForResponse('**/Resident/Bill/1001')
+  await page.route('**/Resident/Bill/1001', (route) => route.fulfill({ json: { Status: 0 } }), { times: 1 })
+  await act(page, 'settleBill', { bill: '1001', way: 'card' })
+  await reload
+  await press(page, '全盈+PAY轉帳')
+  await expect(heading(page, '繳費明細')).toBeVisible()
+  await expect(page.getByText('轉入帳號')).toHaveCount(0)
 })
 
 test('a wallet without a bank account opens instead of the transfer, and closing it leads back', async ({ page }) => {

@@ -42,10 +42,18 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
   await expect(score).toHaveText('4')
 
   await button(page, '返回').click()
-  await expect(names(page)).toHaveCount(11)
+  await expect(button(page, '已選取 2項')).toBeVisible()
+  await expect(names(page)).toHaveCount(6)
   await button(page, /青青手搖茶/).click()
   await expect(button(page, '修改')).toBeVisible()
   await expect(currentPage(page).getByRole('radio', { name: '5 顆星' })).toBeChecked()
+})
+
+test('a store is shown although the own rating can not be read', async ({ page }) => {
+  await refuse(page, '/Stores/FilterStoreScore')
+  await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5107')
+  await expect(currentPage(page).getByText('店家介紹')).toBeVisible()
+  await expect(page.getByText('我的評價')).toHaveCount(0)
 })
 
 test('a store that refuses ratings says so, and keeps the stars', async ({ page }) => {

@@ -53,15 +53,6 @@ export default {
     ecommerce: [
       {
         method: 'POST',
-        path: '/Order/UpdateOrderNoteByConsumer',
-        scheme,
-        body: { OrderId: 'id', Note: 'text?' },
-        answer(request) {
-          findEditableOrder(request, request.number('OrderId')).request.note = request.text('Note')
-        },
-      },
-      {
-        method: 'POST',
         path: '/Order/UpdateOrderInvoiceByConsumer',
         scheme,
         body: {

@@ -65,9 +65,6 @@ interface OrderAddress {
 export const orderUpdateOrderAddressByConsumer = (body: OrderAddress) =>
   device.post('/Order/UpdateOrderAddressByConsumer', body)
 
-export const orderUpdateOrderNoteByConsumer = (body: { OrderId: Id; Note: string }) =>
-  device.post('/Order/UpdateOrderNoteByConsumer', body, { resends: true })
-
 interface OrderInvoice {
   order_id: Id
   invoice_mark_id: number

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { PageName } from '@/base/pagePaths'
 import type { SystemMaintenanceEntry } from '../endpoints/devices'
+import type { Id } from '../http'
 import type { NoticeControl } from '../live/realtimeDatabase'
 import { state } from './state'
 
@@ -30,8 +31,12 @@ export function screenState() {
     isPageUseParam.value[change.page] = change.state
   }
 
-  const openProcessPopup = ref({ isLogistics: false, isLaundry: false })
-  const setOpenProcessPopup = (change: { type: 'isLogistics' | 'isLaundry'; status: boolean }) => {
+  /** The order whose progress the member has asked for, by the kind of order. */
+  const openProcessPopup = ref<Record<'isLogistics' | 'isLaundry', Id | false>>({
+    isLogistics: false,
+    isLaundry: false,
+  })
+  const setOpenProcessPopup = (change: { type: 'isLogistics' | 'isLaundry'; status: Id | false }) => {
     openProcessPopup.value[change.type] = change.status
   }
 

@@ -1,4 +1,24 @@
 import { ref } from 'vue'
+import type { Id } from '@/backend/http'
+import { memberState } from '@/backend/store/state'
 
 /** Counts the payments that may have changed a bill, so that an open list of records reloads. */
 export const paymentCount = ref(0)
+
+/** How the bill of a charge is settled. */
+const paid = 10
+const waived = 11
+const withManagementFee = 12
+
+type BillStatus = number | null | undefined
+
+export const isPaid = (status: BillStatus) => status === paid
+export const isWithManagementFee = (status: BillStatus) => status === withManagementFee
+
+/** The back end books a payment late. Until then, these charges must not be paid again. */
+const [reportedAsPaid] = memberState<string[]>([])
+export const reportAsPaid = (orderId: Id) => reportedAsPaid.value.push(String(orderId))
+
+/** A bill that is still being written has no status, and isn't unpaid yet. */
+export const isUnpaid = (orderId: Id, status: BillStatus) =>
+  !!status && ![paid, waived, withManagementFee].includes(status) && !reportedAsPaid.value.includes(String(orderId))

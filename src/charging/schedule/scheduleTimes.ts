@@ -13,6 +13,13 @@ export interface ScheduleTimes {
 
 const minuteOf = (time: number) => Math.floor(time / minute)
 
+/** What the picker offers. */
+export function pickableTimes(field: keyof ScheduleTimes, { start = 0 }: ScheduleTimes, now: number) {
+  const min = field === 'start' ? now : Math.max(start + shortest, now)
+  const max = field === 'start' ? now + 365 * longest : Math.max(start + longest, min)
+  return { min: new Date(min), max: new Date(max) }
+}
+
 /** Why a picked time can't be taken, if so. Only a picked stop limits the length of the charge. */
 export function timeProblem(
   field: keyof ScheduleTimes,

@@ -14,13 +14,16 @@ import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
 import { alertAndWait, confirmAndWait, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { useAction } from '@/shell/page/useAction'
+import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { chargingTime } from '../amounts'
 import { t } from '../texts'
-import { timeProblem, type ScheduleTimes } from './scheduleTimes'
+import { pickableTimes, timeProblem, type ScheduleTimes } from './scheduleTimes'
+
+/** Somebody has set a schedule on this charger already, perhaps the member on another phone. */
+const alreadyScheduled = 400034
 
 /** Local time without seconds or zone: "2024-05-01T08:30". */
 const formatDateTime = (time?: number) => (time === undefined ? null : formatDate(time, 'YYYY-MM-DD[T]HH:mm'))
@@ -74,6 +77,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     const picked = await pickDate({
       mode: 'datetime',
       date: new Date(times.value[field] ?? Date.now()),
+      ...pickableTimes(field, times.value, Date.now()),
       minuteStep: 5,
       title: t(field === 'start' ? 'ChargingSettingSchedule.StartTime' : 'ChargingSettingSchedule.EndTime'),
       done: t('General.Finish'),
@@ -125,7 +129,13 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       if (!data.value) return undefined
       return data.value.schedule ? handleEditSchedule(data.value.schedule) : handleAddSchedule()
     },
-    { spinner: true, cooldown: 1000, errors: { unknown: leadToStation } },
+    {
+      ...formSubmit,
+      errors: {
+        unknown: leadToStation,
+        [alreadyScheduled]: () => alertAndWait(t('ChargingStation.ScheduleAlreadyExists')),
+      },
+    },
   )
 
   /** The station keeps its connection, and shows whether there is a schedule. */

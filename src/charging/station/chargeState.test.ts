@@ -18,6 +18,18 @@ describe('a read of the charge', () => {
     ['idle', 'a schedule for later', read(schedule('2024-05-01 10:00:01')), 'scheduled'],
     ['idle', 'a schedule whose time has come', read(schedule('2024-05-01 10:00:00')), 'starting'],
     ['stopped', 'the end of the known order', read({}, { lastOrder: { Status: 6 } }), 'finished'],
+    [
+      'charging',
+      'the end of a scheduled charge',
+      read(schedule('2024-05-01 09:00:00'), { lastOrder: { Status: 6 } }),
+      'finished',
+    ],
+    [
+      'scheduled',
+      'a start that is not listed yet',
+      read(schedule('2024-05-02 08:00:00'), { lastOrder: { Status: 1 } }),
+      'charging',
+    ],
     ['stopped', 'no end yet of the known order', read({}, { lastOrder: { Status: 5 } }), 'stopped'],
     ['starting', 'nothing, because the schedule failed', read({}), 'idle'],
     ['plugged', 'nothing', read({}), 'idle'],

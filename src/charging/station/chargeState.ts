@@ -53,7 +53,7 @@ const finishedOrder = 6
 
 type ChargeEvent =
   /**
-   * The member's charge was read. `lastOrder` is the order that was running before and has left the active ones. With
+   * The member's charge was read. `lastOrder` is the order that is known, but isn't among the active ones. With
    * `keepsConnection`, a connector stays connected although the server knows of no charge.
    */
   | {
@@ -82,8 +82,9 @@ const scheduleState = (start: string, now: number) => (chargingTime(start).value
 function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 'read' }>): ChargeState {
   const { Order, Schedule } = event.active
   if (Order) return orderStates[Order.OrderStatus] ?? state
+  if (event.lastOrder?.Status === finishedOrder) return 'finished'
+  if (event.lastOrder) return hasOrder.includes(state) ? state : 'charging'
   if (Schedule) return scheduleState(Schedule.StartTime, event.now)
-  if (event.lastOrder) return event.lastOrder.Status === finishedOrder ? 'finished' : state
   return event.keepsConnection && ofConnector.includes(state) ? state : 'idle'
 }
 

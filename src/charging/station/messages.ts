@@ -24,6 +24,7 @@ export const alreadyCharging: Message = { ...isCharging, button: 'ChargingStatio
 /** Why a member can't scan in this state. */
 export const scanRefusals: Partial<Record<ChargeState, Message>> = {
   charging: alreadyCharging,
+  stopping: alreadyCharging,
   stopped: alreadyCharging,
   scheduled: {
     title: 'ChargingStation.AlertMemberInScheduleTitle',
@@ -55,6 +56,7 @@ const otherConnection: Message = {
 /** Why a member can't connect to a private charger in this state. */
 export const privateRefusals: Partial<Record<ChargeState, Message>> = {
   charging: isCharging,
+  stopping: isCharging,
   stopped: isCharging,
   connected: otherConnection,
   plugged: otherConnection,

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
@@ -10,16 +10,21 @@ import {
   type ChargingSchedule,
   type Pricing,
 } from '@/backend/endpoints/charging'
-import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, errorCode, requireSuccess, unlessRefused, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
+import { useChargingStore } from '../chargingStore'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
+/**
+ * The server lists a charge late and drops it early. Meanwhile it is read this often, and this many times: if it never
+ * ends, it has never begun.
+ */
+const unlistedInterval = 3000
+const unlistedLimit = 200
 const noAccess = 403003
-
-type Order = Partial<NonNullable<ChargingActiveObjects['Order']>>
 
 /** The connector that the member prepares, or has a schedule for. */
 export interface Connection {
@@ -54,7 +59,8 @@ function changeIndexCardStatus(isOn: boolean) {
 export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId: Id) => void) {
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
-  const order = shallowRef<Order>()
+  const order = toRef(useChargingStore(), 'order')
+  const unlistedReads = ref(0)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
@@ -80,8 +86,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   async function fetchActive() {
     const active = requireSuccess(await evChargingActiveObjects()) ?? {}
     const known = order.value?.OrderId
-    const hasEnded = known !== undefined && !active.Order && !active.Schedule
-    return { active, lastOrder: hasEnded ? dataOf(await getEvChargingOrdersById(known)) : undefined }
+    if (known === undefined || active.Order || unlistedReads.value >= unlistedLimit) return { active }
+    const lastOrder = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
+    return { active, lastOrder: lastOrder || { Status: 0 } }
   }
 
   function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
@@ -95,7 +102,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   function fetchChargingStatus({ keepsConnection = false } = {}) {
     if (!store.loginStatus) {
       request.cancel()
-      order.value = undefined
       isRead.value = true
       apply({ type: 'signedOut' })
       return Promise.resolve()
@@ -104,9 +110,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       const known = order.value?.OrderId
       isRead.value = true
       isFailing.value = false
-      order.value = active.Order
       followSchedule(active)
       const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+      unlistedReads.value = lastOrder && state !== 'finished' ? unlistedReads.value + 1 : 0
+      if (!unlistedReads.value) order.value = active.Order
       if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
     })
   }
@@ -120,8 +127,9 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  watch([status, isActive], ([state, active], _, onCleanup) => {
-    const { readEvery, watchesClock } = chargeStates[state]
+  watch([status, isActive, () => unlistedReads.value > 0], ([state, active, unlisted], _, onCleanup) => {
+    const { watchesClock, ...rule } = chargeStates[state]
+    const readEvery = unlisted ? unlistedInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return
     const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
     const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)

@@ -25,8 +25,6 @@ interface Station {
 export function useChargeControls({ charge, connecting, lists, spinner, navigation }: Station) {
   const store = useAppStore()
   const { connection, order, schedule } = charge
-  /** The order of the charge that was started here. The server may list it late. */
-  let started: typeof order.value
 
   async function start() {
     const chosen = connection.value
@@ -34,7 +32,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const contractMode = await contractModeOf(chosen)
     try {
       const answer = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
-      order.value = started = { OrderId: answer?.OrderId }
+      order.value = { OrderId: answer?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
       // The charge may have started although the answer got lost.
@@ -61,7 +59,6 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
   )
 
   async function stop() {
-    order.value ??= started
     const id = order.value?.OrderId
     if (id === undefined) return
     try {

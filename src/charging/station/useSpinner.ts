@@ -2,9 +2,9 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { $loadingHide, $loadingShow } from '@/shell/dialogs/dialogs'
 
 /** The page's one spinner. It stays for as long as anything needs it, and never covers another page. */
-export function useSpinner(isInFront: Readonly<Ref<boolean>>, isNeeded: () => boolean) {
+export function useSpinner(isInFront: Readonly<Ref<boolean>>) {
   const running = ref(0)
-  const isShown = computed(() => isInFront.value && (running.value > 0 || isNeeded()))
+  const isShown = computed(() => isInFront.value && running.value > 0)
   watch(isShown, (shown, _, onCleanup) => {
     if (!shown) return
     $loadingShow()

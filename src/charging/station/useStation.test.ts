@@ -5,8 +5,9 @@ import * as endpoints from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { clearMemberState } from '@/backend/store/state'
 import { $setLocalStorage } from '@/base/storage'
-import { $errorAlert, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $errorAlert, $loadingShow, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useStation } from './useStation'
 
@@ -55,6 +56,7 @@ async function leave() {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  clearMemberState()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   vi.mocked(usePageEvents).mockReturnValue({ isInFront, view: ref('main') } as never)
   vi.mocked(confirmAndWait).mockResolvedValue(true)
@@ -106,14 +108,41 @@ it('offers no start once the server has accepted one, though nothing more can be
   expect(charge.status.value).toBe('charging')
 })
 
-it('stops a charge that the server has not listed yet', async () => {
+it('keeps a charge that the server lists late and drops early, until it has finished', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))
+  const { controls } = await enter({ connectorSn: 'A1' })
+  await controls.handleClickStartCharge()
+  await leave()
+  scope.stop()
+
+  vi.mocked(usePageEvents).mockClear()
+  const rebuilt = await enter()
+  expect(rebuilt.charge.status.value).toBe('charging')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(rebuilt.charge.status.value).toBe('charging')
+  api.evChargingOrdersStop.mockResolvedValue(answer(null))
+  await rebuilt.controls.handleClickStopCharge()
+  expect(api.evChargingOrdersStop).toHaveBeenCalledExactlyOnceWith(9)
+  expect(rebuilt.charge.status.value).toBe('stopping')
+  vi.mocked($loadingShow).mockClear()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([page.open.mock.calls, vi.mocked($loadingShow).mock.calls]).toEqual([[], []]) // a stuck charger blocks nothing
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 6 }))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
+})
+
+it('gives up on a charge that the server never gets to know', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   await controls.handleClickStartCharge()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(charge.status.value).toBe('charging')
-  await controls.handleClickStopCharge()
-  expect(api.evChargingOrdersStop).toHaveBeenCalledExactlyOnceWith(9)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(charge.status.value).toBe('idle')
+  expect($errorAlert).not.toHaveBeenCalled()
 })
 
 it('finds a charge that has started or stopped although the response was lost, and never says that it failed', async () => {

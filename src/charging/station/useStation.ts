@@ -49,26 +49,19 @@ export function useStation(query: Partial<Record<string, string>>) {
   })
   const isActive = computed(() => isInFront.value && isLoaded.value && Boolean(store.onLineType))
 
-  const isStopping = ref(false)
   const lists = useStationLists()
   const charge = useCharge(isActive, (id: Id) => navigation.open('chargingRecordInfo', { id }))
-  const spinner = useSpinner(isInFront, () => isStopping.value && isActive.value && !charge.isFailing.value)
+  const spinner = useSpinner(isInFront)
   let loading = Promise.resolve()
   const whenLoaded = () => loading
   const connecting = useConnecting({ charge, lists, spinner, isActive, whenLoaded, goRecord, toBillPage })
   const controls = useChargeControls({ charge, connecting, lists, spinner, navigation })
 
-  watch(charge.status, (status, _, onCleanup) => {
+  watch(charge.status, (status) => {
     const step = chargeStates[status].sheetStep
     if (step) sheetStep.value = step
     // A schedule that has failed or a cancelled connection frees its charger.
     if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
-    if (status !== 'stopping') return
-    const timer = setTimeout(() => (isStopping.value = true), 200)
-    onCleanup(() => {
-      clearTimeout(timer)
-      isStopping.value = false
-    })
   })
 
   async function loadAll() {

@@ -10,8 +10,10 @@ import {
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
+import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'
+import { t } from '../texts'
 import { tell } from './messages'
 
 const chargingService = 23
@@ -72,7 +74,8 @@ export function useStationLists() {
       return listOf(summary.PublicConnectorSummary)
     },
     [],
-    { immediate: false },
+    // The other tab may be in front.
+    { immediate: false, onError: () => $showToast(t('ChargingStation.ConnectorsSummaryFailed')) },
   )
 
   const privateConnectors = useLoad(

@@ -4,7 +4,15 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { onOrderChanged } from './onOrderChanged'
 
-it('tells of a push about an order, and once that the storefront has closed', async () => {
+const resume = vi.hoisted(() => ({ run: () => {} }))
+vi.mock('@/device/lifeCycle', () => ({
+  onResume(handler: () => void) {
+    resume.run = handler
+    return () => (resume.run = () => {})
+  },
+}))
+
+it('tells of a push about an order, and once that the storefront has closed or the app has returned', async () => {
   const store = useAppStore()
   const handler = vi.fn<(orderId?: string) => void>()
   const push = { foreground: true, FeatureName: 'serviceOrderDetail', Details: { orderId: 46001 } }
@@ -21,5 +29,9 @@ it('tells of a push about an order, and once that the storefront has closed', as
     await nextTick()
   }
   expect(handler.mock.calls).toEqual([['46001'], []])
+  resume.run()
+  expect(handler).toHaveBeenCalledTimes(3)
   scope.stop()
+  resume.run()
+  expect(handler).toHaveBeenCalledTimes(3)
 })

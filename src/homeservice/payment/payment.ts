@@ -2,6 +2,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import type { PaymentRequest } from '@/backend/endpoints/payments'
 import type { Service } from '@/backend/records/services'
 import { reportAll } from '@/shell/reports'
+import { reportPayment } from './latePayments'
 
 /** The values of `PaymentTypeId` that the app can pay with. */
 export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
@@ -22,7 +23,8 @@ export interface Payment {
 
 const prefixes = { paid: '付款成功', failed: '付款失敗', cancelled: '付款取消' }
 
-export function logPayment({ service, paymentName }: Payment, outcome: keyof typeof prefixes) {
+export function logPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
+  if (outcome === 'paid') reportPayment(request.OrderId, amount)
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
   void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
   if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })

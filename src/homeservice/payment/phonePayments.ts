@@ -8,7 +8,7 @@ import { t } from './texts'
 
 /** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
 export async function payByGooglePay(payment: Payment) {
-  const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode))
+  const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
   logPayment(payment, charge.outcome === 'paid' ? 'paid' : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount
   if (charge.outcome === 'unknown') throw new LostWrite('The charge has no result')

@@ -13,10 +13,14 @@ import { pageRequests, type Wallet } from './pageRequests'
 
 // Paying a payment request (`HashCode`) with the phone's own means, for the storefront's pages and for the app's.
 
-/** Asks for a card in the phone's payment sheet, and charges it. Never rejects. "unknown": it may have been charged. */
-export async function chargeCard(price: string, HashCode: string) {
+/**
+ * Asks for a card in the phone's payment sheet, and charges it if that is still wanted then. Never rejects. "unknown": it
+ * may have been charged.
+ */
+export async function chargeCard(price: string, HashCode: string, isWanted = () => true) {
   const card = await askForCard(price)
   if (card.outcome !== 'token') return card
+  if (!isWanted()) return { outcome: 'cancelled' } as const
   try {
     const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
     return { outcome: 'paid', amount: charge?.Amount } as const

@@ -64,7 +64,7 @@ export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
 export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
 
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
-  wayKinds.filter((kind) => findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
+  wayKinds.filter((kind) => bill.owed > 0 && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
 export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { amount }) => sum + amount, 0)
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { LostWrite } from '@/backend/http'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
 import { billStatus, canMark, hasPayButton, isRowOverdue, offeredWays, sumOf, type Bill } from './bill'
@@ -131,12 +132,13 @@ it('warns against saving the account only if it changes every period', async () 
   expect(transferNote('atm', await read(bankHost, { IsDynamicAccount: true }))[1]?.text).toContain('僅限本期使用')
 })
 
-it.each([
+it.each<[Error, string]>([
   [new WalletFailure('sdk', 13001, 1302), 'needsSetUp'],
   [new WalletFailure('sdk', 13001, 1310), 'failed'],
   [new WalletFailure('sdk', 13002), 'cancelled'],
   [new WalletFailure('stopped'), 'stopped'],
-  [new WalletFailure('noValue'), 'unknown'],
+  [new WalletFailure('noValue'), 'notStarted'],
+  [new LostWrite(), 'unknown'],
 ])('a failed transfer %# is "%s"', (failure, outcome) => expect(transferOutcome(failure)).toBe(outcome))
 
 it('shows the ads that have a position first', () => {

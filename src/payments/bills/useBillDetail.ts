@@ -1,12 +1,20 @@
-import { computed, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
+import { onResume } from '@/device/lifeCycle'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
-import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
+import {
+  $alert,
+  $confirm,
+  $disconnectionShowToast,
+  $errorAlert,
+  alertAndWait,
+  confirmAndWait,
+} from '@/shell/dialogs/dialogs'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -33,6 +41,7 @@ export function useBillDetail(host: BillHost, billId: string) {
     waiting,
     failure,
     load,
+    reload,
   } = useLoad<Bill | null>(() => host.read(billId), null, { immediate: false, onError: showLoadError })
 
   let isLeft = false
@@ -48,7 +57,9 @@ export function useBillDetail(host: BillHost, billId: string) {
     },
   })
 
-  onPushAbout(['Bill'], ({ Id }) => Id === billId && load())
+  // Also while a payment method page covers this one. Not every push about a bill names it.
+  onPushAbout(['Bill'], reload)
+  onScopeDispose(onResume(() => void reload()))
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return
@@ -84,11 +95,13 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   const isSheetShow = ref(false)
   const ways = computed(() => (bill.value ? offeredWays(bill.value, host) : []))
+  watch(ways, ({ length }) => length || (isSheetShow.value = false))
   watch(isSheetShow, (isShown) => isShown || log('前往付款_取消'))
 
-  function goPayBill() {
+  async function goPayBill() {
     if (!store.onLineType) return $disconnectionShowToast()
     log('前往付款')
+    if (bill.value && billStore.hasTransfer(bill.value) && !(await confirmAndWait(t('BillDetail.PayAgain')))) return
     if (ways.value.length) isSheetShow.value = true
     else $alert(t('BillDetail.NotOpen'))
   }
@@ -98,12 +111,12 @@ export function useBillDetail(host: BillHost, billId: string) {
     isSheetShow.value = false
     const mode = host.wayIds[kind]
     log(findWay(bill.value, mode)?.name ?? '')
-    if (kind === 'card') return payByCard(bill.value)
+    if (kind === 'card') return payByCard()
     billStore.setBillDetail(bill.value)
     page.open(host.modePage, { mode }, { query: { billId } })
   }
 
-  async function payByCard(paid: Bill) {
+  async function payByCard() {
     if ((await requirePin()) !== 'verified') return
     const question = {
       confirmTitle: t('BillDetail.CreditCardPaymentConfirmTitle'),
@@ -111,12 +124,14 @@ export function useBillDetail(host: BillHost, billId: string) {
       confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
     }
     // A push may have opened another bill behind the question.
-    await $confirm(question, () => isInFront.value && goBillLink(paid))
+    await $confirm(question, () => isInFront.value && goBillLink())
   }
 
   const { run: goBillLink, busy: isPaying } = useAction(
-    async (paid: Bill) => {
-      const address = parseAddress(await host.readCardUrl(paid))
+    async () => {
+      // Somebody else may have paid it since the button was tapped.
+      if (!bill.value || !ways.value.includes('card')) return
+      const address = parseAddress(await host.readCardUrl(bill.value))
       if (!address || !isWeb(address)) throw new Error('The card payment page has no web address')
       return () => isInFront.value && openCardPage(address.href)
     },

@@ -16,12 +16,14 @@ import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
 import type { Bill } from './bill'
 import type { BillHost } from './billHosts'
+import { useBillStore } from './billStore'
 
 const bankApp = 'com.esunbank'
 const longestWalletAccount = 16
 
 export function transferOutcome(failure: unknown) {
-  if (!(failure instanceof WalletFailure) || failure.reason === 'noValue') return 'unknown'
+  if (failure instanceof LostWrite) return 'unknown'
+  if (!(failure instanceof WalletFailure) || failure.reason === 'noValue') return 'notStarted'
   if (failure.sdkStatusCode === 13002) return 'cancelled'
   if (failure.sdkStatusCode !== 13001) return 'stopped'
   return [1301, 1302, 1303].includes(failure.errorCode ?? 0) ? 'needsSetUp' : 'failed'
@@ -32,13 +34,13 @@ export function useBillTransfer(host: BillHost) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
   const busy = ref(false)
-  const errors = { unknown: () => reloadToCheck(t('General.UnconfirmedPayment')) }
-  const options = { busy, cooldown: 1000, errors }
+  const options = { busy, cooldown: 1000 }
 
   async function alertAndBack(content: Parameters<typeof alertAndWait>[0]) {
     if (await alertAndWait(content)) page.back()
   }
 
+  const billStore = useBillStore()
   const wallet = usePlusPayStore()
   // Going back would lock the router against the page that a push is opening.
   const backAfterWallet = () => plusPay.wasDismissed() || page.back()
@@ -58,24 +60,38 @@ export function useBillTransfer(host: BillHost) {
       () => undefined, // the wrapper has shown the reason
     )
 
-  const reactions: Record<ReturnType<typeof transferOutcome>, () => unknown> = {
+  /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
+  async function isStillOwed(shown: Bill) {
+    const bill = await host.read(shown.id)
+    if (bill.owed === shown.owed) return true
+    billStore.setBillDetail(bill) // which leaves the page if nothing is owed
+    if (bill.owed > 0) $alert(t('BillMode.AmountChanged'))
+    return false
+  }
+
+  const reactions: Record<Exclude<ReturnType<typeof transferOutcome>, 'unknown'>, () => unknown> = {
     needsSetUp: () => isInFront.value && openWalletInstead(),
     failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
     cancelled: backAfterWallet,
-    unknown: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
+    notStarted: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
     stopped: () => undefined,
   }
 
-  const { run: goPlusPayPayment } = useAction(async ({ account, title }: Bill, amount: number) => {
+  const { run: goPlusPayPayment } = useAction(async (bill: Bill, amount: number) => {
+    const { account, title } = bill
     if (!$checkMembership()) return membershipConfirm(true)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
+    if (!(await isStillOwed(bill))) return
     try {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
     } catch (failure) {
-      if (failure instanceof LostWrite) throw failure
-      return reactions[transferOutcome(failure)]
+      const outcome = transferOutcome(failure)
+      if (outcome !== 'unknown') return reactions[outcome]
+      billStore.reportTransfer(bill)
+      return reloadToCheck(t('General.UnconfirmedPayment'))
     }
-    // Shown even if the page is gone: the money has been sent.
+    billStore.reportTransfer(bill)
+    // Like an unknown outcome, shown even if the page is gone: the money has been sent.
     return alertAndBack({
       alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
       alertText: t('BillMode.PlusPayPaymentSuccessText'),
@@ -87,6 +103,7 @@ export function useBillTransfer(host: BillHost) {
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
+    if (!(await isStillOwed(bill))) return
     const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
     if (!Cyphertext) throw new Error('The answer has no cipher text')
     if (!isInFront.value) return

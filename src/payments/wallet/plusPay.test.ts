@@ -47,6 +47,7 @@ it.each([
   ['ＡＢ１２\u3000x_y\u00a0', 'ＡＢ１２x_y'],
   ['費'.repeat(25), '費'.repeat(20)],
   ['（）！', ''],
+  [null, ''],
 ])('cleans the memo %s', (memo, cleaned) => expect(cleanMemo(memo)).toBe(cleaned))
 
 it('identifies the member, opens, and binds a known account once', async () => {
@@ -96,6 +97,12 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
   sdk.goToPaymentConfirm.mockRejectedValue(null)
   await expect(plusPay.goToPaymentConfirm('code', '', '')).rejects.toMatchObject({ reason: 'noValue' })
   expect(wallet.PlusPayOpen).toBe(false)
+})
+
+it('says so when the phone has no e-wallet', async () => {
+  sdk.entrance.mockRejectedValue(new Error('not implemented on android'))
+  await expect(plusPay.entrance('1')).rejects.toMatchObject({ reason: 'noValue' })
+  expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('無法開啟') }))
 })
 
 it('starts no transfer for a page that was left during the notice', async () => {

@@ -11,6 +11,7 @@ import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
 import { PlusPay } from '@/device/vendors/plusPay'
 import {
+  $alert,
   $confirm,
   $disconnectionShowToast,
   $errorAlert,
@@ -44,8 +45,8 @@ function failureOf(error: unknown) {
 }
 
 /** The SDK takes at most 20 letters, digits and Chinese characters. */
-export const cleanMemo = (memo: string) =>
-  memo.replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
+export const cleanMemo = (memo: string | null) =>
+  (memo ?? '').replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
 
 const store = useAppStore()
 const wallet = usePlusPayStore()
@@ -132,7 +133,11 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
     return result
   } catch (error) {
     if (isPayment) wallet.PlusPayOpen = false
-    throw error instanceof LostWrite ? error : failureOf(error)
+    if (error instanceof LostWrite) throw error
+    const failure = failureOf(error)
+    // A phone without the SDK, for one, gives no reason.
+    if (!isPayment && failure.reason === 'noValue') $alert(t('Wallet.Unavailable'))
+    throw failure
   }
 }
 

@@ -105,9 +105,12 @@ export function useCommunityStores() {
 
   function enter() {
     void $firebaseSetCurrentScreen('communityStoreList')
-    useCommunityStoreData().setStoreData({ detailId: '', comId: communityId.value })
-    types.value = null
-    selectedTypes.value = []
+    const { storeData, setStoreData } = useCommunityStoreData()
+    if (storeData.comId !== communityId.value) {
+      types.value = null
+      selectedTypes.value = []
+    }
+    setStoreData({ detailId: '', comId: communityId.value })
     locate()
     void cover.load()
     void load()

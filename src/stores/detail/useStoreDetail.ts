@@ -2,6 +2,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { url } from '@/backend/http'
 import { openInSystem } from '@/device/openAddress'
+import { succeeded } from '@/device/platform'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -24,8 +25,8 @@ export function useStoreDetail(source: StoreSource, offlineDelay: number) {
   const page = usePageNavigation()
 
   async function read() {
-    const [detail] = await Promise.all([source.read(), rating.load()])
-    return detail
+    const [detail, showsRating] = await Promise.all([source.read(), succeeded(rating.load())])
+    return { ...detail, showsRating }
   }
 
   const { data: detail, ...request } = useLoad(read, null, {

@@ -13,9 +13,8 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
-import { isPaid, isSettled } from '../billStatus'
 import { t } from '../texts'
-import { paymentCount } from '../payments'
+import { isPaid, isUnpaid, paymentCount, reportAsPaid } from '../payments'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 
@@ -44,28 +43,32 @@ export function useRecordInfo(orderId?: string) {
 
   const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
-  /** A bill that is still being written isn't unpaid yet. */
-  const unpaid = computed(() => !!record.value?.Bill.BillStatus && !isSettled(record.value.Bill.BillStatus))
+  const unpaid = computed(() => !!record.value && isUnpaid(record.value.OrderId, record.value.Bill.BillStatus))
   const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
   const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
   const isPublic = computed(() => record.value?.ChargerType === publicCharger)
 
+  /** Resolves to whether the bill could be read again. */
+  async function readAgain() {
+    await whileWaiting(load())
+    return !failure.value
+  }
+
   const { run: goPay } = useAction(async () => {
-    const order = record.value
-    if (!order) return
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
+    const isRead = await readAgain() // it may have been paid on another phone
+    const order = record.value
+    if (!isRead || !order || !unpaid.value) return
     void $firebaseLogEvent('充電詳情', '前往繳費')
     const way = payMethod.value
     const pay = way === payMethods.card ? payByCard : payByGooglePay
     const outcome = await pay({ order, isWanted: () => !isGone })
+    if (outcome === 'paid') reportAsPaid(order.OrderId)
     paymentCount.value++
     if (isGone) return
     if (outcome === 'left') return load()
-    if (outcome === 'unknown') {
-      await whileWaiting(load())
-      if (failure.value || !isPaid(record.value?.Bill.BillStatus))
-        return () => reloadToCheck(t('General.UnconfirmedPayment'))
-    }
+    if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
+      return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {
       orderId: order.OrderId,
       orderAmount: order.Bill.TotalFee,

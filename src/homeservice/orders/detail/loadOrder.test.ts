@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
+import { reportPayment } from '../../payment/latePayments'
 import { orderRecords } from './fixtures'
 import { loadOrder } from './loadOrder'
 
@@ -42,6 +43,19 @@ it("doesn't ask about an order that has no rating", async () => {
   const { to } = serve({ process_id: 9 })
   expect((await loadOrder('1', false)).asksForNps).toBeNull()
   expect([to('RandomNPS').length, useAppStore().checkIsNPSPopupOpen]).toEqual([0, false])
+})
+
+it('offers no payment again while the back end has not booked it, but a later one', async () => {
+  const PaymentStatus = { Id: 1, Name: '未付款', CanPay: true, HasFullPayment: false }
+  const load = async (status: object) => {
+    serve({ cost: 500, PaymentStatus: { ...PaymentStatus, ...status } })
+    return (await loadOrder('1', false)).orderDetailData.CustomerOrders.PaymentStatus
+  }
+  expect(await load({})).toMatchObject({ Name: '未付款', CanPay: true })
+  reportPayment(1, 500)
+  expect(await load({})).toMatchObject({ Name: '付款確認中', CanPay: false })
+  expect(await load({ Name: '已付款', CanPay: false })).toMatchObject({ Name: '已付款' })
+  expect(await load({ Name: '待補款' })).toMatchObject({ Name: '待補款', CanPay: true })
 })
 
 it('shows an order without a payment status, but lets nobody pay it', async () => {

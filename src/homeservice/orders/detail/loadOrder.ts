@@ -17,6 +17,7 @@ import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/ven
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
+import { isBeingBooked } from '../../payment/latePayments'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
 import { loadLaundry } from './laundry/loadLaundry'
@@ -24,6 +25,7 @@ import { orderFacts } from './orderFacts'
 import { loadMatching } from './matching/loadMatching'
 import { loadParcels } from './parcels/loadParcels'
 import type { LoadedOrder, OrderRecords, RatingRecords } from './records'
+import { t } from './texts'
 
 /** For records that the page can do without. */
 const orElse =
@@ -68,6 +70,8 @@ const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 async function loadBasis(orderId: string): Promise<LoadedOrder> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
+  if (isBeingBooked(orderId, PaymentStatus.CanPay, detail.Payment?.AmountToPay ?? detail.CustomerOrders.cost))
+    Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
   const introData = dataOf(await mainGetMainDetail({ service_id: CustomerOrders.service_id }))
   return { orderId, orderDetailData: { ...detail, CustomerOrders }, introData }

@@ -1,6 +1,8 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { $sleep } from '@/base/data'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
+import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
@@ -32,7 +34,9 @@ export type PopupName =
   | 'editAddress'
   | 'editInvoice'
   | 'editImages'
-  | 'editNote'
+
+/** After this many milliseconds, the order is shown before the check of its payment has ended. */
+const longestCheck = 1000
 
 /** The order that the page shows, for its sections, popups and actions. */
 export type OrderPage = ReturnType<typeof useOrderDetail>
@@ -118,8 +122,9 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   function openProgress() {
     const { openProcessPopup, setOpenProcessPopup } = useAppStore()
     const { isLogisticService, hasNotifyLaundrySupplier } = flags.value
-    if (openProcessPopup.isLogistics && isLogisticService) openedPopup.value = 'packageProgress'
-    if (openProcessPopup.isLaundry && hasNotifyLaundrySupplier) openedPopup.value = 'laundryProgress'
+    const isAskedFor = (id: Id | false) => String(id) === orderId
+    if (isAskedFor(openProcessPopup.isLogistics) && isLogisticService) openedPopup.value = 'packageProgress'
+    if (isAskedFor(openProcessPopup.isLaundry) && hasNotifyLaundrySupplier) openedPopup.value = 'laundryProgress'
     setOpenProcessPopup({ type: 'isLogistics', status: false })
     setOpenProcessPopup({ type: 'isLaundry', status: false })
   }
@@ -147,7 +152,10 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     const current = ++visit
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
-    await orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
+    // The back end may book a payment during this check.
+    const check = orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
+    const isLate = await Promise.race([check, $sleep(longestCheck).then(() => true)])
+    if (isLate === true) void check.then(refresh)
     if (current === visit && (await reloadOrderData()) && current === visit) introduce()
   }
 

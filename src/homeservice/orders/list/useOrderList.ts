@@ -85,11 +85,12 @@ export function useOrderList(firstTab: number) {
   onReloadPages(reload)
   onReturn(reload)
 
-  /** Shows the rating that was just given without loading the list again. */
+  /** Shows the rating that was just given without loading the list again. The order page has followed it. */
   function applyRating() {
     const { orderId, score, OrderHasFullScore } = serviceStore.targetOrderDataAfterSetScore
     if (!orderId) return
-    const rate = (order: OrderSummary) => (hasId(orderId)(order) ? { ...order, score, OrderHasFullScore } : order)
+    const rate = (order: OrderSummary) =>
+      hasId(orderId)(order) ? { ...order, score, OrderHasFullScore, completed_order_is_read: true } : order
     orderList.value = orderList.value.map(rate)
     serviceStore.setTargetOrderDataAfterSetScore({ orderId: null })
   }
@@ -129,8 +130,8 @@ export function useOrderList(firstTab: number) {
   function handleRedirectProgress(order: OrderSummary) {
     if (isLogisticService(order) && order.OrderSend?.MultiContact)
       return openExternalLink(`${webOrderAddress(order)}?openProgressBar=true`)
-    if (isLogisticService(order)) store.setOpenProcessPopup({ type: 'isLogistics', status: true })
-    if (isLaundryService(order)) store.setOpenProcessPopup({ type: 'isLaundry', status: true })
+    if (isLogisticService(order)) store.setOpenProcessPopup({ type: 'isLogistics', status: order.order_id })
+    if (isLaundryService(order)) store.setOpenProcessPopup({ type: 'isLaundry', status: order.order_id })
     return goDetail(order)
   }
 

@@ -1,11 +1,13 @@
 import { ref } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
 import { requireSuccess, url } from '@/backend/http'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t as ordering } from '../../checkout/ordering/texts'
+import { scrollToItem } from '../../checkout/sections'
 import { discountFields } from '../../discounts/couponData'
 import { t } from './texts'
 import type { QuotationPage } from './useQuotation'
@@ -30,13 +32,12 @@ export function useQuotationAnswer(page: QuotationPage) {
   }
 
   const options = {
-    spinner: true,
     cooldown: 500,
     busy: ref(false),
     errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
   }
 
-  const { run: accept } = useAction(async () => {
+  async function sendAcceptance() {
     await discounts.settled()
     const { quotation, note: Note } = page
     if (!quotation) return undefined
@@ -46,14 +47,23 @@ export function useQuotationAnswer(page: QuotationPage) {
     const postData = { DiscountCode, TicketInstanceId, UseBonusAndEnterpriseCoin, Note }
     requireSuccess(await orderQuotationAccept({ orderId, quotationId: quotation.QuotationId, postData }))
     return () => goOrderDetailPage('accept')
+  }
+
+  const { run: accept } = useAction(async () => {
+    const goesOn =
+      !discounts.hasUnconfirmedCode || (await confirmAndWait(ordering('ServiceCheckout.CheckHasInputCodeText')))
+    return goesOn ? whileWaiting(sendAcceptance()) : () => scrollToItem('partArea_codeDiscountArea')
   }, options)
 
-  const { run: reject } = useAction(async (Reason: string) => {
-    if (!page.quotation) return undefined
-    const { QuotationId: quotationId } = page.quotation
-    requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
-    return () => goOrderDetailPage('reject')
-  }, options)
+  const { run: reject } = useAction(
+    async (Reason: string) => {
+      if (!page.quotation) return undefined
+      const { QuotationId: quotationId } = page.quotation
+      requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
+      return () => goOrderDetailPage('reject')
+    },
+    { ...options, spinner: true },
+  )
 
   return { accept, reject }
 }

@@ -3,7 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
-import { ticketExchangeDetail } from '@/backend/endpoints/tickets'
+import { ticketExchangeDetail, type OfferDetail } from '@/backend/endpoints/tickets'
 import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -79,6 +79,17 @@ export function useRedeemCoupons(couponId: string) {
     isSheetOpen.value = true
   }
 
+  /** What a number of sets costs, as a question. */
+  function priceQuestion({ Exchange, Tickets }: Pick<OfferDetail, 'Exchange' | 'Tickets'>, sets: number) {
+    const names = listOf(Tickets)
+      .map(({ Name }) => `【${Name}】`)
+      .join('')
+    return t('RedeemCoupons.RedeemConfirmText', {
+      totalPoint: formatPoint(Exchange.Point * sets),
+      ticketsName: sets > 1 ? `${names}x${sets}` : names,
+    })
+  }
+
   /** Resolves to what the member sees next. */
   async function redeemCoupon(Quantity: number): Promise<() => unknown> {
     if (isNetworkOffline()) return leaveWithSheet
@@ -87,18 +98,18 @@ export function useRedeemCoupons(couponId: string) {
       return showSuccess
     } catch (error) {
       if (errorCode(error) !== tooFewLeft) throw error
-      return await checkRemaining()
+      return await checkRemaining(Quantity)
     } finally {
       isSheetOpen.value = false
     }
   }
 
-  /** Others were faster: offers what is left. */
-  async function checkRemaining() {
+  /** Others were faster: offers what is left, but never more than was asked for. */
+  async function checkRemaining(asked: number) {
     const log = (event: string) => void $firebaseLogEvent('錯誤提示', `兌換優惠券_${event}`)
     const answer = await whileWaiting(ticketExchangeDetail(couponId).then(dataOf)).catch(() => null)
     if (!answer) return isNetworkOffline() ? leaveForOffline : () => showFailure(loading.load)
-    const remainingCount = answer.Exchange.RemainingCount
+    const remainingCount = Math.min(answer.Exchange.RemainingCount, asked)
     if (remainingCount <= 0) {
       log('兌換完畢')
       return showSoldOut
@@ -106,7 +117,12 @@ export function useRedeemCoupons(couponId: string) {
     log('數量不足')
     const isWanted = await confirmAndWait({
       confirmTitle: t('RedeemCoupons.CouponNoRemainingConfirmTitle'),
-      confirmText: t('RedeemCoupons.CouponNoRemainingConfirmText', { remainingCount }),
+      confirmText: [
+        remainingCount < asked ? t('RedeemCoupons.CouponNoRemainingConfirmText', { remainingCount }) : '',
+        priceQuestion(answer, remainingCount),
+      ]
+        .join('\n')
+        .trim(),
       confirmButton: t('RedeemCoupons.CouponNoRemainingConfirmBtn1', { remainingCount }),
       cancelButton: t('RedeemCoupons.CouponNoRemainingConfirmBtn2'),
     })
@@ -179,13 +195,9 @@ export function useRedeemCoupons(couponId: string) {
       if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
       const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
       log('執行兌換')
-      const names = chosen.Tickets.map(({ Name }) => `【${Name}】`).join('')
       const isConfirmed = await confirmAndWait({
         confirmTitle: t('RedeemCoupons.RedeemConfirmTitle'),
-        confirmText: t('RedeemCoupons.RedeemConfirmText', {
-          totalPoint: formatPoint(chosen.Exchange.Point * sets),
-          ticketsName: sets > 1 ? `${names}x${sets}` : names,
-        }),
+        confirmText: priceQuestion(chosen, sets),
       })
       log(isConfirmed ? '確認兌換' : '放棄兌換')
       if (isConfirmed) return redeemCoupon(sets)

@@ -8,7 +8,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirmToStay, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
@@ -20,14 +20,8 @@ const [isCancelled, isPartlyCancelled] = [1, 2]
 
 function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
   const contact = callsCarrier ? 'ContactKTJ' : 'ContactCustomerService'
-  void $confirm(
-    {
-      confirmTitle: title,
-      confirmText: text,
-      confirmButton: shared('General.Confirm'),
-      cancelButton: t(`ServiceOrderDetail.${contact}`),
-    },
-    undefined,
+  void $confirmToStay(
+    { title, text, stay: shared('General.Confirm'), leave: t(`ServiceOrderDetail.${contact}`) },
     () => (callsCarrier ? callCarrier('KTJ') : openExternalLink(EnvConfig.LineSupportChatUrl)),
   )
 }

@@ -1,4 +1,5 @@
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { t as shared } from '@/i18n/messages'
 import { goWebOrder } from '../orderLinks'
 import { t } from '../texts'
 import { useOrder } from '../useOrderDetail'
@@ -7,16 +8,16 @@ import { useOrder } from '../useOrderDetail'
 export function useCancelling() {
   const { order, flags, openPopup } = useOrder()
 
-  function goCancel() {
+  async function goCancel() {
     if (!flags.value.isMultiplePackageOrder) return openPopup('cancelOrder')
-    void $confirm(
-      {
-        confirmTitle: t('ServiceOrderDetail.CancelOrderMultiContactTitle'),
-        confirmText: t('ServiceOrderDetail.CancelOrderMultiContactTips'),
-      },
-      () => openPopup('cancelOrder'),
-      () => goWebOrder(order.value),
-    )
+    const [single, whole] = [shared('General.Cancel'), shared('General.Ok')]
+    const choice = await showChoices({
+      title: t('ServiceOrderDetail.CancelOrderMultiContactTitle'),
+      message: t('ServiceOrderDetail.CancelOrderMultiContactTips'),
+      buttons: [single, whole],
+    })
+    if (choice === whole) openPopup('cancelOrder')
+    if (choice === single) void goWebOrder(order.value)
   }
 
   return { goCancel }

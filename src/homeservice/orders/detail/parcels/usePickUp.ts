@@ -55,7 +55,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
-    if (pickUpStatus === null || !isHere()) return
+    if (pickUpStatus === null || !isHere() || flags.value.orderCancel) return
     update({ pickUpStatus })
     if (pickUpStatus === 'inLine') {
       setProgress(notifying)

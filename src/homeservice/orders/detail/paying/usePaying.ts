@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { $checkMembership } from '@/backend/session/membership'
@@ -33,6 +33,13 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   const cardChoice = useCardChoice()
   const resultPopup = ref<ResultPopup | 'appointedStore' | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
+
+  /** Somebody else may pay the order while a question or a sheet is open. */
+  const isDue = () => isHere() && page.flags.value.canPay
+  watch(
+    () => page.hasLoaded.value && isDue(),
+    (due) => due || (cardChoice.creditCardSelectorSwitch.value = false),
+  )
 
   /** Shows how a payment ended, or what a parcel or laundry order needs next. */
   function showPopup(popup: ResultPopup | 'appointedStore', paymentStatus: PaymentStatus = paymentStatuses.paid) {
@@ -78,8 +85,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
-    if (amount === null) showFailure()
-    else showSuccess()
+    if (amount !== null) showSuccess()
+    else if (isDue()) showFailure()
   }
 
   async function goPlusPayPayment(payment: Payment) {
@@ -97,11 +104,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (PaymentTypeId === nothingToPay) return
     if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
-    if (card === undefined || !isHere()) return
+    if (card === undefined || !isDue()) return
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!isHere()) return
+    if (!isDue()) return
     const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
-    const payment = { request, service: page.service.value, amount, paymentName, isWanted: isHere }
+    const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
     if (PaymentTypeId === paymentTypes.googlePay) return payWithGooglePay(payment)
     if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(payment)
     return payWithCard(payment, card?.guid)
@@ -130,7 +137,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
         })
-      if (isHere()) await selectPaymentType(option.PaymentTypeId, option.PaymentTypeName)
+      if (isDue()) await selectPaymentType(option.PaymentTypeId, option.PaymentTypeName)
     },
     {
       errors: {

@@ -1,0 +1,37 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
+import { $alert, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { useAppStore } from '@/backend/store/appStore'
+import type { OrderPage } from '../useOrderDetail'
+import { readPickUpState } from './loadParcels'
+import { usePickUp } from './usePickUp'
+
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/device/dialogs/spinner')
+vi.mock('@/backend/endpoints/logistics')
+vi.mock('./loadParcels')
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('stops following the pick-up of an order that is cancelled', async () => {
+  useAppStore().onLineType = 1
+  const accepted = { data: { Status: 1, Data: null } } as never
+  vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
+  vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
+  vi.mocked(confirmAndWait).mockResolvedValue(true)
+  vi.mocked(readPickUpState).mockResolvedValue('inLine')
+  const flags = ref({ isTCatLogistic: false, orderCancel: false })
+  const records = ref({ packageProgressOverview: [] })
+  const page = { orderId: '7', flags, records, update: vi.fn(), fetchData: vi.fn() }
+  const { openLogisticsNotificationConfirm } = usePickUp(page as unknown as OrderPage, () => true, vi.fn())
+  await openLogisticsNotificationConfirm()
+  expect(page.update).toHaveBeenCalled()
+
+  flags.value.orderCancel = true
+  page.update.mockClear()
+  vi.mocked(readPickUpState).mockResolvedValue('complete')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([page.update.mock.calls, vi.mocked($alert).mock.calls]).toEqual([[], []])
+})
