@@ -45,7 +45,7 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
   async function followHub() {
     const { chatConnection } = store
     if (chatConnection?.state === 'Connected') follow(chatConnection)
-    else if (await succeeded(connectToHub())) await list.load()
+    else if ((await succeeded(connectToHub())) && isShown()) await list.load()
   }
 
   function follow(connection: ChatConnection) {
