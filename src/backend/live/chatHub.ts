@@ -16,7 +16,7 @@ const pauses = [0, 2000, 10_000, 30_000]
 async function buildHub() {
   const { HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr')
   return new HubConnectionBuilder()
-    .withUrl(`${EnvConfig.ChatAPI}ChatHub`, { accessTokenFactory: getChatAuthToken })
+    .withUrl(`${EnvConfig.ChatAPI}ChatHub`, { accessTokenFactory: getChatAuthToken, timeout: 10_000 })
     .withAutomaticReconnect({
       nextRetryDelayInMilliseconds({ previousRetryCount }) {
         if (previousRetryCount > 0) dropChatAuth()
