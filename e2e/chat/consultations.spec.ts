@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, button, inApp, loseResponse, startAs } from '../app.ts'
+import { act, button, inApp, loseResponse, settled, startAs } from '../app.ts'
 import { order } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { answer } from '../settings/steps.ts'
@@ -85,6 +85,14 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await button(page, '再次諮詢').click()
   await expect(sheet).toBeVisible()
   await expect(sheet.getByRole('radio', { name: '價格與方案' })).not.toBeChecked()
+
+  await sheet.getByRole('button', { name: '關閉' }).click()
+  await expect(sheet).toBeHidden()
+  await act(page, 'chatEnd', { room })
+  await button(page, '再次諮詢').click()
+  await sheet.getByRole('radio', { name: '價格與方案' }).check()
+  await settled(page)
+  await expect(sheet).toBeVisible()
 })
 
 test('a consultation that ends while its room is still loading can be continued', async ({ page }) => {

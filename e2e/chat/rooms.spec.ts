@@ -29,6 +29,14 @@ test('a message is read and answered, and moves its room to the top', async ({ p
   await expect(page.locator('.page-current .chat-room-row').first()).toContainText('明天見')
 })
 
+test('rooms and messages show while the hub does not answer', async ({ page }) => {
+  await page.route('**/ChatHub/negotiate*', () => {})
+  await startAs(page, 'yijun', '/#/chat/chatList/')
+  await button(page, /^家電延長保固/).click()
+  await send(page, '有人在嗎？')
+  await expect(bubbles(page, '有人在嗎？').locator('time')).toBeVisible()
+})
+
 test('a word that the keyboard is still composing is sent too', async ({ page }) => {
   await openRoom(page)
   await field(page).fill('請問')

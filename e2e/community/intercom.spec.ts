@@ -5,6 +5,7 @@ import { button } from './hubSteps.ts'
 
 test('without the intercom app, its link leads to the install page, and back leaves the intercom', async ({ page }) => {
   await startAs(page, 'yijun', '/#redezedavared://intercomOpen')
+  await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
   await expect(page.getByText('對講機開通中')).toBeVisible()
   await button(page, /我必須/).click()
   await page.getByRole('tooltip').click()
@@ -16,9 +17,12 @@ test('without the intercom app, its link leads to the install page, and back lea
   await expect(tab(page, '首頁')).toBeInViewport()
 })
 
-test('with the intercom app installed, its link hands over the device code alone and goes back', async ({ page }) => {
+test('with the intercom app installed, its link asks, hands over the device code alone and goes back', async ({
+  page,
+}) => {
   await act(page, 'toggleApp', { app: 'com.zqt.intercom' })
   await startAs(page, 'yijun', '/#redezedavared://intercomOpen')
+  await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
   const intercomApp = page.getByRole('dialog', { name: 'Dovrin對講機' })
   await expect(intercomApp.getByText(/^zqtintercomapp:\/\/fromDovrin\?deviceCode=[^;]+$/)).toBeVisible()
   await intercomApp.getByRole('button').click()

@@ -17,7 +17,7 @@ const follow = (page: Page, targets: Target[]) =>
       const reached: Target[] = []
       for (const [way, address] of targets) {
         const [FeatureName, data, Details] = way
-        if (typeof way === 'string') await openByUrlScheme(`redezedavared://${way}`)
+        if (typeof way === 'string') await openByUrlScheme(`redezedavared://${way}`, undefined, { trusted: true })
         else
           await pushAction(
             { additionalData: { foreground: false, FeatureName, ...(data as object), Details } },

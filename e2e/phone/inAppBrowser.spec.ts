@@ -99,17 +99,44 @@ onPhones('links to the app leave the window, and the back key closes it', async 
   await expect.poll(() => browser.shown()).toHaveLength(0)
 })
 
-onPhones('a foreign page gets nothing, whatever it asks for', async (phone, page) => {
-  const browser = fakeBrowser(phone, page)
-  await startAs(page, 'yijun')
-  await expect(tab(page, '首頁')).toBeVisible()
-  await inApp(
+const openWebPage = (page: Page, address: string) =>
+  inApp(
     page,
     async (address) => {
       const { openWebPage } = await import('@/shell/webPages')
       await openWebPage(address)
     },
-    hostile(page),
+    address,
   )
+
+onPhones('a foreign page gets nothing, whatever it asks for', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, hostile(page))
   await expect((await pageOf(browser)).getByText('拿到的資料：沒有')).toBeVisible()
+})
+
+onPhones('a foreign page can neither pile up windows nor end the session', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, hostile(page))
+  const site = await pageOf(browser)
+  await expect(site.getByText('拿到的資料：沒有')).toBeVisible()
+  const next = encodeURIComponent(`${hostile(page)}?ZQTMethod=unbindMember`)
+  await site.evaluate((next) => {
+    for (let count = 0; count < 40; count++) {
+      const link = document.createElement('a')
+      link.href = `redezedavared://linkRule?linkType=6;link=${next}%26${count}`
+      document.body.append(link)
+      link.click()
+    }
+  }, next)
+  await expect.poll(() => phone.calls('CapgoInAppBrowser.openWebView').length).toBe(2)
+  await expect.poll(() => browser.shown()).toHaveLength(0)
+  await page.waitForTimeout(1000)
+  expect(phone.calls('CapgoInAppBrowser.openWebView')).toHaveLength(2)
+  await expect(tab(page, '首頁')).toBeInViewport()
+  await expect(page.getByRole('textbox', { name: '手機號碼' })).not.toBeInViewport()
 })

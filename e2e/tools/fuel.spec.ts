@@ -26,6 +26,17 @@ test('prices count up, the switch changes the forecast, and a station offers dir
   await expect(page.locator('.forecast')).toHaveText('不調漲')
 })
 
+test('without a forecast, the page claims none', async ({ page }) => {
+  await page.route('**/Oil/GetOilPrice', async (route) => {
+    const answer = await route.fetch()
+    const body = (await answer.json()) as { Data: object }
+    await route.fulfill({ json: { ...body, Data: { ...body.Data, OilPrediction: null } } })
+  })
+  await startAs(page, 'visitor', '/#/zoduzavo/gasStationPrice')
+  await expect(page.getByRole('row', { name: '95無鉛 30 29.95' })).toBeVisible()
+  await expect(page.getByText(/不調漲|預測/)).toHaveCount(0)
+})
+
 test('without a position the list asks for location services', async ({ page }) => {
   await startAs(page, 'visitor', '/#/zoduzavo/gasStationList')
   await expect(page.getByText('請確認定位服務已開啟')).toBeVisible()

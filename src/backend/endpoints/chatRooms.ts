@@ -52,7 +52,7 @@ export const roomReadCursor = (body: { RoomId: string; ReadCursorMessageId: numb
 // Subscribes to a room's events. `ConnectionId` is the id of the hub connection.
 
 export const roomSubscribe = (body: { RoomId: string; ConnectionId: string }) =>
-  member.put('/Room/Subscribe', body, { retryable: true })
+  member.put('/Room/Subscribe', body, { bare: 'text', resends: true })
 
 export const roomUnsubscribe = (body: { RoomId: string; ConnectionId: string }) =>
   member.delete('/Room/Unsubscribe', body)

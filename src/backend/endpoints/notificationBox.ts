@@ -42,10 +42,19 @@ export interface NotificationBoxMessage {
 
 export const notificationBoxRegisterCache = () => post('RegisterCache')
 
+let asked = 0
+
+/** Call it before a request for the counts. An answer that a later request has overtaken would undo what was read. */
+export function newestCounts() {
+  const request = ++asked
+  return (counts: UnreadCounts) => request === asked && useAppStore().setCountUnread(counts)
+}
+
 export async function notificationBoxCountUnread() {
+  const show = newestCounts()
   const { data } = await post<UnreadCounts>('CountUnread')
   if (typeof data.Data?.Notice !== 'number') throw new Error('No unread counts')
-  useAppStore().setCountUnread(data.Data)
+  show(data.Data)
 }
 
 /** Fire and forget: failures are ignored. */

@@ -112,6 +112,14 @@ it('gives up after six attempts, and leaves the store as it was', async () => {
   expect([attempts(), store.chatConnection]).toEqual([6, null])
 })
 
+it('gives up on a hub that does not answer', async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  const connecting = expect(initChatConnection()).rejects.toThrow('Timed out')
+  await wait(15)
+  await connecting
+  expect(store.chatConnection).toBe(null)
+})
+
 it('brings a lost connection back by itself, with its handlers', async () => {
   playHub()
   const { connection, back, lost, event } = await connect()

@@ -2,6 +2,7 @@ import type { HubConnection } from '@microsoft/signalr'
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { succeeded } from '@/device/platform'
+import { withTimeout } from '@/device/timeout'
 import { dropChatAuth } from './chatAuth'
 import { getChatAuthToken } from '../hosts'
 import { memberId } from '../session/membership'
@@ -15,7 +16,7 @@ const pauses = [0, 2000, 10_000, 30_000]
 async function buildHub() {
   const { HubConnectionBuilder, LogLevel } = await import('@microsoft/signalr')
   return new HubConnectionBuilder()
-    .withUrl(`${EnvConfig.ChatAPI}ChatHub`, { accessTokenFactory: getChatAuthToken })
+    .withUrl(`${EnvConfig.ChatAPI}ChatHub`, { accessTokenFactory: getChatAuthToken, timeout: 10_000 })
     .withAutomaticReconnect({
       nextRetryDelayInMilliseconds({ previousRetryCount }) {
         if (previousRetryCount > 0) dropChatAuth()
@@ -33,11 +34,27 @@ const startOnce = (hub: HubConnection) =>
     throw failure
   })
 
-const start = (hub: HubConnection, left = retries): Promise<void> =>
+const start = (hub: HubConnection, signal: AbortSignal, left = retries): Promise<void> =>
   startOnce(hub).catch((failure: unknown) => {
-    if (!left) throw failure
-    return start(hub, left - 1)
+    if (!left || signal.aborted) throw failure
+    return start(hub, signal, left - 1)
   })
+
+const startTimeout = 15_000
+
+/** By itself, the SignalR client waits minutes for a hub that doesn't answer. */
+const startInTime = (hub: HubConnection) =>
+  withTimeout(
+    startTimeout,
+    (signal) =>
+      new Promise<void>((resolve, reject) => {
+        signal.addEventListener('abort', () => {
+          reject(signal.reason as Error)
+          void hub.stop()
+        })
+        start(hub, signal).then(resolve, reject)
+      }),
+  )
 
 /** Wraps the SignalR client, which stops reconnecting after a while and reports our own `stop` as a lost connection. */
 function connectionOf(hub: HubConnection): ChatConnection {
@@ -99,7 +116,7 @@ function connectionOf(hub: HubConnection): ChatConnection {
 async function openConnection() {
   const owner = memberId()
   const hub = await buildHub()
-  await start(hub)
+  await startInTime(hub)
   const connection = connectionOf(hub)
   if (memberId() !== owner) {
     void connection.stop()

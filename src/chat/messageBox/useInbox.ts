@@ -1,19 +1,18 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import {
+  newestCounts,
   notificationBoxVisit,
   refreshNotificationUnreadCount,
   type NotificationBoxMessage,
 } from '@/backend/endpoints/notificationBox'
-import type { Id } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { inbox, type ListTab } from './inbox'
 
 const pageSize = 10
-/** Above this, a badge shows "99+", and the real count has to be asked for. */
-const maxCount = 99
 
 async function visit() {
   const pages = (await notificationBoxVisit()).data.Data
@@ -30,7 +29,7 @@ export function useInbox() {
     const read = async (before?: string) => {
       if (firstPages) return (await firstPages)[rows]
       void $firebaseLogEvent('notification_box', '載入更多')
-      return (await loadPage({ BeforeDateTime: before ?? '' })).data.Data
+      return listFrom(await loadPage({ BeforeDateTime: before ?? '' }))
     }
     return usePagedLoad<NotificationBoxMessage, string>(
       async (before) => {
@@ -44,13 +43,14 @@ export function useInbox() {
 
   /** Fills all three lists with one request. */
   async function loadAll() {
-    firstPages = visit()
-    const counted = firstPages.then(
-      ({ UnreadCount }) => UnreadCount && store.setCountUnread(UnreadCount),
+    const showCounts = newestCounts()
+    const pages = (firstPages = visit())
+    const counted = pages.then(
+      ({ UnreadCount }) => UnreadCount && showCounts(UnreadCount),
       () => undefined,
     )
     await Promise.all([counted, ...lists.map((list) => list.load())])
-    firstPages = undefined
+    if (firstPages === pages) firstPages = undefined
   }
   onReloadPages(loadAll)
 
@@ -60,20 +60,28 @@ export function useInbox() {
     await Promise.all([lists[tab].load(), refreshNotificationUnreadCount()])
   }
 
-  /** After unread messages were read or removed. */
-  function lowerCount(tab: ListTab, by: number) {
-    const { count } = inbox[tab]
-    const unread = store.CountUnread[count] ?? 0
-    if (by && unread > maxCount) void refreshNotificationUnreadCount()
-    else store.setCountUnread({ ...store.CountUnread, [count]: Math.max(unread - by, 0) })
-  }
-
-  function markRead(tab: ListTab, isMeant: (id: Id) => boolean) {
+  /** Shows what the host has just done. What was asked for before that is asked for again. */
+  function change(tab: ListTab, rows: NotificationBoxMessage[]) {
     const list = lists[tab]
-    list.items = list.items.map((row) => (row.HasRead || !isMeant(row.Id) ? row : { ...row, HasRead: true }))
+    const isOutdated = list.waiting || list.waitingMore
+    list.items = rows
+    void refreshNotificationUnreadCount()
+    if (isOutdated) void (firstPages ? loadAll() : list.load())
   }
 
-  return { lists, loadAll, reload, lowerCount, markRead }
+  const markRead = (tab: ListTab, isMeant: (id: Id) => boolean) =>
+    change(
+      tab,
+      lists[tab].items.map((row) => (row.HasRead || !isMeant(row.Id) ? row : { ...row, HasRead: true })),
+    )
+
+  const drop = (tab: ListTab, ids: Id[]) =>
+    change(
+      tab,
+      lists[tab].items.filter(({ Id }) => !ids.includes(Id)),
+    )
+
+  return { lists, loadAll, reload, markRead, drop }
 }
 
 export type Inbox = ReturnType<typeof useInbox>

@@ -79,10 +79,7 @@ export function useMessageBox(routeTab?: string) {
   const { run: clickMessage } = useAction(
     async (from: ListTab, message: NotificationBoxMessage) => {
       await notificationBoxReadNotification({ NotificationId: message.Id })
-      if (!message.HasRead) {
-        inbox.markRead(from, (id) => id === message.Id)
-        inbox.lowerCount(from, 1)
-      }
+      if (!message.HasRead) inbox.markRead(from, (id) => id === message.Id)
       return () => void (isInFront.value && openMessage(message))
     },
     { ...oneTap, spinner: true },

@@ -12,7 +12,7 @@ import type { Inbox } from './useInbox'
 
 /** Marks messages of one list as read or removes them: the selected ones, or the whole list. */
 export function useMessageEdit(
-  { lists, lowerCount, markRead }: Inbox,
+  { lists, reload, markRead, drop }: Inbox,
   { tab, opened }: { tab: Readonly<Ref<ListTab>>; opened: Ref<boolean> },
 ) {
   const store = useAppStore()
@@ -40,14 +40,11 @@ export function useMessageEdit(
       if (isWholeList.value) {
         await inbox[tab.value].readAll()
         markRead(tab.value, () => true)
-        lowerCount(tab.value, Infinity)
         log('全選已讀')
       } else {
-        const rows = readable.value
-        const { NotificationIds } = idsOf(rows)
+        const { NotificationIds } = idsOf(readable.value)
         await notificationBoxBulkReadNotification({ NotificationIds })
         markRead(tab.value, (id) => NotificationIds.includes(id))
-        lowerCount(tab.value, rows.length)
         log('部分已讀')
       }
       opened.value = false
@@ -59,15 +56,12 @@ export function useMessageEdit(
       if (isWholeList.value) {
         await inbox[tab.value].removeAll()
         list.value.items = []
-        void list.value.load()
-        lowerCount(tab.value, Infinity)
+        void reload(tab.value)
         log('全選刪除')
       } else {
-        const unread = readable.value.length
         const { NotificationIds } = idsOf(selected.value)
         await inbox[tab.value].remove({ NotificationIds })
-        list.value.items = list.value.items.filter(({ Id }) => !NotificationIds.includes(Id))
-        lowerCount(tab.value, unread)
+        drop(tab.value, NotificationIds)
         log('部分刪除')
       }
       opened.value = false

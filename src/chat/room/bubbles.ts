@@ -59,7 +59,7 @@ export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble 
     type: isOwn ? 'sent' : 'received',
     text: image ? '' : plainText(Content ?? ''),
     image,
-    link: image ? undefined : extras.Link,
+    link: extras.Link,
     ...(isPlain && !isOwn && { name: Sender?.Name ?? '', avatar: Sender?.AvatarUrl ?? undefined }),
     ...withTime(UpdateAt),
     isNotice: extras.EventName === 'ParticipatedInRoom',

@@ -19,10 +19,10 @@ const linkEvents: Partial<Record<string, [category: string, label: string]>> = {
   EcPlatformConsultation: ['平台諮詢', '點擊訂購連結_'],
 }
 
-/** Opens what a bubble stands for: its picture, or its link in the app or in the system browser. */
+/** Opens what a bubble stands for: its link in the app or in the system browser, or its picture. */
 export function openBubble({ image, link = '' }: ChatBubble, roomType: string, roomTitle: string) {
   if (!useAppStore().onLineType) return $disconnectionShowToast()
-  if (image) return void openPhotoViewer([image], { share: true })
+  if (image && !link) return void openPhotoViewer([image], { share: true })
   if (!/redezedava[rR]ed/.test(link)) return link.includes('http') ? openLink(link) : openLink('')
   const event = linkEvents[roomType]
   if (event) void $firebaseLogEvent(event[0], event[1] + roomTitle)

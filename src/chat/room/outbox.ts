@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 
@@ -15,6 +15,13 @@ export interface OutgoingMessage {
 /** Own messages that the chat service hasn't confirmed yet. They outlive the page, so that none is lost by leaving. */
 const outbox = shallowRef<OutgoingMessage[]>([])
 onSignOut(() => (outbox.value = []))
+
+const drafts = reactive(new Map<string, string>())
+onSignOut(() => drafts.clear())
+
+/** What is typed, but not sent. It outlives the page too: a push can replace that. */
+export const useDraft = (roomId: string) =>
+  computed({ get: () => drafts.get(roomId) ?? '', set: (text) => drafts.set(roomId, text) })
 
 let lastId = 0
 

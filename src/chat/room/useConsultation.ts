@@ -151,7 +151,11 @@ export function useConsultation(roomId: string, type: string) {
     if (!consultationInfo.value?.isQuickConsultation)
       return () =>
         openWebPage(EnvConfig.ECommerceWebURI + url`category/-1/${service.service_id}/purchase`, { trusted: true })
-    if (await renewConsultation(service.service_id)) await load()
+    const isRenewed = await renewConsultation(service.service_id)
+    // It may exist even without a chat room of its own.
+    await load().catch((failure: unknown) => {
+      if (isRenewed) throw failure
+    })
     return undefined
   }
 

@@ -22,12 +22,12 @@ export function useReadCursors(roomId: string, ownId: () => string) {
     if (isUpdating) return
     isUpdating = true
     try {
-      while (reported < seen) {
+      do {
         const ReadCursorMessageId = seen
-        await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
+        if (reported < seen) await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
         reported = ReadCursorMessageId
-      }
-      merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
+        merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
+      } while (reported < seen)
     } catch {
       // Read receipts aren't worth an error message.
     } finally {

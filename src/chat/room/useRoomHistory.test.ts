@@ -166,6 +166,33 @@ it('shows a message after a moment of typing, marks it as read, and ignores othe
   expect(JSON.parse(cursors.at(-1)?.body ?? '')).toMatchObject({ ReadCursorMessageId: 27 })
 })
 
+it('stays subscribed when it is entered again at once, however slow the request for leaving is', async () => {
+  let finish = () => {}
+  const isSlow = new Promise<void>((resolve) => (finish = resolve))
+  const answer = fetch
+  const arrived: string[] = []
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (address.endsWith('/Unsubscribe')) await isSlow
+    arrived.push(...(/\w+ubscribe$/.exec(address) ?? []))
+    return answer(address, options)
+  })
+  room.leave()
+  room = useRoomHistory('room', { onReceived: vi.fn(), onClosed: vi.fn() })
+  const entered = room.enter()
+  await flushPromises()
+  finish()
+  await entered
+  expect(arrived).toEqual(['Unsubscribe', 'Subscribe'])
+})
+
+it('shows the messages while the hub is slow to answer', async () => {
+  room.leave()
+  vi.mocked(connectToHub).mockReturnValue(new Promise(() => {}))
+  room = useRoomHistory('room', { onReceived: vi.fn(), onClosed: vi.fn() })
+  void room.enter()
+  await vi.waitFor(() => expect(shown()).toEqual(numbers(16, 25)))
+})
+
 it('loads what it has missed when the app returns from the background', async () => {
   put(26)
   document.dispatchEvent(new Event('visibilitychange'))

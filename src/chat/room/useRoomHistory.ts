@@ -9,6 +9,7 @@ import type { ChatConnection } from '@/backend/store/messages'
 import { onResume } from '@/device/lifeCycle'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
+import { inOrder } from './inOrder'
 import { removeOutgoing, useOutgoing } from './outbox'
 import { startStep } from './startStep'
 import { t } from './texts'
@@ -159,13 +160,14 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
 
   let stop = () => {}
 
-  const subscribe = ({ connectionId }: ChatConnection) =>
-    roomSubscribe({ RoomId: roomId, ConnectionId: connectionId ?? '' })
+  /** In order, because a late "unsubscribe" would silence a room that has been entered again. */
+  const setSubscription = (send: typeof roomSubscribe, { connectionId }: ChatConnection) =>
+    inOrder(`subscription ${roomId}`, () => send({ RoomId: roomId, ConnectionId: connectionId ?? '' }))
 
   async function join(connection: ChatConnection) {
     const own = visit
     isComplete = false
-    await startStep(t('ChatDetail.RoomFail'), subscribe(connection))
+    await startStep(t('ChatDetail.RoomFail'), setSubscription(roomSubscribe, connection))
     if (own !== visit) return
     await catchUp()
     if (own === visit) isComplete = true
@@ -187,7 +189,9 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     const own = ++visit
     await getChatAuthToken()
     ownId = String(readChatAuth()?.ChatUserId ?? ownId)
-    const connection = await connectToHub()
+    // The messages don't wait for a hub that is slow to answer.
+    const isConnected = useAppStore().chatConnection?.state === 'Connected'
+    const [connection] = await Promise.all([connectToHub(), isConnected || catchUp()])
     if (own !== visit) return
 
     const stops = [
@@ -208,8 +212,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       }
       arriving.clear()
       typingMessage.value = null
-      const ConnectionId = connection.connectionId
-      if (ConnectionId) void roomUnsubscribe({ RoomId: roomId, ConnectionId }).catch(() => undefined)
+      if (connection.connectionId) setSubscription(roomUnsubscribe, connection).catch(() => undefined)
     }
     await join(connection)
   }

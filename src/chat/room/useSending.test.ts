@@ -65,6 +65,22 @@ it('sends one text after the other', async () => {
   expect(shown()).toEqual(['a sent', 'b sent'])
 })
 
+it('sends a text while a picture is slow', async () => {
+  let finish: (answer: ApiResponse<unknown>) => void = () => {}
+  vi.mocked(chatRoomSendFile).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)))
+  vi.mocked(getPhoto).mockResolvedValue(new File(['a'], 'a.jpg'))
+  void start().openCamera('library')
+  await vi.waitFor(() => expect(chatRoomSendFile).toHaveBeenCalled())
+  await write('b')
+  expect(shown()).toEqual([' sending', 'b sent'])
+  finish(answer(1))
+})
+
+it('keeps an unsent text when the room is built anew', () => {
+  start().draft.value = 'half a sentence'
+  expect(start().draft.value).toBe('half a sentence')
+})
+
 it('offers a refused text again, and sends it unless it has arrived after all', async () => {
   vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockResolvedValueOnce(answer(0))
   const sending = await write('a')

@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { Format } from '@/base/formats'
 import { getCompressedImage } from '@/base/pictures'
@@ -14,19 +14,11 @@ import { createTapLock } from '@/homeservice/options/tapLock'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { getPhoto } from '@/shell/photos/choosePhoto'
 import { isTooLong } from './bubbles'
-import { addOutgoing, findOutgoing, removeOutgoing, setOutgoingState, type OutgoingMessage } from './outbox'
+import { inOrder } from './inOrder'
+import { addOutgoing, findOutgoing, removeOutgoing, setOutgoingState, useDraft, type OutgoingMessage } from './outbox'
 import { t } from './texts'
 
 const maxPictureSize = 8 * 1_048_576
-
-/** One request after the other, so that the messages arrive in their order. */
-let queue: Promise<unknown> = Promise.resolve()
-
-function inOrder<T>(send: () => Promise<T>) {
-  const sent = queue.then(send)
-  queue = sent.catch(() => undefined)
-  return sent
-}
 
 interface Room {
   id: string
@@ -41,7 +33,7 @@ interface Room {
 /** What the member writes. A message shows at once; the chat service's copy replaces it. */
 export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded }: Room) {
   const store = useAppStore()
-  const draft = ref('')
+  const draft = useDraft(roomId)
   const isPlatform = type === 'EcPlatformConsultation'
 
   function post({ id: MessageId, text, picture }: OutgoingMessage) {
@@ -61,7 +53,8 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     const message = addOutgoing({ roomId, ...content })
     onAdded()
     try {
-      await inOrder(async () => {
+      // Texts arrive in their order. A slow picture doesn't hold them up.
+      await inOrder(`${message.picture ? 'pictures' : 'texts'} ${roomId}`, async () => {
         if (findOutgoing(message.id)) requireSuccess(await post(message)) // gone after a sign-out
       })
       setOutgoingState(message.id, 'sent')

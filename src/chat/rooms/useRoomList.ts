@@ -8,6 +8,7 @@ import { readChatAuth } from '@/backend/live/chatAuth'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
+import { succeeded } from '@/device/platform'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 
@@ -23,7 +24,7 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
       if (PageToken === undefined) {
         const hasChats = store.loginStatus && dataOf(await chatUserExists()).Exists
         if (!hasChats) return { items: [], next: null }
-        follow(await connectToHub())
+        void followHub()
       }
       const { Rooms, Pagination } = dataOf(await roomRooms({ PageToken: PageToken ?? '', MaxCount: pageSize }))
       return { items: listOf(Rooms), next: Pagination.NextPageToken }
@@ -38,6 +39,13 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
     const UnreadCount = { Count: isOwn ? 0 : 1, Limit: 99, OverLimit: false }
     const others = list.items.filter(({ RoomId }) => RoomId !== Room.RoomId)
     list.items = [{ ...Room, LastMessage: Message, UnreadCount }, ...others]
+  }
+
+  /** The rooms don't wait for a hub that is slow to answer. Once it does, they are read again. */
+  async function followHub() {
+    const { chatConnection } = store
+    if (chatConnection?.state === 'Connected') follow(chatConnection)
+    else if ((await succeeded(connectToHub())) && isShown()) await list.load()
   }
 
   function follow(connection: ChatConnection) {

@@ -97,8 +97,16 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   ])
   const modal = element('dialog', { class: 'device-browser' }, [bar, progress, opening])
 
+  function showName(url: string, pageTitle?: string) {
+    const isForeign = options.isForeign?.(url)
+    const name = (!isForeign && pageTitle) || new URL(url).hostname
+    heading.textContent = title?.trim() || (!isForeign && title) || name
+    if (!title?.trim()) setName(name)
+  }
+
   function started(url: string) {
     address = announced = url
+    if (options.isForeign?.(url)) showName(url)
     progress.dataset.loading = ''
     raise('loadstart', { url })
   }
@@ -111,9 +119,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     loaded(url, pageTitle) {
       opening.remove()
       if (url && announced !== url) started(url)
-      const name = pageTitle || new URL(address).hostname
-      if (!title) heading.textContent = name
-      if (!title?.trim()) setName(name)
+      showName(address, pageTitle)
       announced = ''
       delete progress.dataset.loading
       if (url) raise('loadstop', { url })

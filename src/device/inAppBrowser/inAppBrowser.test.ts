@@ -1,7 +1,7 @@
 // @vitest-environment-options { "settings": { "enableIframePageLoading": true } }
 import { expect, it, vi } from 'vitest'
 import { openInAppBrowser } from './inAppBrowser'
-import './browserWindow' // loaded on demand otherwise, which can outlast `waitFor` on a busy machine
+import { openWindow } from './browserWindow' // loaded on demand otherwise, which can outlast `waitFor` on a busy machine
 import { onBackKey } from '../lifeCycle'
 
 const phone = vi.hoisted(() => ({ isNative: false }))
@@ -37,6 +37,22 @@ it('ends once, however it is closed', async () => {
   expect(exit).toHaveBeenCalledOnce()
   expect(frame()).toBeNull()
   expect(appHandler).not.toHaveBeenCalled()
+})
+
+it.each([
+  [undefined, 'ours.example', 'evil.example'],
+  [' ', ' ', 'evil.example'],
+  ['客服', '客服', '客服'],
+])('names the host of a page that could pass for the app, unless the window has a title: %o', (title, own, foreign) => {
+  const isForeign = (url: string) => !url.startsWith('https://ours.example')
+  const window = openWindow('https://ours.example/', { title, isForeign }, () => {})
+  const heading = () => document.querySelector('dialog[open] h2')?.textContent
+  Object.defineProperty(frame(), 'contentWindow', { value: null })
+  frame()?.dispatchEvent(new Event('load'))
+  expect(heading()).toBe(own)
+  window.load('https://evil.example/login')
+  expect(heading()).toBe(foreign)
+  window.exit()
 })
 
 it('hears its own page only', async () => {

@@ -12,6 +12,8 @@ export interface BrowserButton {
 export interface BrowserOptions {
   /** Defaults to the page's own title. */
   title?: string
+  /** Pages that can't be trusted to name themselves: their host name shows instead. */
+  isForeign?: (url: string) => boolean
   /** Both buttons show by default. A window without any other button always gets the close button. */
   closeButton?: boolean
   backButton?: boolean

@@ -4,8 +4,9 @@ export interface OtherApp {
   /** The app's package name on Android. */
   package: string
   /**
-   * A URL with the app's own scheme. Without it the app opens on its first screen. The phone can't be told which app
-   * gets it: if another one has registered the same scheme, Android lets the user choose, and iOS chooses itself.
+   * A URL with the app's own scheme. Without it the app opens on its first screen. If another app has registered the
+   * same scheme, Android lets the user choose, and iOS chooses itself. Only the intercom app's scheme is bound to its
+   * package, in Android's `MainActivity`.
    */
   address?: string
 }

@@ -20,6 +20,12 @@ vi.mock('@capacitor/filesystem', () => ({
   },
 }))
 
+const opened = vi.hoisted((): unknown[] => [])
+vi.mock('@capacitor/file-viewer', () => {
+  const open = (file: object) => Promise.resolve(opened.push(file))
+  return { FileViewer: { openDocumentFromLocalPath: open, openDocumentFromUrl: open } }
+})
+
 async function startApp() {
   vi.resetModules()
   return (await import('./files')).deviceFiles
@@ -38,6 +44,14 @@ it('finds a file after a restart, at an address that differs between installatio
   await (await startApp()).remove('cache/a.PDF')
   expect(disk.size).toBe(0)
   expect(await install()).not.toBe(copy)
+})
+
+it('opens its own copies as files, and no other address, whatever path that names', async () => {
+  const copy = await (await startApp()).download('https://files.test/a.pdf', 'cache/a.pdf')
+  const { openDocument } = await import('./documents')
+  const strange = ['https://evil.test', location.origin].map((site) => `${site}/_capacitor_file_/data/data/app/secret`)
+  for (const address of [copy, ...strange]) expect(await openDocument(address)).toBe(true)
+  expect(opened).toEqual([{ path: [...disk.keys()][0] }, ...strange.map((url) => ({ url }))])
 })
 
 it.each(['a.html', 'a.SVG', 'a.xhtml', 'a.xml', 'a.unknown'])(

@@ -39,12 +39,20 @@ async function openFolder() {
 let opened: ReturnType<typeof openFolder> | undefined
 const phoneFolder = () => (opened ??= openFolder())
 
+const nativeUris = new Map<string, string>()
+
+/** The native URI of a file that `deviceFiles` returned. Other URLs can name the app's private files, so they have none. */
+export const nativeUriOf = (address: string) => nativeUris.get(address)
+
 const onPhone: Files = {
   async find(path) {
     const { Filesystem, locate } = await phoneFolder()
     const file = await Filesystem.stat(locate(path)).catch(() => undefined)
+    if (!file) return undefined
     // The modification time busts the web view's cache.
-    return file && `${Capacitor.convertFileSrc(file.uri)}?${file.mtime}`
+    const address = `${Capacitor.convertFileSrc(file.uri)}?${file.mtime}`
+    nativeUris.set(address, file.uri)
+    return address
   },
 
   async download(address, path) {

@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { Window } from 'happy-dom'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $setLocalStorageControl } from '@/base/deviceRecord'
-import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { memberRecord, readMembership, storeMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -10,6 +10,7 @@ import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/in
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
 import { showToast } from '@/device/dialogs/toast'
+import { askForCard } from '@/device/vendors/cardPayment'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { inAppLinkRedirect } from '../links/inAppLinks'
 import { linkRule } from '../links/linkRules'
@@ -23,6 +24,7 @@ import { servePageRequests } from './pageRequests'
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
+vi.mock('@/device/vendors/cardPayment')
 vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: () => Promise.resolve(1) }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
@@ -365,6 +367,25 @@ describe('a storefront page on which somebody signs in', () => {
   })
 })
 
+it.each(['mobilePayRequest', 'plusPayRequest'])(
+  'pays an order once for two taps, and answers once: %s',
+  async (type) => {
+    const goToPaymentConfirm = vi.fn(() => Promise.resolve({ callbackStateStatus: 'SUCCESS' }))
+    servePageRequests({ plusPay: { loginStatus: () => Promise.resolve(true), goToPaymentConfirm } as never })
+    vi.mocked(askForCard).mockClear().mockResolvedValue({ outcome: 'token', prime: 'card' })
+    fakeBackEnd({ AppPayment: () => success({}), CreateBankQrcode: () => success({ QRCode: 'QR' }) })
+    const window = await openPage(`${sites}/storefront/home/`)
+    const request = { type, data: { amount: '5', hashCode: 'order' } }
+    window.post(request)
+    window.post(request)
+    await vi.waitFor(() => expect(window.heard).toEqual([{ status: 'success' }]))
+    expect([...vi.mocked(askForCard).mock.calls, ...goToPaymentConfirm.mock.calls]).toHaveLength(1)
+
+    window.post(request)
+    await vi.waitFor(() => expect(window.heard).toHaveLength(2))
+  },
+)
+
 it('serves a request only for the sites that may make it', async () => {
   signIn()
   const startTransactionPinBridge = vi.fn()
@@ -446,6 +467,27 @@ describe('an address that a page loads', () => {
     const window = await openPage(`${foreign}/?a=1&ZQTMethod=${method}`)
     expect(window.close).toHaveBeenCalledTimes(method === 'dance' ? 0 : 1)
     expect(loginScreenOpen).toHaveBeenCalledTimes(signIns)
+  })
+
+  it.each([
+    ['is still valid', () => success({ Name: '怡君' }), 0],
+    ['has ended', () => refused(401000, 401), 1],
+    ['is unknown', () => refused(500000, 500), 0],
+  ])('asks a member to sign in only if the host has ended the session: it %s', async (_, PersonalInfo, signIns) => {
+    signIn()
+    const { sent } = fakeBackEnd({ PersonalInfo })
+    await openPage(`${foreign}/?ZQTMethod=unbindMember`)
+    await vi.waitFor(() => expect(sent).toHaveLength(1))
+    await flushPromises()
+    expect(loginScreenOpen).toHaveBeenCalledTimes(signIns)
+  })
+
+  it('is followed alone, however many a page opens at once', async () => {
+    const openByUrlScheme = vi.fn(() => new Promise(() => {}))
+    servePageRequests({ openByUrlScheme })
+    const window = await openPage(foreign)
+    for (const id of [1, 2, 3]) window.raise('customscheme', { url: `redezedavared://bill?id=${id}` })
+    expect(openByUrlScheme.mock.calls).toEqual([['redezedavared://bill?id=1']])
   })
 
   it.each([

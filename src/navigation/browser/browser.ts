@@ -14,7 +14,7 @@ import type { BrowserOptions } from '@/shell/webPages'
 import { t } from '../texts'
 import { followWindow } from './browserWindow'
 import { addStationToken, addStorefrontIdentity, fetchURL } from './disclosure'
-import { $DomainUrlCheck, type SiteKind } from './sites'
+import { $DomainUrlCheck, siteKinds, type SiteKind } from './sites'
 import { enterStorefront } from './storefront'
 
 const timeForSecondTap = 500
@@ -80,6 +80,7 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
     : undefined
   if (wasSignedIn && !store.loginStatus) return false // the session ended while the sign-in code was fetched
   const browser = openInAppBrowser(addAppInfo(storefront?.address ?? page), {
+    isForeign: trusted ? undefined : (url) => !siteKinds.some((site) => $DomainUrlCheck(url, site)),
     canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
     ...look,
     ...lookOf(page),

@@ -50,10 +50,18 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   /** A minimised or covered window must not navigate the app. */
   const isInFront = () => store.browserInFront === browser
 
+  let isFollowing = false
+
+  /** Follows one link at a time: it closes this window, and a page could open dozens until then. */
+  async function followLink(open: () => unknown) {
+    if (!isInFront() || isFollowing) return
+    isFollowing = true
+    await Promise.resolve(open()).finally(() => (isFollowing = false))
+  }
+
   async function openAppLink(url: string) {
-    if (!isInFront()) return
     await storefront.syncLogin()
-    pageRequests.inAppLinkRedirect?.(url, entry)
+    await pageRequests.inAppLinkRedirect?.(url, entry)
   }
 
   function takeNewPage(url: string) {
@@ -61,12 +69,21 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
     shareMembership(browser, url)
     if (!$DomainUrlCheck(url, 'inAppPages')) return
     const page = new URL(url).pathname.split('/').at(-1)
-    if (page === 'app_redirect.html') void openAppLink(url)
+    if (page === 'app_redirect.html') void followLink(() => openAppLink(url))
     else if (page !== 'ad.html') void inAppAuthRedirect(url, browser, () => address === url)
   }
 
-  const pay = (request: typeof handleGooglePayRequest) => async (message: PageMessage) =>
-    raiseInPage(browser, 'AppMobilePayResult', { status: await request(recordOf(message.data)) })
+  /** The orders that are being paid. A repeated request shares the answer to the first. */
+  const paying = new Set<string>()
+
+  const pay = (request: typeof handleGooglePayRequest) => async (message: PageMessage) => {
+    const data = recordOf(message.data)
+    const order = textOf(data.hashCode)
+    if (paying.has(order)) return
+    paying.add(order)
+    const status = await request(data).finally(() => paying.delete(order))
+    raiseInPage(browser, 'AppMobilePayResult', { status })
+  }
 
   function askForPin({ memberId, data }: PageMessage) {
     pageRequests.startTransactionPinBridge?.(browser.instanceId, {
@@ -116,7 +133,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
       if (request.from.some((site) => $DomainUrlCheck(address, site))) request.serve(message)
       else request.refuse?.()
     })
-    .addEventListener('customscheme', ({ url }) => isInFront() && openScheme(url))
+    .addEventListener('customscheme', ({ url }) => void followLink(() => openScheme(url)))
     .addEventListener('show', () => {
       storefront.shown()
       store.setBrowserShown(browser, true)

@@ -1,4 +1,6 @@
 import { $getURLParameter } from '@/base/links'
+import { loadPersonalInfo } from '@/backend/endpoints/account'
+import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
@@ -27,11 +29,18 @@ export function followShare(address: string, types: string[]) {
   void shareContent({ text: shareText(read('type'), read('title')), url: address.split('?')[0] })
 }
 
+/** Any page can say that the session has ended. Leaving the login screen would end a valid one, so the host decides. */
+async function askToSignInAgain() {
+  const store = useAppStore()
+  const failure: unknown = store.loginStatus && (await loadPersonalInfo().catch((error: unknown) => error))
+  if (!store.loginStatus || errorCode(failure) === 401000) await loginScreenOpen()
+}
+
 const instructions = new Map<string | null, () => unknown>([
   ['close', () => undefined],
   ['error', () => undefined],
   ['timeout', () => fetchDeviceToken().catch(() => undefined)],
-  ['unbindMember', () => loginScreenOpen()],
+  ['unbindMember', askToSignInAgain],
 ])
 
 /** Every command except sharing closes the window. */
@@ -49,6 +58,7 @@ const isAppLink = (address: string) => /^redezedavared:|pluspay-(dovrin|fm)/i.te
 export function openScheme(address: string) {
   const scheme = /^intent:.*scheme=([^;]+)/.exec(address)?.[1]
   const named = scheme ? address.replace(/^intent/, scheme).replace(/#Intent.*/, '') : address
-  if (isAppLink(named)) pageRequests.openByUrlScheme?.(named)
-  else openInSystem(named.replace(/^dovrinfile:/, 'https:'))
+  return isAppLink(named)
+    ? pageRequests.openByUrlScheme?.(named)
+    : openInSystem(named.replace(/^dovrinfile:/, 'https:'))
 }

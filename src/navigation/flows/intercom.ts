@@ -3,9 +3,12 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { useAppStore } from '@/backend/store/appStore'
 import { launchApp } from '@/device/otherApps/otherApps'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import type { Trust } from '@/shell/webPages'
+import { t } from '../texts'
 
 export const intercomPackage = 'com.zqt.intercom'
 
@@ -27,15 +30,19 @@ export async function openIntercom(comId: string) {
   if (!(await startIntercom(`comId=${comId}`))) await openPage('intercomNoInstall', { comId })
 }
 
+/** Anybody can write a link, but only the user may hand out the device code. */
+export const allowsIntercom = ({ trusted }: Trust) => trusted || confirmAndWait(t('Links.OpenIntercom'))
+
 const intercomService = 16
 
 /** Opens the intercom for the member's first community, or explains what is missing. */
-export async function goIntercomPage() {
+export async function goIntercomPage(source: Trust) {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm()
   const search = getCommunityService({ CommunityServiceTypeId: intercomService })
   const answer = await whileWaiting(search).catch(() => null)
   const service = answer?.data.Data?.CommunityServices?.find((entry) => String(entry.comId) === comId)
   if (!service) return
-  await (service.isCheck ? openIntercom(comId) : openPage('intercomNoService'))
+  if (!service.isCheck) await openPage('intercomNoService')
+  else if (await allowsIntercom(source)) await openIntercom(comId)
 }

@@ -9,6 +9,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { launchApp } from '@/device/otherApps/otherApps'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { servePageRequests } from '../browser/pageRequests'
 import { inAppLinkRedirect } from './inAppLinks'
 import { linkRule } from './linkRules'
@@ -79,6 +80,7 @@ vi.mock('@/shell/dialogs/dialogs', () => ({
     seen.push(typeof content === 'string' ? content : content.alertText)
     onClose?.()
   }),
+  confirmAndWait: vi.fn((text: string) => Promise.resolve(Boolean(seen.push(text)))),
   async $confirm(content: string | { confirmText: string }, onOk?: () => unknown) {
     seen.push(typeof content === 'string' ? content : content.confirmText)
     await onOk?.()
@@ -259,8 +261,32 @@ it.each([
   ['constructor', 'update?'],
   ['', 'update?'],
 ])('content link app://%s', async (link, expected) => {
-  await featureSwitch(link, { entryPoint: 'card' })
+  await featureSwitch(link, { entryPoint: 'card', trusted: true })
   expect(seen.join(', ')).toBe(expected)
+})
+
+const intercom = 'app zqtintercomapp://fromDovrin?deviceCode=device-code'
+const intercomQuestion = '即將開啟對講機App，並提供您的手機識別碼，是否繼續？'
+const newRoom = 'page /chat/chatDetail/new-room/EcPlatformConsultation'
+const consultationQuestion = '即將以您的會員身分送出這筆諮詢，是否繼續？'
+
+/** The ways of a link that anybody could have written. */
+const strangersLinks: [string, (code: string, value?: string) => unknown][] = [
+  ['another app', (code, value) => openByUrlScheme(`redezedavared://${code}?s_id=${value}`, 'deep_link')],
+  ['a web page', (code, value) => inAppLinkRedirect(`https://a.example/?page=${code}&params1=${value}`)],
+  ['a text in the app', (code, value) => featureSwitch(`${code}?s_id=${value}`)],
+  ['a link rule', (code, value) => linkRule(code === 'intercom' ? '27' : '34', { params: value })],
+]
+
+it.each(strangersLinks)('nothing is given away without a question: a link from %s', async (_, follow) => {
+  await follow('intercom')
+  await follow('quickConsultation', '8')
+  expect(seen).toEqual([intercomQuestion, `${intercom};comId=11`, consultationQuestion, newRoom])
+
+  seen.length = 0
+  vi.mocked(confirmAndWait).mockResolvedValueOnce(false)
+  await follow('intercom')
+  expect(seen).toEqual([])
 })
 
 it.each([
@@ -414,7 +440,7 @@ it.each([
   ['consultOrderList', 'page /chat/consultOrderList', '4 consultOrderList'],
   ['consultOrderDetail?orderId=7', 'page /chat/consultOrderDetail/7', '4 consultOrderDetail'],
   ['consultOrderDetail', '', '4 consultOrderDetail'],
-  ['intercomOpen', 'page /intercom/intercomOpen', '4 intercomOpen'],
+  ['intercomOpen', `${intercomQuestion}, page /intercom/intercomOpen`, '4 intercomOpen'],
   [
     'intercomSync',
     '您已成功開啟Dovrin以維持與對講機App的帳號連動, app zqtintercomapp://fromDovrin?deviceCode=device-code;handleSync=true',
@@ -482,7 +508,7 @@ it.each([
   ],
   [
     'page=linkRule&params1=6&params2=https%253A%252F%252Fa.example%252F&params3=T',
-    'web https://a.example/ "T" from app_redirect',
+    'web https://a.example/ from app_redirect',
   ],
   [
     `page=linkRule&params1=14&params2=${encodeURIComponent(secret)}`,

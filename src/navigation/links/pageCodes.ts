@@ -29,7 +29,9 @@ export async function openTarget(code: string, values: Values, source: Source, m
   const { from, ...options } = source
   if (from !== 'content' && code.startsWith('LS_A')) keepReferral(values)
   if (code !== 'linkRule') return openPageCode(code, values, source, more)
-  const { linkType, link, title } = values
+  const { linkType, link } = values
+  // Only our own links may name a web page, or one could pass for the app's sign-in.
+  const title = source.trusted ? values.title : undefined
   return linkType && linkRule(linkType, { params: decodedLink(link), title, ...options })
 }
 

@@ -15,6 +15,7 @@ import { openConsultOption, startQuickConsultation } from '../flows/consultation
 import { getGift } from '../flows/gifts'
 import { openLogistics } from '../flows/homeServices'
 import { goIntercomPage } from '../flows/intercom'
+import { t } from '../texts'
 import { openStorefront, openWeb, type Source } from './webTargets'
 
 /** A link's parameters: `{ ann_id: '12' }`. Empty counts as missing. */
@@ -126,7 +127,12 @@ const targets = new Map<string, Target>(
     LS_A_Mode: ({ s_mode }, source) => s_mode === 'logistics' && openLogistics(source),
     LS_A_Option: whenOnline(({ s_id }, source) => s_id && openStorefront(url`category/-1/${s_id}/purchase`, source)),
     consultOption: whenOnline(forMembers(({ s_id }, source) => s_id && openConsultOption(s_id, source))),
-    quickConsultation: whenOnline(forMembers(({ s_id }) => s_id && startQuickConsultation(s_id))),
+    quickConsultation: whenOnline(
+      forMembers(
+        ({ s_id }, { trusted }) =>
+          s_id && startQuickConsultation(s_id, { question: trusted ? undefined : t('Links.SendConsultation') }),
+      ),
+    ),
     serviceOrderList: forMembers(({ tab }, source) =>
       openWeb(`${EnvConfig.ECommerceWebURI}member/orderList/${(Number(tab) || 0) + 1}`, source),
     ),
@@ -161,7 +167,7 @@ const targets = new Map<string, Target>(
     rulesDetail: page('rulesList'),
     Gas: page('communityGas'),
     Com_Store: page('communityStoreList'),
-    intercom: whenOnline(goIntercomPage),
+    intercom: whenOnline((_, source) => goIntercomPage(source)),
     bill: ({ id, ComId }) =>
       id
         ? openPage('billDetail', { billId: id }, { query: { comId: ComId } })

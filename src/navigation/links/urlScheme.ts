@@ -2,13 +2,13 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { $getURLParameter, decodeAgain } from '@/base/links'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'
+import { $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { closeScreens } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
 import type { Trust } from '@/shell/webPages'
 import { pageRequests } from '../browser/pageRequests'
-import { goIntercom } from '../flows/intercom'
+import { allowsIntercom, goIntercom } from '../flows/intercom'
 import { askToSignInForTool } from '../flows/toolSignIn'
 import { t } from '../texts'
 import { openTarget } from './pageCodes'
@@ -16,12 +16,12 @@ import { forMembers, isPageCode, type Target, type Values } from './targets'
 import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 
 function confirmIntercomSync() {
-  const news = {
-    alertTitle: t('IntercomSync.AlertTitle'),
-    alertText: t('IntercomSync.AlertBody'),
+  const question = {
+    confirmTitle: t('IntercomSync.AlertTitle'),
+    confirmText: t('IntercomSync.AlertBody'),
     confirmButton: t('IntercomSync.AlertConfirmButton'),
   }
-  $alert(news, goIntercom)
+  return $confirm(question, goIntercom)
 }
 
 const orderFood: Target = ({ comId, tableNo }) => {
@@ -38,7 +38,7 @@ const ownTargets = new Map<string, Target>(
     billKGI: ({ id }) => id && openPage('billKGIDetail', { billId: id }),
     consultOrderList: forMembers(({ tab }) => openPage('consultOrderList', { tab })),
     consultOrderDetail: forMembers(({ orderId }) => orderId && openPage('consultOrderDetail', { orderId })),
-    intercomOpen: () => openPage('intercomOpen'),
+    intercomOpen: async (_, source) => (await allowsIntercom(source)) && openPage('intercomOpen'),
     intercomSync: confirmIntercomSync,
     acceptInvite: ({ serialNum }) => serialNum && (pageRequests.checkSerialNum ?? $appUpdateConfirm)(serialNum),
     EVCharging: ({ connectorSn }) =>

@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { openPage } from '@/shell/router/views'
+import { openPage, routerOf } from '@/shell/router/views'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
 import { openExternalLink } from '../browser/outsideLinks'
@@ -81,6 +81,8 @@ function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
 
 function openChat({ roomId = '', Service = '' }: Values) {
   if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
+  const { name, params } = routerOf('main').currentRoute
+  if (name === 'chatDetail' && params.roomId === roomId) return // it has the message already
   return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
 }
 

@@ -225,6 +225,17 @@ it.each([
   expect(opened()).toBe('')
 })
 
+it('leaves the chat room alone that is in front, with what is being typed there', async () => {
+  const before = router.currentRoute
+  router.currentRoute = { name: 'chatDetail', params: { roomId: '1' } }
+  const tap = (roomId: number) => pushAction(push('ChatRoom', {}, { roomId, Service: 'EcConsultation' }), 'tipClick')
+  await tap(1)
+  expect(opened()).toBe('')
+  await tap(2)
+  expect(opened()).toContain('chatDetail roomId=2')
+  router.currentRoute = before
+})
+
 it('opens the login screen for visitors who want to join a discussion', async () => {
   signIn(false)
   await pushAction(push('Discussion', {}, { Type: 'Quiz', QuizId: 1 }), 'tipClick')

@@ -8,7 +8,8 @@ export const trendOf = (change: number): Trend => (change > 0 ? 'increase' : cha
 /** Two decimals at most, without trailing zeros or a sign. */
 export const figureText = (value: number) => String(Number(Math.abs(value).toFixed(2)))
 
-export function shareText({ Oil, Diesel }: Pick<NonNullable<OilPrices['OilPrediction']>, 'Oil' | 'Diesel'>) {
+export function shareText(forecast?: Pick<NonNullable<OilPrices['OilPrediction']>, 'Oil' | 'Diesel'> | null) {
+  const { Oil = 0, Diesel = 0 } = forecast ?? {}
   if (!Oil || !Diesel) return t('GasStationPrice.ShareZero')
   return t(Oil < 0 || Diesel < 0 ? 'GasStationPrice.ShareDown' : 'GasStationPrice.ShareUp')
 }

@@ -18,10 +18,8 @@ export type Product = 'Oil' | 'Diesel'
 const logEvent = (label: string) => void $firebaseLogEvent('即時油價查詢', label)
 
 async function getOilPrice() {
-  const { CompanyOils, CreateDate, OilPrediction } = dataOf(await oilGetOilPrice())
-  // Without a forecast, the prices still show.
-  const { Oil = 0, Diesel = 0, PredictionDate = '' } = OilPrediction ?? {}
-  return { CompanyOils: listOf(CompanyOils), CreateDate, Oil, Diesel, PredictionDate }
+  const { CompanyOils, CreateDate, OilPrediction: forecast } = dataOf(await oilGetOilPrice())
+  return { companies: listOf(CompanyOils), CreateDate, forecast }
 }
 
 export function useFuelPrices() {
@@ -52,7 +50,7 @@ export function useFuelPrices() {
   function setPrediction(next: Product) {
     startChannels.value = channels.value
     product.value = next
-    change.value = prices.value?.[next] ?? 0
+    change.value = prices.value?.forecast?.[next] ?? 0
     restart()
     logEvent(next === 'Oil' ? '汽油' : '柴油')
   }
@@ -60,7 +58,7 @@ export function useFuelPrices() {
 
   function goShare() {
     logEvent('分享')
-    if (prices.value) void shareOrCopy({ text: shareText(prices.value), url: EnvConfig.DownloadUrl })
+    void shareOrCopy({ text: shareText(prices.value?.forecast), url: EnvConfig.DownloadUrl })
   }
 
   function goGasStationList() {

@@ -42,9 +42,11 @@ function code39Modules(character: string) {
   return widths.map((width, index) => (index % 2 ? '0' : '1').repeat(width)).join('')
 }
 
-/** Encodes lower case as upper case; throws when the text is empty or has characters that CODE39 lacks. */
+/** Whether a barcode can show the text. Lower case becomes upper case. */
+export const fitsCode39 = (text: string) => /^[0-9A-Z\-. $/+%]+$/.test(text.toUpperCase())
+
 export function code39Shape(text: string) {
   const upper = text.toUpperCase()
-  if (!/^[0-9A-Z\-. $/+%]+$/.test(upper)) throw new Error(`CODE39 can't encode "${text}"`)
+  if (!fitsCode39(text)) throw new Error(`CODE39 can't encode "${text}"`)
   return toShape([quietZone + Array.from(`*${upper}*`, code39Modules).join('0') + quietZone])
 }

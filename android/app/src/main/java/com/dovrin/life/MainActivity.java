@@ -7,9 +7,16 @@ import ee.forgr.capacitor.social.login.GoogleProvider;
 import ee.forgr.capacitor.social.login.ModifiedMainActivityForSocialLoginPlugin;
 import ee.forgr.capacitor.social.login.SocialLoginPlugin;
 
-/** Google sign-in needs the result of the screen on which the user allows access to the profile. */
 public class MainActivity extends BridgeActivity implements ModifiedMainActivityForSocialLoginPlugin {
 
+    /** This address carries the device code, and any app could claim its scheme. */
+    @Override
+    public void startActivity(Intent intent) {
+        if ("zqtintercomapp".equals(intent.getScheme())) intent.setPackage("com.zqt.intercom");
+        super.startActivity(intent);
+    }
+
+    /** Google sign-in needs the result of the screen on which the user allows access to the profile. */
     @Override
     public void onActivityResult(int requestCode, int resultCode, Intent data) {
         super.onActivityResult(requestCode, resultCode, data);

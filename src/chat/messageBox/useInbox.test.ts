@@ -1,0 +1,59 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { fakeBackEnd } from '@/backend/fakeBackEnd'
+import { useAppStore } from '@/backend/store/appStore'
+import { BoxTab } from './inbox'
+import { useInbox } from './useInbox'
+
+it('keeps what was read or removed when an older answer comes late', async () => {
+  const future = new Date(Date.now() + 3_600_000).toISOString()
+  updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: future })
+  let box = [1, 2, 3].map((Id) => ({ Id, HasRead: false, PushingTime: `${Id}`, Message: {} }))
+  const counts = () => ({ Notice: box.filter(({ HasRead }) => !HasRead).length, News: 0, Sharing: 0 })
+  fakeBackEnd({
+    '/Visit': () => ({ body: { Notices: box, News: [], Sharings: [], UnreadCount: counts() } }),
+    '/LoadNotices': () => ({ body: box }),
+    '/CountUnread': () => ({ body: counts() }),
+  })
+  const { lists, loadAll, reload, markRead, drop } = useInbox()
+  const shown = () => [
+    lists[BoxTab.notices].items.map(({ Id, HasRead }) => `${Id}${HasRead ? '' : ' new'}`),
+    useAppStore().CountUnread.Notice,
+  ]
+
+  /** The host answers what is asked for now, but its answers arrive after `change`. */
+  async function changeDuring(load: () => unknown, change: () => void) {
+    const answer = fetch
+    let arrive = () => {}
+    const isLate = new Promise<void>((resolve) => (arrive = resolve))
+    vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+      const response = await answer(address, options)
+      await isLate
+      return response
+    })
+    void load()
+    await flushPromises()
+    vi.stubGlobal('fetch', answer)
+    change()
+    await flushPromises()
+    arrive()
+    await flushPromises()
+  }
+
+  await loadAll()
+  expect(shown()).toEqual([['1 new', '2 new', '3 new'], 3])
+  await changeDuring(loadAll, () => {
+    box = box.map((row) => ({ ...row, HasRead: row.HasRead || row.Id === 1 }))
+    markRead(BoxTab.notices, (id) => id === 1)
+  })
+  expect(shown()).toEqual([['1', '2 new', '3 new'], 2])
+  await changeDuring(
+    () => reload(BoxTab.notices),
+    () => {
+      box = box.filter(({ Id }) => Id !== 2)
+      drop(BoxTab.notices, [2])
+    },
+  )
+  expect(shown()).toEqual([['1', '3 new'], 1])
+})
