@@ -9,9 +9,11 @@ import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { serviceScreenOpen } from '@/shell/router/screens'
 import { hasBookingStep } from '../../order/orderSteps'
+import { isPriced } from '../../order/selection'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
@@ -30,6 +32,15 @@ async function ask(title: string, message: string, { yes, no }: { yes: string; n
 /** Stops the order and says why, so that the tap doesn't seem to do nothing. */
 function stopWith(toast: string, isHere: OrderRun['isHere']) {
   if (isHere()) $showToast(toast)
+  return false
+}
+
+/** What was chosen may have been withdrawn while the page was open. Then the options follow. */
+export async function checkItems({ checkout, isHere }: OrderRun) {
+  const { categories, isConsultationService, composition } = checkout
+  if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
+  await alertAndWait(t('ServiceCheckout.NoItems'))
+  if (isHere()) await serviceScreenOpen('serviceOption')
   return false
 }
 
@@ -151,6 +162,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
+  checkItems,
   checkBookedTime,
   checkSavedCard,
   checkCarrier,

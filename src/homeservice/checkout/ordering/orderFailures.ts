@@ -1,11 +1,13 @@
 import { errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
 import type { Checkout } from '../checkoutState'
+import { checkItems } from './beforeOrdering'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
@@ -39,10 +41,14 @@ export async function reportGuestFailure(error: unknown, counts: number, run: Or
   if (run.isHere()) leaveAsGuest()
 }
 
-async function repair({ checkout, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+async function repair(run: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+  const { checkout, isHere } = run
   checkout.discounts.dropCoupon()
   checkout.discounts.disablePoints()
-  await whileWaiting(refresh(checkout)).catch(() => isHere() && serviceScreenClose())
+  const isRepaired = await succeeded(whileWaiting(refresh(checkout)))
+  if (!isHere()) return
+  if (isRepaired) await checkItems(run)
+  else serviceScreenClose()
 }
 
 interface Failure {

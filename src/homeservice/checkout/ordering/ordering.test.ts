@@ -10,8 +10,8 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
-import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
-import { aCategory, anItem } from '../../order/fixtures'
+import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
+import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
@@ -197,6 +197,45 @@ it.each([
 it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
   await open({ SetOrder: () => refused(code, 500) }).confirmCheckoutData()
   expect(serviceScreenClose).toHaveBeenCalledOnce()
+})
+
+describe('after a product has changed', () => {
+  const plain = (price: number, num = 0) =>
+    anItem({
+      price,
+      num,
+      ProductInfo: { ProductId: 1, Version: price, VariantCount: 0, Variants: [], Skus: [aSku([], price)] },
+    })
+  const offer = (...price_option: object[]) =>
+    success({ service_detail: [{ category: [aCategory({ price_option: price_option as never })] }] })
+
+  function openWith(item: ReturnType<typeof anItem>, now: ReturnType<typeof offer>) {
+    const answers = [refused(500200, 200)]
+    const optionData = { category: [aCategory({ price_option: [item] })] }
+    const SetOrder = () => answers.shift() ?? success({ orders })
+    return open({ SetOrder, GetGroupDetailByHasPromotionTag: () => now }, {}, { optionData })
+  }
+
+  it('shows the price at which it is ordered then', async () => {
+    const { checkout, confirmCheckoutData, bodies } = openWith(plain(500, 2), offer(plain(650)))
+    expect(checkout.priceTotal).toBe(1000)
+    await confirmCheckoutData()
+    expect(checkout.priceTotal).toBe(1300)
+    await confirmCheckoutData()
+    expect(bodies('SetOrder')[1]).toMatchObject({ details: [{ price_count: 2, ProductInfo: { Version: 650 } }] })
+  })
+
+  it.each([
+    ['item', plain(500, 2), offer(anItem({ price_id: 2 }))],
+    ['variant', aProduct([aSku([11, 21], 300, 2)]), offer(aProduct([aSku([11, 22], 300)]))],
+  ])('leads back to the options if the chosen %s is gone', async (_, item, now) => {
+    const { checkout, confirmCheckoutData, to } = openWith(item, now)
+    await confirmCheckoutData()
+    expect([checkout.priceTotal, alerts().at(-1)]).toEqual([0, expect.stringContaining('請重新選擇')])
+    expect(serviceScreenOpen).toHaveBeenCalledExactlyOnceWith('serviceOption')
+    await confirmCheckoutData()
+    expect(to('SetOrder')).toHaveLength(1)
+  })
 })
 
 it.each([
