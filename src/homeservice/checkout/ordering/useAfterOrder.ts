@@ -110,8 +110,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
     if (PaymentTypeId === paymentTypes.googlePay) return goGooglePayPayment(placed, payment)
-    if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(placed, payment)
-    offerUpdate(placed)
+    return goPlusPayPayment(placed, payment)
   }
 
   /** Without a result, the order shows whether it is paid. */
