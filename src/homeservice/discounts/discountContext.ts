@@ -68,6 +68,8 @@ export function useDiscountContext(host: DiscountHost) {
     afterCode,
     afterCoupon: () => Math.max(0, afterCode() - amounts().ticketAmount),
     isMember: () => store.loginStatus,
+    /** A promotion that takes something off can rule out coupons. */
+    allowsCoupons: () => host.promotions().every(({ IsCombineDiscountTicket }) => IsCombineDiscountTicket),
     isGone: () => isGone,
     wanted,
     ask,

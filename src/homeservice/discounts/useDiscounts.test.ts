@@ -358,11 +358,11 @@ describe('the coupon popup', () => {
     expect($showToast).toHaveBeenCalledWith('取得優惠券失敗，請稍後再試')
   })
 
-  it('loads nothing under a promotion that forbids coupons', async () => {
+  it('offers none under a promotion that forbids coupons, and none is chosen', async () => {
     const promotions = () => [{ IsCombineDiscountTicket: false }] as ReturnType<DiscountHost['promotions']>
-    const { popup } = await opened(() => calls.coupons.mockClear(), { promotions })
+    const { discounts, popup, outcome } = await opened(() => undefined, { promotions })
+    expect([popup.list.value, outcome()[1], await discounts.hasUnusedCoupon()]).toEqual([[], null, false])
     expect(calls.coupons).not.toHaveBeenCalled()
-    expect(popup.list.value).toHaveLength(2)
   })
 })
 
