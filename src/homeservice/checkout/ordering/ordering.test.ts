@@ -321,6 +321,16 @@ it('neither orders nor says anything once the checkout has been left', async () 
   expect([alerts(), vi.mocked(serviceScreenClose).mock.calls]).toEqual([[], []])
 })
 
+it.each([
+  ['exists', () => success({ orders }), '您的訂單已成立！'],
+  ['may exist', () => ({ status: 504, body: '<html>' }), '無法確認是否成功'],
+])('tells somebody whom a push has led away that the order %s', async (_, answer, title) => {
+  vi.mocked(showConfirm).mockClear()
+  const { confirmCheckoutData, afterOrder } = open({ SetOrder: () => (store.clearServiceDataAllData(), answer()) })
+  await confirmCheckoutData()
+  expect([vi.mocked(showConfirm).mock.lastCall?.[0].title, afterOrder.orderCreatePopup]).toEqual([title, null])
+})
+
 describe('a guest', () => {
   beforeEach(() => {
     localStorage.removeItem('Membership')
@@ -335,6 +345,17 @@ describe('a guest', () => {
     expect(bodies('ByGuest')[0]?.CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
     expect(store.guestPurchase.createGuestAccountData).toBeNull()
     expect(serviceScreenClose).toHaveBeenCalledOnce()
+  })
+
+  it.each([
+    [401003, '無效的手機條碼'],
+    [404031, ''],
+    [404011, 'Mobbo幣不足'],
+  ])('can correct what %i refuses, as often as it takes', async (code, text) => {
+    const { confirmCheckoutData } = open({ SetOrderByGuestForApp: () => refused(code, 200) })
+    for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
+    expect(alerts()).toEqual(text ? Array(3).fill(expect.stringContaining(text)) : [])
+    expect(serviceScreenClose).not.toHaveBeenCalled()
   })
 
   it('is asked to sign in and look after a lost answer', async () => {
