@@ -305,6 +305,12 @@ describe('a guest', () => {
     expect(discounts.amounts.discountPrice).toBe(1500)
   })
 
+  it("can't lower the total of an order that would be sent without the coins", async () => {
+    const { discounts, type } = await started({ canUseEnterpriseCoin: () => true, serviceTypeId: () => 131 })
+    await type('STAFF00001')
+    expect([discounts.amounts.discountPrice, discounts.serviceCouponData.bonus.enterpriseCodes]).toEqual([1000, []])
+  })
+
   it.each([
     ['STAFF00001', '本服務不適用企業點數折抵！'],
     ['FRIEND7', '請先進行手機驗證'],
