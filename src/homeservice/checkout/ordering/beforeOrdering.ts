@@ -12,8 +12,10 @@ import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
+import { endOfSlot } from '../../booking/timeRules'
 import { hasBookingStep } from '../../order/orderSteps'
 import { isPriced } from '../../order/selection'
+import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
@@ -47,8 +49,9 @@ export async function checkItems({ checkout, isHere }: OrderRun) {
 /** The booked time may have come while the page was open. Some services are booked without a date. */
 function checkBookedTime({ checkout: { introData, orderData, composition } }: OrderRun) {
   if (!hasBookingStep(introData) || !orderData.selectDate) return true
-  const isPast = dueTimeOf(composition.order_reservation?.start_time ?? orderData.selectDate) < Date.now()
-  if (!isPast) return true
+  const { selectDate, reservation } = orderData
+  const due = composition.order_reservation?.start_time ?? endOfSlot(selectDate, reservation)
+  if (dueTimeOf(due) >= taiwanNow().valueOf()) return true
   $alert(t('ServiceCheckout.BookedTimePast'))
   return false
 }

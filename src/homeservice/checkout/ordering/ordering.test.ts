@@ -1,7 +1,7 @@
 import { afterEach, assert, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { formatDate } from '@/base/dates'
+import { formatAtOffset } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
@@ -278,7 +278,7 @@ it('orders nothing for a time that has passed while the page was open', async ()
 
 it.each([
   ['a weekday', 10, ''],
-  ['nothing', 9, formatDate(Date.now(), 'YYYY/MM/DD')],
+  ['nothing', 9, formatAtOffset(Date.now(), 'YYYY/MM/DD')],
 ])('orders for the day on which it is sent if %s was booked', async (_, id, selectDate) => {
   const { checkout, confirmCheckoutData, bodies } = open({}, { serviceTimeType: { id } }, { selectDate })
   expect(checkout.composition.order_reservation).toBeUndefined()
@@ -286,7 +286,7 @@ it.each([
   vi.useFakeTimers({ now: tomorrow, toFake: ['Date'] })
   signIn()
   await confirmCheckoutData()
-  const booked = { reservation: 0, reservation_datetime: formatDate(tomorrow, 'YYYY-MM-DD 00:00:00') }
+  const booked = { reservation: 0, reservation_datetime: formatAtOffset(tomorrow, 'YYYY-MM-DD 00:00:00') }
   expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining(booked)], []])
 })
 
