@@ -227,6 +227,7 @@ describe('after a product has changed', () => {
 
   it.each([
     ['item', plain(500, 2), offer(anItem({ price_id: 2 }))],
+    ['product', aProduct([aSku([11, 21], 300, 2)]), offer(anItem({ price_id: 2 }))],
     ['variant', aProduct([aSku([11, 21], 300, 2)]), offer(aProduct([aSku([11, 22], 300)]))],
   ])('leads back to the options if the chosen %s is gone', async (_, item, now) => {
     const { checkout, confirmCheckoutData, to } = openWith(item, now)
