@@ -71,7 +71,8 @@ export function paymentObstacle(checkout: Checkout) {
   const way = paymentWays.find(({ PaymentTypeId }) => PaymentTypeId === orderTempData.paymentSelect) ?? paymentWays[0]
   if (!way) return t('ServiceCheckout.PaymentTypeUnsupported')
   const amount = $priceFormat(way.MinimumOrderAmountOfEnablePaymentType)
-  return t('ServiceCheckout.PaymentTypeBelowMinimum', { name: way.PaymentTypeName, amount })
+  const key = paymentOption.length ? 'PaymentTypeBelowMinimum' : 'PaymentTypesBelowMinimum'
+  return t(`ServiceCheckout.${key}`, { name: way.PaymentTypeName, amount })
 }
 
 function paymentFaults(checkout: Checkout) {
