@@ -2,13 +2,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
-import { PlusPay } from '@/device/vendors/plusPay'
 import { payByPlusPay } from './phonePayments'
 
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/services/plusPay')
+const goToPaymentConfirm = vi.hoisted(() => vi.fn())
 vi.mock('@/device/vendors/plusPay', () => ({
-  PlusPay: { loginStatus: vi.fn(() => Promise.resolve({ result: true })), goToPaymentConfirm: vi.fn() },
+  PlusPay: { loginStatus: () => Promise.resolve({ result: true }), goToPaymentConfirm },
 }))
 
 const payment = {
@@ -29,7 +29,7 @@ it.each([
   ['CANCEL', 'unpaid'],
   ['FAIL', 'unpaid'],
 ])('takes the answer %s of the e-wallet for %s', async (callbackStateStatus, expected) => {
-  vi.mocked(PlusPay.goToPaymentConfirm).mockResolvedValue({ callbackStateStatus })
+  goToPaymentConfirm.mockResolvedValue({ callbackStateStatus })
   expect(await payByPlusPay(payment)).toBe(expected)
 })
 
@@ -37,6 +37,6 @@ it.each([
   ['gives no answer', () => Promise.reject(new Error())],
   ['answers without a result', () => Promise.resolve({})],
 ])('never calls an order unpaid when the e-wallet %s', async (_, pay) => {
-  vi.mocked(PlusPay.goToPaymentConfirm).mockImplementation(pay)
+  goToPaymentConfirm.mockImplementation(pay)
   await expect(payByPlusPay(payment)).rejects.toBeInstanceOf(LostWrite)
 })
