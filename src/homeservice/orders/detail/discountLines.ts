@@ -31,15 +31,10 @@ function codeLines({ RecommendOfferOrCodeDiscountDetail }: OrderDetail): Discoun
   const discount = RecommendOfferOrCodeDiscountDetail?.DetailData
   if (!discount || discount.OrderDiscountAmount <= 0) return []
   const { DiscountRuleId: rule, MinAmount: quantity, DiscountAmount, DiscountPercent } = discount
+  const rate = payRate(DiscountPercent)
   const texts = new Map([
     [1, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferAmount', { quantity, amount: DiscountAmount })],
-    [
-      2,
-      t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferPercent', {
-        quantity,
-        amount: payRate(DiscountPercent),
-      }),
-    ],
+    [2, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferPercent', { quantity, amount: rate })],
   ])
   return [{ text: texts.get(rule) ?? '', amount: off(discount.OrderDiscountAmount), isVoid: !discount.IsValid }]
 }
