@@ -147,13 +147,6 @@ it('the app shows the amount that the server charges, for 400 generated carts', 
     orderTempData.contactPickupChecked = oneOf(true, false)
     await discounts.settled()
 
-    // The app leaves this to the server, which refuses the coupon; the buyer then removes it.
-    const isCouponForbidden = discounts.promotions.some(({ IsCombineDiscountTicket }) => !IsCombineDiscountTicket)
-    if (discounts.amounts.ticketAmount && isCouponForbidden) {
-      expect(await send(checkout).catch(errorCode)).toBe(404009)
-      await discounts.removeCoupon()
-    }
-
     const ownedPoints = pointsOf(world, 'yijun')
     const usesPoints = discounts.serviceCouponData.bonus.state === 'used'
     const order = await send(checkout)

@@ -1,4 +1,4 @@
-import { expect, type Page, type Route } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, inApp, setFault } from '../app.ts'
 import { enterPhone, fill, sentCodes } from '../member/steps.ts'
@@ -104,14 +104,14 @@ test('without the households nothing can be ordered, until a retry has loaded th
   await expect(total(page)).toContainText('$260')
 })
 
-test('ordering waits while a retry loads a fee that is due', async ({ page }) => {
+test('nothing can be ordered before the pick-up fee is known', async ({ page }) => {
   await page.route('**/ContactPickupFee', (route) => route.abort(), { times: 1 })
-  await startCheckout(page, 'checkOutLaundry')
+  await startStep(page, 'serviceCheckout', 'checkOutLaundry', 'yijun')
+  await expect(step(page).getByRole('alert')).toBeVisible()
   await pickHousehold(page, /A 棟 8 樓之 1/, /文化路/)
-  const asked = new Promise<Route>((hold) => void page.route('**/ContactPickupFee', hold))
-  await step(page).getByRole('alert').getByRole('button').click()
   await expect(orderButton(page)).toBeDisabled()
-  await (await asked).continue()
+  await expect(section(page, '服務位置')).not.toContainText('門口碰面')
+  await step(page).getByRole('alert').getByRole('button').click()
   await expect(orderButton(page)).toBeEnabled()
   await expect(total(page)).toContainText('$300')
 })

@@ -82,7 +82,7 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   await expect(section(page, '付款方式')).toContainText('訂單總額未滿 $1,000')
   await expect(section(page, '付款方式').getByRole('radio', { checked: true })).toHaveCount(0)
   await order(page)
-  await expect(page.getByText('請重新選擇付款方式', { exact: true })).toBeVisible()
+  await expect(page.getByText('訂單總額未滿 $1,000')).toHaveCount(2) // in the top tip, too
   expect(await orders(page)).toEqual([])
 
   await payWith(page, '現金')

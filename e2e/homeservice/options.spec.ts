@@ -118,6 +118,15 @@ test('a member who leaves a filled cart is offered the gift, and stays after tak
   await expect(button(page, /購物清單 \$120/)).toBeVisible()
 })
 
+test('leaving takes seconds at most, however long the host takes', async ({ page }) => {
+  await startOrder(page, 'orderTowels', 'zhihao')
+  await expect(button(page, '選購品項 天然洗衣皂')).toBeVisible()
+  await page.route('**/GetServiceAccountRetainCondition*', () => {})
+  await page.goBack()
+  await expect(page.locator('.device-spinner')).toBeVisible()
+  await expect(page.getByText(leaveQuestion)).toBeVisible()
+})
+
 test('a visitor is offered help only after reading on, and a declined offer is remembered', async ({ page }) => {
   await startOrder(page, 'orderCleaning', 'visitor')
   await arriveAt(page, '清潔方案')

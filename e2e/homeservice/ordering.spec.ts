@@ -105,6 +105,23 @@ test('a changed product is ordered at its new price, after the buyer has seen it
   expect(await orders(page)).toEqual([expect.stringContaining(`${after.replace(',', '')} 未付款`)])
 })
 
+test('when everything chosen has been withdrawn, the options follow, and nothing is ordered', async ({ page }) => {
+  await startCheckout(page, 'checkOutTowels')
+  await act(page, 'reviseProducts')
+  await page.route('**/GetGroupDetailByHasPromotionTag*', async (route) => {
+    const response = await route.fetch()
+    const text = (await response.text()).replace(/"price_id":(\d+)/g, '"price_id":9$1')
+    await route.fulfill({ response, body: text })
+  })
+  await order(page)
+  await sees(page, '品項內容可能發生變動')
+  await answer(page, '確定')
+  await sees(page, '目前無法訂購，請重新選擇')
+  await answer(page, '確定')
+  await arriveAt(page, '毛巾與浴巾')
+  expect(await orders(page)).toEqual([])
+})
+
 test('a code that the order refuses is dropped, and the order is placed without it', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
   await step(page).locator('.discount-input input').fill('LAST1')

@@ -95,7 +95,7 @@ export default {
     checkout('超商取貨', 'checkOutBoxes'),
     checkout('寄件，三戶各有不同的電聯費', 'checkOutParcels'),
     checkout('黑貓寄件', 'checkOutTCatParcels'),
-    checkout('選 Apple Pay：App 不支援的付款方式', 'checkOutKitchen'),
+    checkout('Apple Pay：App 不支援，所以不提供', 'checkOutKitchen'),
     checkout('選信用卡：App 不認得的付款時機', 'checkOutPetSitting'),
     checkout('衣物送洗，電聯收件要加價', 'checkOutLaundry'),
     checkout('棉被送洗，電聯收件免費', 'checkOutQuilts'),

@@ -13,7 +13,7 @@ export const offerChangesIn = defineData(() => ({
   revisions: 0,
 }))
 
-/** Each revision raises the price of the products with variants by this amount. */
+/** Each revision raises the price of every product by this amount. */
 export const priceRise = 10
 
 export const currentPromotions = (world: World, service: SampleService) =>
@@ -25,10 +25,11 @@ export function currentOptions({ world, fileUrl }: Pick<Request, 'world' | 'file
   for (const item of categories.flatMap((category) => category.price_option)) {
     if (endedPromotions.has(service.id)) item.promotion_list = []
     if (!item.ProductInfo) continue
+    item.price += revisions * priceRise
     item.ProductInfo.Version += revisions
     for (const sku of item.ProductInfo.Skus) {
       sku.Version += revisions
-      if (item.ProductInfo.VariantCount) sku.Price += revisions * priceRise
+      sku.Price += revisions * priceRise
     }
   }
   return categories

@@ -127,7 +127,7 @@ export default {
       title: '修改所有商品的規格',
       run({ world }) {
         offerChangesIn(world).revisions++
-        return `商品都換了版本，毛巾漲價 ${priceRise} 元，已經在結帳的人會收到提醒。`
+        return `商品都換了版本，漲價 ${priceRise} 元，已經在結帳的人會收到提醒。`
       },
     },
     listOrders: {

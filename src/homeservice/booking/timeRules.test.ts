@@ -3,11 +3,12 @@ import {
   chooseEnd,
   chooseTime,
   closedHours,
-  firstDayWithTimes,
+  endOfSlot,
+  firstOpenDay,
   slotsOf,
   sortDateTimeRange,
   sortOpenDateTime,
-  timeFault,
+  startsAmong,
   timesOn,
 } from './timeRules'
 
@@ -31,6 +32,19 @@ it.each([
   [9, []],
 ])('the reservation code %d offers the slots %j', (code, slots) => expect(slotsOf(code)).toEqual(slots))
 
+it.each([
+  [11, [1, 2, 4, 7]],
+  [12, [2, 4, 7]],
+  [18, [4]],
+  [22, []],
+])('at %d:01 today, the slots %j are left', (hour, slots) => {
+  expect(slotsOf(7, monday, new Date(2026, 2, 2, hour, 1))).toEqual(slots)
+  expect(slotsOf(7, '2026/03/03', new Date(2026, 2, 2, hour, 1))).toHaveLength(4)
+})
+
+it('ends a booking without a part of the day with its date', () =>
+  expect([endOfSlot(monday, 2), endOfSlot(monday)]).toEqual([`${monday} 18:00`, monday]))
+
 describe('the times on offer', () => {
   it.each([
     ['09:30-12:00', 60, '10:00 11:00 12:00'],
@@ -52,19 +66,17 @@ describe('the times on offer', () => {
     expect(times('09:00-18:00', step, new Date(2026, 2, 2, 14, minute))[0]).toBe(first)
   })
 
-  it('move on to the next working day when a day has none left', () => {
-    const days = [2, 3, 4, 5].map((day) => ({ FeatureDate: `2026/03/0${day}`, IsWork: day !== 4 }))
-    const grid = sortDateTimeRange(
-      [1, 3, 4].flatMap((day) => openOn(day, '09:00-18:00')),
-      60,
-    )
-    const evening = new Date(2026, 2, 2, 18, 1)
-    expect(firstDayWithTimes(days, monday, grid, evening)).toEqual({
-      date: '2026/03/05',
-      skipped: [monday, '2026/03/03'],
-    })
-    expect(firstDayWithTimes(days.slice(0, 3), monday, grid, evening).date).toBe('')
+  it('leave out closing times for a start, also before a break', () => {
+    const hours = '09:00-12:00 13:00-15:00'
+    expect(startsAmong(times(hours, 60), openOn(1, hours), monday).join(' ')).toBe('09:00 10:00 11:00 13:00 14:00')
   })
+})
+
+it('moves on to the next working day when a day has nothing left', () => {
+  const days = [2, 3, 4, 5].map((day) => ({ FeatureDate: `2026/03/0${day}`, IsWork: day !== 4 }))
+  const isLate = (date: string) => date === '2026/03/05'
+  expect(firstOpenDay(days, monday, isLate)).toEqual({ date: '2026/03/05', skipped: [monday, '2026/03/03'] })
+  expect(firstOpenDay(days.slice(0, 3), monday, isLate).date).toBe('')
 })
 
 describe('the end time', () => {
@@ -79,17 +91,7 @@ describe('the end time', () => {
   ])('is $end after a start at $start, when "$wanted" was chosen', ({ step, start, wanted, end }) => {
     const offered = times('09:00-12:00 13:00-18:00', step)
     const first = chooseTime(offered, at(start))
-    const last = chooseEnd(offered, first, at(wanted))
-    expect(last).toMatchObject(at(end))
-    expect(timeFault(first, last)).toBeNull()
-  })
-
-  it('is refused after a start at closing time, or when no time is on offer', () => {
-    const offered = times('09:00-18:00', 60)
-    const closing = chooseTime(offered, at('18:00'))
-    expect(timeFault(closing, chooseEnd(offered, closing))).toBe('SameTimeStartEndAlert')
-    expect(timeFault(closing, null)).toBeNull()
-    expect(timeFault(chooseTime([]), null)).toBe('NoSelectedTimeAlert')
+    expect(chooseEnd(offered, first, at(wanted))).toMatchObject(at(end))
   })
 })
 
@@ -97,6 +99,8 @@ it.each([
   ['09:00-12:00 12:00-18:00', '10:00', '15:00', []],
   ['09:00-12:00 13:00-18:00', '10:00', '15:00', ['[12:00-13:00]']],
   ['09:00-12:00 13:00-18:00', '09:00', '12:00', []],
+  ['09:00-12:00 13:00-18:00', '10:00', '13:00', ['[12:00-13:00]']],
+  ['09:00-12:00 13:00-18:00', '13:00', '15:00', []],
   ['17:00-24:00 7:00-11:00 12:00-16:00', '08:00', '24:00', ['[11:00-12:00]', '[16:00-17:00]']],
 ])('open %s, a booking from %s to %s spans the breaks %j', (hours, start, end, breaks) => {
   const ranges = sortOpenDateTime([...openOn(1, hours), ...openOn(2, '09:00-10:00 11:00-18:00')])

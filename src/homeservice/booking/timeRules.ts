@@ -22,9 +22,17 @@ export const bookingForm = (timeType: number) => ({
   clock: clocks[timeType],
 })
 
+/** The hour at which each part of the day is over. */
+const slotEnds: Partial<Record<number, number>> = { 1: 12, 2: 18, 4: 22, 7: 22 }
+
+/** When the booked part of a day ends, as "2026/03/02 12:00". Without one, the date. */
+export const endOfSlot = (date: string, slot = 0) => (slotEnds[slot] ? `${date} ${slotEnds[slot]}:00` : date)
+
 /** The slots in a sum of 1 (morning), 2 (afternoon) and 4 (evening). With several, 7 (any) follows them. */
-export function slotsOf(reservation: number) {
-  const slots = reservation >= 1 && reservation <= 7 ? ([1, 2, 4] as const).filter((slot) => reservation & slot) : []
+export function slotsOf(reservation: number, date = '', now = new Date()) {
+  const isOver = (slot: number) => date !== '' && parseDate(endOfSlot(date, slot)).isBefore(now)
+  const isKnown = reservation >= 1 && reservation <= 7
+  const slots = isKnown ? ([1, 2, 4] as const).filter((slot) => reservation & slot && !isOver(slot)) : []
   return slots.length > 1 ? [...slots, 7 as const] : slots
 }
 
@@ -73,11 +81,24 @@ export function timesOn(date: string, timeRange: TimeRange, now: Date) {
     .sort()
 }
 
-/** The first working day from `date` on that has times left ("" for none), and the days passed over. */
-export function firstDayWithTimes(days: WorkingDay[], date: string, timeRange: TimeRange, now: Date) {
+/** The open hours of a date in minutes, in order. */
+const hoursOn = (ranges: OpenTime[], date: string) =>
+  ranges
+    .filter(({ Days }) => Days === weekdayOf(date))
+    .map((range) => ({ opens: minutesOf(range.StartTime), closes: minutesOf(range.DueTime) }))
+    .sort((a, b) => a.opens - b.opens)
+
+/** Of the times on a date, those at which a visit can begin: closing time isn't one. */
+export function startsAmong(times: string[], ranges: OpenTime[], date: string) {
+  const hours = hoursOn(ranges, date)
+  return times.filter((time) => hours.some(({ opens, closes }) => opens <= minutesOf(time) && minutesOf(time) < closes))
+}
+
+/** The first working day from `date` on that can be booked ("" for none), and the days passed over. */
+export function firstOpenDay(days: WorkingDay[], date: string, canBook: (date: string) => boolean) {
   const working = days.filter((day) => day.IsWork).map((day) => day.FeatureDate)
   const candidates = working.includes(date) ? working.slice(working.indexOf(date)) : []
-  const found = candidates.find((candidate) => timesOn(candidate, timeRange, now).length)
+  const found = candidates.find(canBook)
   return { date: found ?? '', skipped: found ? candidates.slice(0, candidates.indexOf(found)) : candidates }
 }
 
@@ -99,32 +120,23 @@ export function chooseTime(times: string[], wanted: Wanted = {}): TimeChoice {
   return { showHour, showMinute, selectHour, selectMinute: keepOrFirst(showMinute, wanted.selectMinute) }
 }
 
-/** The end lies after the start. Only a start at closing time has itself as its end, which `timeFault` refuses. */
+/** The end lies after the start. */
 export function chooseEnd(times: string[], start: TimeChoice, wanted: Wanted = {}) {
-  const later = times.filter((time) => time > timeIn(start))
   const isOvertaken = timeIn(wanted) < timeIn(start)
-  return chooseTime(later.length ? later : times.slice(-1), isOvertaken ? {} : wanted)
+  return chooseTime(
+    times.filter((time) => time > timeIn(start)),
+    isOvertaken ? {} : wanted,
+  )
 }
 
-/** Why the chosen times can't be booked, as the key of the message. */
-export function timeFault(start: TimeChoice, end: TimeChoice | null) {
-  if (!timeIn(start) || (end && !timeIn(end))) return 'NoSelectedTimeAlert'
-  if (!end) return null
-  const closingTime = timeIn({ selectHour: start.showHour.at(-1), selectMinute: start.showMinute.at(-1) })
-  if (timeIn(start) === closingTime) return 'SameTimeStartEndAlert'
-  return timeIn(start) > timeIn(end) ? 'EndTimeEarlyAlert' : null
-}
+export const isChosen = (time: Wanted) => timeIn(time) !== ''
 
-/** The breaks between the open ranges that the chosen span touches, such as "[12:00-13:00]". */
+/** The breaks between open hours that the chosen span covers, such as "[12:00-13:00]". */
 export function closedHours(ranges: OpenTime[], date: string, start: Wanted, end: Wanted) {
   const [from, to] = [minutesOf(timeIn(start)), minutesOf(timeIn(end))]
-  const touched = ranges
-    .filter(({ Days }) => Days === weekdayOf(date))
-    .map((range) => ({ opens: minutesOf(range.StartTime), closes: minutesOf(range.DueTime) }))
-    .filter(({ opens, closes }) => from < closes && to > opens)
-    .sort((a, b) => a.opens - b.opens)
-  return touched.flatMap(({ closes }, index) => {
-    const reopens = touched[index + 1]?.opens ?? closes
-    return reopens > closes ? `[${asTime(closes)}-${asTime(reopens)}]` : []
+  const hours = hoursOn(ranges, date)
+  return hours.flatMap(({ closes }, index) => {
+    const reopens = hours[index + 1]?.opens ?? closes
+    return reopens > closes && closes < to && reopens > from ? `[${asTime(closes)}-${asTime(reopens)}]` : []
   })
 }

@@ -13,6 +13,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { useOrderDraftStore, type Booking } from '../order/orderDraft'
 import { pageAfterBooking, saveToDraft } from '../order/orderSteps'
+import { taiwanNow } from '../order/taiwanTime'
 import { timeTypeOf } from '../serviceRecord'
 import { t, tList } from './texts'
 import {
@@ -20,12 +21,13 @@ import {
   chooseEnd,
   chooseTime,
   closedHours,
-  firstDayWithTimes,
+  firstOpenDay,
+  isChosen,
   isOffered,
   slotsOf,
   sortDateTimeRange,
   sortOpenDateTime,
-  timeFault,
+  startsAmong,
   timesOn,
   type Wanted,
 } from './timeRules'
@@ -35,7 +37,7 @@ export function useBooking(service: Service) {
   const draft = useOrderDraftStore()
   const { open } = usePageNavigation()
   const form = bookingForm(timeTypeOf(service))
-  const slots = form.hasSlot ? slotsOf(Number(service.reservation)) : []
+  const slotsOn = (date: string) => (form.hasSlot ? slotsOf(Number(service.reservation), date, taiwanNow()) : [])
 
   const saved = draft.orderData?.dateArray ? draft.orderData : null
   const booking = ref<Booking>({
@@ -43,12 +45,12 @@ export function useBooking(service: Service) {
     openDateTimeArray: saved?.openDateTimeArray ?? [],
     timeRange: saved?.timeRange ?? {},
     selectDate: saved?.selectDate ?? '',
-    reservation: saved?.reservation ?? slots[0] ?? 0,
+    reservation: saved?.reservation ?? slotsOn('')[0] ?? 0,
     weekdayReservation: saved?.weekdayReservation ?? (form.hasDayKind ? 1 : 0),
     selectDateTime_start: saved?.selectDateTime_start ?? chooseTime([]),
     selectDateTime_due: saved?.selectDateTime_due ?? chooseTime([]),
   })
-  const firstDay = () => parseDate(Date.now()).add(service.delay_work_day || 0, 'day')
+  const firstDay = () => parseDate(taiwanNow()).add(service.delay_work_day || 0, 'day')
   const isOutdated = saved?.dateArray?.some(({ FeatureDate }) => parseDate(FeatureDate).isBefore(firstDay(), 'day'))
   const isLoaded = ref((saved !== null && !isOutdated) || !form.hasDate)
   const { waiting, failure, send } = useLatestRequest()
@@ -74,32 +76,43 @@ export function useBooking(service: Service) {
       isLoaded.value = true
     })
 
+  const timesLeft = (date: string) => timesOn(date, booking.value.timeRange, taiwanNow())
+  const startsLeft = (date: string) => startsAmong(timesLeft(date), booking.value.openDateTimeArray, date)
+
+  function canBook(date: string) {
+    if (form.clock) return startsLeft(date).length > 0
+    return !slotsOn('').length || slotsOn(date).length > 0
+  }
+
   /** Selects the date, or the next one that has times left. */
   function triggerSelectDate(wanted: string) {
-    const { dateArray, timeRange } = booking.value
-    const { date, skipped } = form.clock
-      ? firstDayWithTimes(dateArray, wanted, timeRange, new Date())
-      : { date: wanted, skipped: [] }
+    const { dateArray, reservation } = booking.value
+    const { date, skipped } = firstOpenDay(dateArray, wanted, canBook)
     const period = skipped.length > 1 ? `${skipped[0]}~${skipped.at(-1)}` : skipped[0]
     if (period) $showToast(tList('ServiceBooking.SelectedDateNoTime').join(period))
     booking.value.selectDate = date
     for (const day of dateArray) day.isCheck = day.FeatureDate === date
+    const slots: number[] = slotsOn(date)
+    if (!slots.includes(reservation)) booking.value.reservation = slots[0] ?? 0
     setTimes({}, {})
   }
 
   function setTimes(start: Wanted, end: Wanted) {
-    const times = timesOn(booking.value.selectDate, booking.value.timeRange, new Date())
-    const chosen = chooseTime(times, start)
+    const { selectDate } = booking.value
+    const chosen = chooseTime(startsLeft(selectDate), start)
     booking.value.selectDateTime_start = chosen
-    if (form.clock?.hasEnd) booking.value.selectDateTime_due = chooseEnd(times, chosen, end)
+    if (form.clock?.hasEnd) booking.value.selectDateTime_due = chooseEnd(timesLeft(selectDate), chosen, end)
   }
 
   /** The chosen time may have come while the page was open. Returns whether it had. */
   function replacePastTime() {
-    const { selectDate, timeRange, selectDateTime_start: start } = booking.value
-    if (!start.selectHour || isOffered(timesOn(selectDate, timeRange, new Date()), start)) return false
-    triggerSelectDate(selectDate)
-    return true
+    const { selectDate, reservation, selectDateTime_start: start } = booking.value
+    if (!selectDate) return false
+    const isLeft = form.clock
+      ? !isChosen(start) || isOffered(timesLeft(selectDate), start)
+      : !reservation || slotsOn(selectDate).some((slot) => slot === reservation)
+    if (!isLeft) triggerSelectDate(selectDate)
+    return !isLeft
   }
 
   /** A calendar that hasn't loaded is not saved, so that the next visit asks for it again. */
@@ -110,8 +123,8 @@ export function useBooking(service: Service) {
     const { selectDate, selectDateTime_start: start, selectDateTime_due, openDateTimeArray } = booking.value
     if (form.hasDate && !selectDate) return $alert(t('ServiceBooking.NoSelectedDateAlert'))
     const end = form.clock?.hasEnd ? selectDateTime_due : null
-    const fault = form.clock && timeFault(start, end)
-    if (fault) return $alert(t(`ServiceBooking.${fault}`))
+    if (form.clock && !(isChosen(start) && (!end || isChosen(end))))
+      return $alert(t('ServiceBooking.NoSelectedTimeAlert'))
     if (replacePastTime()) return $alert(t('ServiceBooking.SelectedTimePast'))
 
     const breaks = end ? closedHours(openDateTimeArray, selectDate, start, end) : []
@@ -140,7 +153,7 @@ export function useBooking(service: Service) {
 
   return reactive({
     form,
-    slots,
+    slots: computed(() => slotsOn(booking.value.selectDate)),
     booking,
     isLoaded,
     waiting,

@@ -152,20 +152,35 @@ describe('fees', () => {
 })
 
 describe('the way of paying', () => {
-  const way = (PaymentTypeId: number, MinimumOrderAmountOfEnablePaymentType: number) =>
-    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) as Service['PaymentTypeWithPaymentTiming'][number]
+  const way = (PaymentTypeId: number, MinimumOrderAmountOfEnablePaymentType = 0, PaymentTimingName = 'None') => ({
+    PaymentTypeId,
+    PaymentTypeName: `付款方式${PaymentTypeId}`,
+    MinimumOrderAmountOfEnablePaymentType,
+    PaymentTimingName,
+  })
+  const inApp = 'AfterOrderEstablished'
 
   it.each([
-    [50, 2, []],
-    [51, undefined, ['paymentType']],
-    [200, 1, []],
-  ])('with a minimum of 150 is, after %i off 200, type %s', (DiscountAmount, type, faults) => {
-    const checkout = checkOut({ PaymentTypeWithPaymentTiming: [way(1, 0), way(2, 150)] })
-    checkout.orderTempData.paymentSelect = 2
+    ['below the chosen minimum', [way(1), way(2, 150)], 51, undefined, '無法使用「付款方式2」'],
+    ['at the chosen minimum', [way(1), way(2, 150)], 50, 2, ''],
+    ['below every minimum', [way(2, 150)], 51, undefined, '未滿 $150，無法使用「付款方式2」'],
+    ['free', [way(2, 150)], 200, undefined, ''],
+    ['of a service without ways', null, 0, undefined, ''],
+    ['with a way that the app lacks', [way(8, 0, inApp), way(1, 0, inApp)], 0, 1, ''],
+    ['with only such a way', [way(8, 0, inApp)], 0, undefined, '請更新App'],
+  ])('of an order %s', (_, ways, DiscountAmount, type, obstacle) => {
+    const checkout = checkOut({ PaymentTypeWithPaymentTiming: ways as never })
+    checkout.orderTempData.paymentSelect = ways?.length === 2 && ways[1]?.PaymentTypeId === 2 ? 2 : 0
     const detail = { DiscountAmount } as CodeDiscountInfo
     checkout.discounts.serviceCouponData.discount = { state: true, input: 'CODE', detail }
     expect(checkout.paymentSelectObject?.PaymentTypeId).toBe(type)
-    expect(findFaults(checkout).map(({ field }) => field)).toEqual(faults)
+    const faults = findFaults(checkout).map(({ field, message }) => [field, message])
+    expect(faults).toEqual(obstacle ? [['paymentType', expect.stringContaining(obstacle)]] : [])
+  })
+
+  it('of a service that is quoted first can wait', () => {
+    const checkout = checkOut({ NegotiateModeId: 2, PaymentTypeWithPaymentTiming: [way(1, 1000)] })
+    expect(findFaults(checkout)).toEqual([])
   })
 })
 

@@ -13,6 +13,7 @@ import { orderTotals, sum } from '../order/money'
 import { useOrderDraftStore, type OrderData } from '../order/orderDraft'
 import { carrierOf, orderedService } from '../order/orderSteps'
 import { $getPaymentOption } from '../orderChoices'
+import { canPayWith } from '../payment/payment'
 import { composeOrder } from './composition'
 import { householdAddress } from './households'
 import { scrollToItem, type Warnings } from './sections'
@@ -119,9 +120,8 @@ export function createCheckout(service: Service, order: OrderData) {
 
   /** What is left to pay after code, coupon and points. */
   const discountPrice = computed(() => discounts.amounts.discountPrice)
-  const paymentOption = computed(() =>
-    $getPaymentOption(discountPrice.value, listOf(introData.PaymentTypeWithPaymentTiming)),
-  )
+  const paymentWays = $getPaymentOption(Infinity, listOf(introData.PaymentTypeWithPaymentTiming).filter(canPayWith))
+  const paymentOption = computed(() => $getPaymentOption(discountPrice.value, paymentWays))
   /** Undefined if no way is offered, or if the amount has fallen below the chosen way's minimum. */
   const paymentSelectObject = computed(() => {
     const { paymentSelect } = form.orderTempData
@@ -165,6 +165,9 @@ export function createCheckout(service: Service, order: OrderData) {
     referrerLock:
       lockedChannels.includes(String(store.serviceReferral.channel)) && store.serviceReferral.referrer !== '',
 
+    /** The service's ways of paying that the app can offer on this phone. */
+    paymentWays,
+    /** Those that the amount allows. */
     paymentOption,
     paymentSelectObject,
 

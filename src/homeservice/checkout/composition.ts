@@ -3,6 +3,7 @@ import { formatDate } from '@/base/dates'
 import type { FeeOption, Product, Service, Sku } from '@/backend/records/services'
 import type { OrderData, Recipient, TimeChoice } from '../order/orderDraft'
 import { hasBookingStep, hasRecipient } from '../order/orderSteps'
+import { taiwanNow } from '../order/taiwanTime'
 import { cartLines, categoryKind, type Category } from '../order/selection'
 import { timeTypeOf } from '../serviceRecord'
 
@@ -70,7 +71,7 @@ const answers = (categories: Category[]) =>
 export function composeOrder(service: Service, order: OrderData) {
   const categories = order.optionData?.category ?? []
   const bookedDate = hasBookingStep(service) && order.selectDate
-  const reservation_datetime = formatDate(bookedDate || new Date(), 'YYYY/MM/DD')
+  const reservation_datetime = formatDate(bookedDate || taiwanNow(), 'YYYY/MM/DD')
   const isOrder = !order.isPlatformConsultation
   return {
     reservation_datetime,

@@ -54,15 +54,17 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     hasDiscounts = true
   }
 
+  /** Resolves to whether the total is known, fees included. */
   async function loadTotal(isCurrent: () => boolean) {
-    const [hasHouseholds, hasFee] = await Promise.all([loadHouseholds(checkout), loadPickupFee(checkout)].map(succeeds))
-    if (hasHouseholds && isCurrent() && areDiscountsDue) await checkDiscounts()
-    return { hasHouseholds, hasFee }
+    const results = await Promise.all([loadHouseholds(checkout), loadPickupFee(checkout)].map(succeeds))
+    const isKnown = results.every(Boolean)
+    if (isKnown && isCurrent() && areDiscountsDue) await checkDiscounts()
+    return isKnown
   }
 
   /**
-   * A load that fails stops no other, and only the households are needed for ordering. Ordering waits for all of
-   * them, so that no late answer changes the amount or the address after the tap.
+   * A load that fails stops no other, and only the total is needed for ordering. Ordering waits for all of them, so that
+   * no late answer changes the amount or the address after the tap.
    */
   async function fetchData() {
     const run = ++latest
@@ -71,13 +73,13 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     failure.value = store.onLineType ? null : 'offline'
     if (failure.value) return $disconnectionShowToast()
     const formLoads = [loadReceiverDefaults, loadInvoiceDefaults, loadContactChoices, loadChannels]
-    const [{ hasHouseholds, hasFee }, ...results] = await Promise.all([
+    const [hasTotal, ...results] = await Promise.all([
       loadTotal(isCurrent),
       ...formLoads.map((load) => succeeds(load(checkout))),
     ])
     if (!isCurrent()) return
-    if (![hasHouseholds, hasFee, ...results].every(Boolean)) failure.value = store.onLineType ? 'failed' : 'offline'
-    if (!hasHouseholds) return
+    if (![hasTotal, ...results].every(Boolean)) failure.value = store.onLineType ? 'failed' : 'offline'
+    if (!hasTotal) return
     // From now on only the user changes the way of paying.
     checkout.orderTempData.paymentSelect ||= checkout.paymentSelectObject?.PaymentTypeId ?? 0
     checkout.isReady = true

@@ -1,3 +1,5 @@
+import { listOf } from '@/base/data'
+import { $priceFormat } from '@/base/formats'
 import { coversArea } from '../coverage/coverage'
 import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
 import type { Checkout } from './checkoutState'
@@ -59,9 +61,23 @@ function locationFaults(checkout: Checkout, isBuyerValid: boolean) {
 const photoFaults = ({ showPhotos, introData, orderTempData }: Checkout) =>
   showPhotos && introData.ImageIsRequired ? required({ imageUpload: orderTempData.updateOrderImg.length }) : []
 
-function paymentFaults({ isConsultationService, paymentOption, paymentSelectObject }: Checkout) {
-  const isMissing = !isConsultationService && paymentOption.length > 0 && !paymentSelectObject
-  return isMissing ? [invalid('paymentType', t('ServiceCheckout.PaymentTypeChooseAgain'))] : []
+/** Why the order can't be paid in the way that the user chose, or in any; empty if it can. */
+export function paymentObstacle(checkout: Checkout) {
+  const { introData, paymentWays, paymentOption, paymentSelectObject, orderTempData } = checkout
+  const isPaidNow = !checkout.isConsultationService && checkout.discountPrice > 0
+  if (!isPaidNow || paymentSelectObject || !listOf(introData.PaymentTypeWithPaymentTiming).length) return ''
+  // Its amount isn't known until the quotation.
+  if (checkout.isQuotationMode && !paymentOption.length) return ''
+  const way = paymentWays.find(({ PaymentTypeId }) => PaymentTypeId === orderTempData.paymentSelect) ?? paymentWays[0]
+  if (!way) return t('ServiceCheckout.PaymentTypeUnsupported')
+  const amount = $priceFormat(way.MinimumOrderAmountOfEnablePaymentType)
+  const key = paymentOption.length ? 'PaymentTypeBelowMinimum' : 'PaymentTypesBelowMinimum'
+  return t(`ServiceCheckout.${key}`, { name: way.PaymentTypeName, amount })
+}
+
+function paymentFaults(checkout: Checkout) {
+  const obstacle = paymentObstacle(checkout)
+  return obstacle ? [invalid('paymentType', obstacle)] : []
 }
 
 function invoiceFaults({ showInvoice, platformIssuesInvoice, invoice }: Checkout) {

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { Delivery } from '@/backend/records/services'
 import { aCategory, anItem } from '../order/fixtures'
 import { itemsTotal } from '../order/money'
-import { recipientFault, streetOf, surchargesOf } from './contactRules'
+import { officialPlace, recipientFault, surchargesOf } from './contactRules'
 
 const recipient = {
   name: '林志遠',
@@ -41,7 +41,11 @@ it.each([
   ['台北市大安區復興南路一段1號', '復興南路一段1號'],
   ['大安區台大路台電巷', '臺大路臺電巷'],
   ['和平東路大安區公所旁', '和平東路大安區公所旁'],
-])('the address %s becomes %s', (address, street) => expect(streetOf({ ...recipient, address })).toBe(street))
+])('the address %s becomes %s', (address, street) => {
+  const expected = { city: '臺北市', area: '大安區', address: street }
+  expect(officialPlace({ ...recipient, address })).toEqual(expected)
+  expect(officialPlace({ ...recipient, city: '台北市', address })).toEqual(expected)
+})
 
 describe('surcharges', () => {
   const group = (...items: [id: number, price: number][]) => ({

@@ -19,9 +19,13 @@ export function recipientFault({ name, phone, post_id, city, area, address }: Re
 
 const withoutPrefix = (text: string, prefix: string) => (text.startsWith(prefix) ? text.slice(prefix.length) : text)
 
-/** The address in the official spelling, without a city and district that were typed into it. */
-export const streetOf = ({ city, area, address }: Recipient) =>
-  withoutPrefix(withoutPrefix(address.replaceAll('台', '臺'), city), area)
+const official = (text: string) => text.replaceAll('台', '臺')
+
+/** The place in the official spelling, and the address without a city and district that were typed into it. */
+export function officialPlace(recipient: Recipient) {
+  const [city, area] = [official(recipient.city), official(recipient.area)]
+  return { city, area, address: withoutPrefix(withoutPrefix(official(recipient.address), city), area) }
+}
 
 /** The categories that a delivery adds to the order, and what they cost. */
 export function surchargesOf(delivery: Delivery, ordered: Category[]) {

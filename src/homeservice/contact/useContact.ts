@@ -14,7 +14,7 @@ import { showToptip } from '@/ui/topTip'
 import { useOrderDraftStore, type OrderData, type Recipient } from '../order/orderDraft'
 import { carrierOf, saveToDraft, type Carrier } from '../order/orderSteps'
 import { pricedItems, withoutSurcharges, type Category } from '../order/selection'
-import { recipientFault, streetOf, surchargesOf, type ContactField } from './contactRules'
+import { officialPlace, recipientFault, surchargesOf, type ContactField } from './contactRules'
 import { asRecipient, asSavedContact, getContactCommon, setContactCommon } from './savedContacts'
 import { t } from './texts'
 
@@ -72,7 +72,7 @@ export function useContact(service: Service) {
     const PriceOptionIds = pricedItems(ordered()).flatMap((item) => (item.num > 0 ? item.price_id : []))
     const question = { ServiceId: service.service_id, PostalCode: contactData.value.post_id }
     const delivery = dataOf(await mainGetRegionFarSend({ ...question, PriceOptionIds, ServiceProcessMode }))
-    return delivery.NotSend === 1 ? null : { delivery, surcharges: surchargesOf(delivery, ordered()) }
+    return delivery.NotSend === 1 ? 'notSent' : { delivery, surcharges: surchargesOf(delivery, ordered()) }
   }
 
   /** Asks the carrier about the address. Resolves to null, after a message, if it can't be delivered to. */
@@ -86,8 +86,10 @@ export function useContact(service: Service) {
     if (postalCode.length >= 3 && postalCode.length <= 5) contactData.value.post_id = postalCode
     const answer = await attempt(getRegionFarSend(carrier))
     if (hasLeft()) return null
-    if (!answer) showToptip(t('ServiceContact.AddressNotInRegion'))
-    return answer
+    if (answer && answer !== 'notSent') return answer
+    if (answer) showToptip(t('ServiceContact.AddressNotInRegion'))
+    else $showToast(t('ServiceContact.DeliveryCheckFail'))
+    return null
   }
 
   /** Surcharges join the order only once the user has accepted their sum. */
@@ -131,7 +133,7 @@ export function useContact(service: Service) {
   const { run: confirmContactData } = useAction(
     async () => {
       if (!isValid()) return
-      contactData.value.address = streetOf(contactData.value)
+      Object.assign(contactData.value, officialPlace(contactData.value))
       if (!isValid()) return // the address was only the city and district
       if (carrier && !(await checkFarAdd(carrier))) return
       if (isRememberCommon.value && !(await whileWaiting(setCommonContact()))) return

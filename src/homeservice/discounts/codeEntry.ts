@@ -37,7 +37,8 @@ function discountIn({ NormalDiscount, RecommendDiscount }: CodeValue): CodeDisco
 
 /** Looks codes up and applies them: discount and referral codes, gift codes and enterprise-coin codes. */
 export function createCodeEntry(context: DiscountContext) {
-  const { host, state, data, amounts, afterCode, afterCoupon, isMember, wanted, ask, offerSignIn } = context
+  const { host, state, data, amounts, afterCode, afterCoupon, isMember, takesGuestCoins, wanted, ask, offerSignIn } =
+    context
   /** A buyer who has once agreed to lose a coupon or points isn't asked about points again. */
   let hasAgreed = false
 
@@ -90,7 +91,7 @@ export function createCodeEntry(context: DiscountContext) {
     const answer = await wanted(whileWaiting(codeDiscountGuestGetEnterpriseCoinDiscountCode({ Code })))
     const { VirtualAmount } = dataOf(answer)
     clearBox()
-    if (!host.canUseEnterpriseCoin?.())
+    if (!takesGuestCoins())
       return void showToptip(t('ServiceCheckout.CodeDiscountAreaNotAvailableForEnterpriseCoinErrorText'))
     const { point, enterpriseCodes } = data().bonus
     const total = point.CanUseEnterpriseAmount + VirtualAmount

@@ -13,8 +13,8 @@ type MayDrop = () => Promise<boolean>
 export const couponChoice = (list: TicketRow[], row: TicketRow) => ({ state: row.TicketInstanceId, list, detail: row })
 
 /** Null if the request fails. */
-export const loadCoupons = ({ host, wanted, afterCode }: DiscountContext) =>
-  wanted(host.calls.coupons(afterCode())).catch(nullUnlessAbandoned)
+export const loadCoupons = async ({ host, wanted, afterCode, allowsCoupons }: DiscountContext) =>
+  allowsCoupons() ? wanted(host.calls.coupons(afterCode())).catch(nullUnlessAbandoned) : []
 
 /** Of the usable coupons that the amount covers, keeps the chosen one or else chooses the first. */
 export async function checkCoupon(context: DiscountContext, mayDrop?: MayDrop) {

@@ -4,7 +4,7 @@ import type { Promotion } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import type { Discount } from '../order/money'
-import { discountAmounts, emptyDiscountState } from './couponData'
+import { discountAmounts, emptyDiscountState, takesEnterpriseCoins } from './couponData'
 import type { DiscountCalls } from './discountCalls'
 import { t } from './texts'
 
@@ -68,6 +68,10 @@ export function useDiscountContext(host: DiscountHost) {
     afterCode,
     afterCoupon: () => Math.max(0, afterCode() - amounts().ticketAmount),
     isMember: () => store.loginStatus,
+    /** Other orders are sent without coins, so they mustn't lower the total either. */
+    takesGuestCoins: () => Boolean(host.canUseEnterpriseCoin?.()) && takesEnterpriseCoins(host.serviceTypeId()),
+    /** A promotion that takes something off can rule out coupons. */
+    allowsCoupons: () => host.promotions().every(({ IsCombineDiscountTicket }) => IsCombineDiscountTicket),
     isGone: () => isGone,
     wanted,
     ask,

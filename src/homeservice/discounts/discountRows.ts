@@ -1,5 +1,6 @@
 import { $priceFormat } from '@/base/formats'
 import type { Discount } from '../order/money'
+import { payRate } from '../order/payRate'
 import { chosenCoupon, codeKind } from './couponData'
 import { t } from './texts'
 import type { Discounts } from './useDiscounts'
@@ -30,7 +31,9 @@ function codeRows({ serviceCouponData, amounts }: Discounts) {
           amount: $priceFormat(amount),
         })
       : []
-  const text = [describe('Amount', rule.DiscountAmount), describe('Percent', rule.DiscountPercent)].flat().join(' ')
+  const text = [describe('Amount', rule.DiscountAmount), describe('Percent', payRate(rule.DiscountPercent))]
+    .flat()
+    .join(' ')
   const title = t(`ServiceCoupon.${isReferral ? 'RecommendOfferTitle' : 'DiscountTitle'}`)
   return [{ title, text, amount: amounts.codeDiscountAmount }]
 }

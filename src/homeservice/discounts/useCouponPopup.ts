@@ -38,10 +38,10 @@ export function useCouponPopup(discounts: Discounts) {
       onCleanup(() => opening.abort())
 
       const { ticket } = state.serviceCouponData
-      list.value = ticket.list ?? []
+      list.value = (discounts.allowsCoupons && ticket.list) || []
       chosenId.value = loadedId = ticket.state
       collapseSwitch.value = false
-      isTicketLoading.value = discounts.promotions.every(({ IsCombineDiscountTicket }) => IsCombineDiscountTicket)
+      isTicketLoading.value = discounts.allowsCoupons
       if (!isTicketLoading.value) return
 
       const rows = await discounts.calls.coupons(discounts.orderAmount).catch(() => null)

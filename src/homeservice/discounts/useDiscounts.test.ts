@@ -305,6 +305,12 @@ describe('a guest', () => {
     expect(discounts.amounts.discountPrice).toBe(1500)
   })
 
+  it("can't lower the total of an order that would be sent without the coins", async () => {
+    const { discounts, type } = await started({ canUseEnterpriseCoin: () => true, serviceTypeId: () => 131 })
+    await type('STAFF00001')
+    expect([discounts.amounts.discountPrice, discounts.serviceCouponData.bonus.enterpriseCodes]).toEqual([1000, []])
+  })
+
   it.each([
     ['STAFF00001', '本服務不適用企業點數折抵！'],
     ['FRIEND7', '請先進行手機驗證'],
@@ -358,11 +364,11 @@ describe('the coupon popup', () => {
     expect($showToast).toHaveBeenCalledWith('取得優惠券失敗，請稍後再試')
   })
 
-  it('loads nothing under a promotion that forbids coupons', async () => {
+  it('offers none under a promotion that forbids coupons, and none is chosen', async () => {
     const promotions = () => [{ IsCombineDiscountTicket: false }] as ReturnType<DiscountHost['promotions']>
-    const { popup } = await opened(() => calls.coupons.mockClear(), { promotions })
+    const { discounts, popup, outcome } = await opened(() => undefined, { promotions })
+    expect([popup.list.value, outcome()[1], await discounts.hasUnusedCoupon()]).toEqual([[], null, false])
     expect(calls.coupons).not.toHaveBeenCalled()
-    expect(popup.list.value).toHaveLength(2)
   })
 })
 

@@ -89,6 +89,7 @@ export function useDiscounts(host: DiscountHost) {
     orderAmount: computed(context.afterCode),
     hasPromotion: computed(host.hasPromotion),
     promotions: computed(host.promotions),
+    allowsCoupons: computed(context.allowsCoupons),
     isApplying,
     isBusy: computed(() => running.value > 0),
     /** The buyer typed a code but didn't apply it. */

@@ -10,7 +10,7 @@ import { reportAll } from '@/shell/reports'
 import { serviceIsNotAvaliable } from '../serviceRecord'
 import { recordReview } from '../winBack/regainData'
 import { useFavorite } from './actions/useFavorite'
-import { getHasValidCommunity, useOrderButton } from './actions/useOrderButton'
+import { requireCoverage, useOrderButton } from './actions/useOrderButton'
 import { useQuickConsultation } from './actions/useQuickConsultation'
 import { useLeaving } from './actions/useLeaving'
 import { useShare } from './actions/useShare'
@@ -61,8 +61,8 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     else if (serviceIsNotAvaliable(service.value)) toastAndBack(t('ServiceOption.AdEnterServiceCloseAlert'))
     else {
       consultation.startTooltipTimer()
-      if (isFromTicket && store.loginStatus && service.value && !getHasValidCommunity(service.value))
-        $alert(t('ServiceIntro.UnavailableRegion'), back)
+      if (isFromTicket && store.loginStatus && service.value)
+        requireCoverage(service.value, () => $alert(t('ServiceIntro.UnavailableRegion'), back))
     }
     reportView()
     reading.start()

@@ -18,6 +18,7 @@ import { useOrderDraftStore } from '../order/orderDraft'
 import { useServiceCheckoutStore } from '../serviceCheckout'
 import { countLeaves, recordLeave } from '../winBack/regainData'
 import { useWinBack } from '../winBack/useWinBack'
+import { waitBriefly } from '../winBack/waitBriefly'
 import { hasWinBack, isReviewDeep, winBackOffer, type LeaveKind, type MemberHistory } from './leaveRules'
 import type { TapLock } from './tapLock'
 import { t } from './texts'
@@ -32,8 +33,7 @@ interface OptionPage {
 const page = 'serviceOption'
 const longStay = 60_000
 
-async function readHistory({ type_id, RetainSetting }: Service): Promise<MemberHistory | null> {
-  if (!$checkMembership()) return null
+async function readHistory({ type_id, RetainSetting }: Service): Promise<MemberHistory> {
   const condition = dataOf(await harvoAccountGetServiceAccountRetainCondition({ ServiceTypeId: type_id }))
   const GiftGuid = RetainSetting?.GiftGuid
   const isGiftFree = !!GiftGuid && !requireSuccess(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid }))
@@ -100,7 +100,7 @@ export function useLeaveOptions(
     const ordered = service.value
     if (!ordered || isPlatformConsultation || !hasWinBack(ordered)) return confirmAndLeave()
     void send(
-      () => readHistory(ordered),
+      async () => ($checkMembership() ? waitBriefly(readHistory(ordered)) : null),
       (history) => void offer(ordered, history),
     )
   }

@@ -7,6 +7,10 @@ import { reportPayment } from './latePayments'
 /** The values of `PaymentTypeId` that the app can pay with. */
 export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
 
+/** What is paid in the app has to be a way that it knows. The others are paid elsewhere, or later. */
+export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['PaymentTypeWithPaymentTiming'][number]) =>
+  PaymentTimingName !== 'AfterOrderEstablished' || Object.values<number>(paymentTypes).includes(PaymentTypeId)
+
 /** The storefront's codes for how a payment ended. `notPayable`: the order has changed or was cancelled meanwhile. */
 export const paymentStatuses = { paid: 0, failed: 1, notPayable: 999 } as const
 

@@ -21,7 +21,8 @@ export async function payByGooglePay(payment: Payment) {
 
 /**
  * "notStarted": the back end gave no payment code, and the user hasn't been told. "dismissed": the calling page is
- * gone, or a tapped push closed the wallet and is about to open its own page, so don't navigate.
+ * gone, or a tapped push closed the wallet and is about to open its own page, so don't navigate. Rejects with a
+ * `LostWrite` if the wallet may have paid.
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
@@ -29,10 +30,17 @@ export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' 
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'
     if (outcome === 'signingIn') return 'unpaid'
-    logPayment(payment, outcome === 'signInDeclined' ? 'cancelled' : outcome)
+    if (outcome === 'signInDeclined') {
+      logPayment(payment, 'cancelled')
+      return 'unpaid'
+    }
+    logPayment(payment, outcome === 'unknown' ? 'failed' : outcome)
     if (outcome === 'paid') return 'paid'
-    return outcome !== 'signInDeclined' && plusPay.wasDismissed() ? 'dismissed' : 'unpaid'
+    if (plusPay.wasDismissed()) return 'dismissed'
+    if (outcome === 'unknown') throw new LostWrite('The wallet gave no result')
+    return 'unpaid'
   } catch (error) {
+    if (error instanceof LostWrite) throw error
     logPayment(payment, 'failed')
     if (error instanceof WalletFailure && error.reason === 'noValue' && payment.isWanted())
       await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))

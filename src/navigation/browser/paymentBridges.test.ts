@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { LostWrite } from '@/backend/http'
 import { askForCard } from '@/device/vendors/cardPayment'
 import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
@@ -16,7 +17,10 @@ vi.mock('@/backend/session/tokens', async (original) => ({
 const hashCode = 'order-1'
 const bodies = (calls: { body: string }[]) => calls.map(({ body }) => JSON.parse(body))
 
-beforeEach(() => vi.mocked(askForCard).mockReset().mockResolvedValue({ outcome: 'token', prime: 'card' }))
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.mocked(askForCard).mockReset().mockResolvedValue({ outcome: 'token', prime: 'card' })
+})
 
 it.each([0, '0', '', ' ', -5, 'a lot', 'Infinity', null, {}])('asks for no card to pay %o', async (amount) => {
   expect(await handleGooglePayRequest({ amount, hashCode })).toBe('fail')
@@ -58,6 +62,10 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   expect(plusPay.goToPaymentConfirm).toHaveBeenCalledWith('QR', '', '')
   plusPay.goToPaymentConfirm.mockResolvedValueOnce({ callbackStateStatus: 'CANCEL' })
   expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  expect(showAlert).not.toHaveBeenCalled()
+  plusPay.goToPaymentConfirm.mockRejectedValueOnce(new LostWrite('no result'))
+  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
 
   const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
   expect(await payByWallet(plusPay, hashCode, () => !sent.length)).toBe('abandoned')

@@ -45,7 +45,7 @@ async function offerWallet(wallet: Wallet) {
 const requestPaymentCode = async (HashCode: string) =>
   dataOf(await paymentFamilyMartPlusPayCreateBankQrcode({ HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }))
 
-/** Rejects only if the wallet can't tell whether the user is signed in to it. */
+/** Rejects only if the wallet can't tell whether the user is signed in to it. "unknown": the user may have paid. */
 export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = () => true) {
   const isSignedIn = await wallet.loginStatus()
   if (!isWanted()) return 'abandoned'
@@ -53,9 +53,13 @@ export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = (
   const code = await whileWaiting(requestPaymentCode(HashCode)).catch(() => null)
   if (!isWanted()) return 'abandoned'
   if (!code) return 'noCode'
-  const result = await wallet.goToPaymentConfirm(code.QRCode, '', '').catch(() => null)
-  if (result?.callbackStateStatus === 'SUCCESS') return 'paid'
-  return result?.callbackStateStatus === 'CANCEL' ? 'cancelled' : 'failed'
+  const status = await wallet.goToPaymentConfirm(code.QRCode, '', '').then(
+    (result) => result.callbackStateStatus,
+    (error: unknown) => (error instanceof LostWrite ? undefined : 'FAIL'),
+  )
+  if (!status) return 'unknown'
+  if (status === 'SUCCESS') return 'paid'
+  return status === 'CANCEL' ? 'cancelled' : 'failed'
 }
 
 type PageAnswer = 'success' | 'fail' | 'unlogin'
@@ -80,6 +84,7 @@ export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<P
   const code = textOf(hashCode)
   if (!plusPay || !code) return 'fail'
   const outcome = await payByWallet(plusPay, code).catch(() => 'failed' as const)
+  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
   if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
   return outcome === 'paid' ? 'success' : 'fail'
 }

@@ -95,7 +95,7 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
   sdk.goToTransfer.mockRejectedValue(null)
   await expect(transfer()).rejects.toBeInstanceOf(LostWrite) // the money may have been sent
   sdk.goToPaymentConfirm.mockRejectedValue(null)
-  await expect(plusPay.goToPaymentConfirm('code', '', '')).rejects.toMatchObject({ reason: 'noValue' })
+  await expect(plusPay.goToPaymentConfirm('code', '', '')).rejects.toBeInstanceOf(LostWrite)
   expect(wallet.PlusPayOpen).toBe(false)
 })
 

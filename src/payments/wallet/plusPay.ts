@@ -44,6 +44,12 @@ function failureOf(error: unknown) {
   return new WalletFailure('sdk', Number(data.sdkStatusCode), 'errorCode' in data ? Number(data.errorCode) : undefined)
 }
 
+/** Without a result, the wallet may have paid. */
+function rejectPayment(error: unknown): never {
+  const failure = failureOf(error)
+  throw failure.reason === 'noValue' ? new LostWrite('The wallet gave no result') : failure
+}
+
 /** The SDK takes at most 20 letters, digits and Chinese characters. */
 export const cleanMemo = (memo: string | null) =>
   (memo ?? '').replace(/[^\w\u4e00-\u9fa5\uff10-\uff19\uff21-\uff3a\uff41-\uff5a]/g, '').slice(0, 20)
@@ -152,9 +158,15 @@ export const plusPay = {
   notificationActionHandle: (action: { functionId: string; param: string }) =>
     succeeded(open(() => PlusPay.notificationActionHandle(action))),
 
-  /** `callbackStateStatus` is "SUCCESS" if paid and "CANCEL" if the user cancelled. */
+  /**
+   * `callbackStateStatus` is "SUCCESS" if paid and "CANCEL" if the user cancelled. Rejects with a `LostWrite` if that
+   * can't be told.
+   */
   goToPaymentConfirm: (qrCode: string, ...extras: string[]) =>
-    open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }), { isPayment: true, skipsUserInfo: true }),
+    open(() => PlusPay.goToPaymentConfirm({ qrCode, extras }).catch(rejectPayment), {
+      isPayment: true,
+      skipsUserInfo: true,
+    }),
 
   /**
    * Resolves only if the transfer was accepted, and rejects with a `LostWrite` if that can't be told. `isWanted` is asked
@@ -162,11 +174,7 @@ export const plusPay = {
    */
   async goToTransfer(bankCode: string, account: string, amount: number, memo: string, isWanted?: () => boolean) {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
-    const send = () =>
-      PlusPay.goToTransfer(transfer).catch((error: unknown) => {
-        const failure = failureOf(error)
-        throw failure.reason === 'noValue' ? new LostWrite('The wallet gave no result') : failure
-      })
+    const send = () => PlusPay.goToTransfer(transfer).catch(rejectPayment)
     return (await open(send, { isPayment: true, isWanted })).message
   },
 

@@ -9,9 +9,13 @@ import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { serviceScreenOpen } from '@/shell/router/screens'
+import { endOfSlot } from '../../booking/timeRules'
 import { hasBookingStep } from '../../order/orderSteps'
+import { isPriced } from '../../order/selection'
+import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
@@ -33,11 +37,21 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
   return false
 }
 
+/** What was chosen may have been withdrawn while the page was open. Then the options follow. */
+export async function checkItems({ checkout, isHere }: OrderRun) {
+  const { categories, isConsultationService, composition } = checkout
+  if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
+  await alertAndWait(t('ServiceCheckout.NoItems'))
+  if (isHere()) await serviceScreenOpen('serviceOption')
+  return false
+}
+
 /** The booked time may have come while the page was open. Some services are booked without a date. */
 function checkBookedTime({ checkout: { introData, orderData, composition } }: OrderRun) {
   if (!hasBookingStep(introData) || !orderData.selectDate) return true
-  const isPast = dueTimeOf(composition.order_reservation?.start_time ?? orderData.selectDate) < Date.now()
-  if (!isPast) return true
+  const { selectDate, reservation } = orderData
+  const due = composition.order_reservation?.start_time ?? endOfSlot(selectDate, reservation)
+  if (dueTimeOf(due) >= taiwanNow().valueOf()) return true
   $alert(t('ServiceCheckout.BookedTimePast'))
   return false
 }
@@ -151,6 +165,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
+  checkItems,
   checkBookedTime,
   checkSavedCard,
   checkCarrier,

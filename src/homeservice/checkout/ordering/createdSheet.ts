@@ -22,7 +22,7 @@ function whatFollows(service: Service, { isPaidOnline, matching }: Placed) {
   if (matching !== 'none' && isPaidOnline) return t('ServiceCheckout.SetOrderSendJobMatchSuccessByOnlinePaymentText')
   const days = serviceResponseDays(service)
   if (service.is_callback === 1 && days) return t('ServiceCheckout.SetOrderSuccessTextWithCallback', { days })
-  return t('ServiceCheckout.SetOrderSuccessText')
+  return t(`ServiceCheckout.SetOrderSuccessText${isPaidOnline ? 'ToPay' : ''}`)
 }
 
 export function createdSheet(service: Service, placed: Placed): CreatedSheet {

@@ -1,11 +1,13 @@
 import { errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
 import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
 import type { Checkout } from '../checkoutState'
+import { checkItems } from './beforeOrdering'
 import type { OrderRun } from './orderRun'
 import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
 import { t } from './texts'
@@ -21,28 +23,41 @@ function leaveAsGuest() {
 /** The order would have created an account for the guest's phone number, which shows it. */
 async function reportUnknownGuestOrder({ isHere }: OrderRun) {
   const text = t('ServiceCheckout.GuestPurchaseUnconfirmed')
-  if (!(await offerToCheck(t('ServiceCheckout.GuestPurchaseLogIn'), text)) || !isHere()) return
-  leaveAsGuest()
+  if (!(await offerToCheck(t('ServiceCheckout.GuestPurchaseLogIn'), text))) return false
+  if (isHere()) leaveAsGuest()
   await loginScreenOpen()
+  return false
 }
 
-/** A guest's refused orders are only counted. After the third, the order is given up. */
-export async function reportGuestFailure(error: unknown, counts: number, run: OrderRun) {
+const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
+const outdatedCart = [404011, 404012, 404034, 500200]
+
+/** Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. */
+export async function reportGuestFailure(error: unknown, countFailure: () => number, run: OrderRun) {
   if (error instanceof LostWrite) return reportUnknownGuestOrder(run)
+  const code = errorCode(error) ?? 0
+  const isInvoiceAtFault = invoiceFailureText(code, run.checkout.invoice.invoiceSelect) !== undefined
+  if (isInvoiceAtFault || [...refusedDiscountCode, ...outdatedCart].includes(code)) return reportFailure(error, run)
+  const counts = countFailure()
   if (counts < guestAttempts) {
     const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
     await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
-    return
+    return false
   }
   const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert2')
   await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseConfirm') })
   if (run.isHere()) leaveAsGuest()
+  return false
 }
 
-async function repair({ checkout, isHere }: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+async function repair(run: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+  const { checkout, isHere } = run
   checkout.discounts.dropCoupon()
   checkout.discounts.disablePoints()
-  await whileWaiting(refresh(checkout)).catch(() => isHere() && serviceScreenClose())
+  const isRepaired = await succeeded(whileWaiting(refresh(checkout)))
+  if (!isHere()) return
+  if (isRepaired) await checkItems(run)
+  else serviceScreenClose()
 }
 
 interface Failure {
@@ -57,7 +72,7 @@ function failureOf(code: number, run: OrderRun): Failure {
   const { discounts } = checkout
   const chooseAgain = (drop: () => void) => () => {
     drop()
-    discounts.openCouponPopup()
+    if (!checkout.isGuestPurchase) discounts.openCouponPopup()
   }
   switch (code) {
     case 404009:
@@ -90,12 +105,12 @@ function failureOf(code: number, run: OrderRun): Failure {
   return { text: invoiceFailureText(code, checkout.invoice.invoiceSelect) ?? t(`ServiceCheckout.${general}`) }
 }
 
-const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
-
 /** Without a response the order may exist, and "please try again" would lead to a second one. */
-async function reportUnknownOrder({ checkout: { isConsultationService }, isHere }: OrderRun) {
-  if ((await offerToCheck(t('ServiceCheckout.ViewOrder'))) && isHere())
-    (isConsultationService ? showConsultations : showOrderList)()
+async function reportUnknownOrder({ checkout, isHere }: OrderRun) {
+  if (await offerToCheck(t('ServiceCheckout.ViewOrder'))) {
+    if (!checkout.isConsultationService) showOrderList()
+    else showConsultations(isHere)
+  }
   return false
 }
 

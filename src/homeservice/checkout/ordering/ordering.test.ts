@@ -1,7 +1,7 @@
 import { afterEach, assert, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { formatDate } from '@/base/dates'
+import { formatAtOffset } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
@@ -10,8 +10,8 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
-import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
-import { aCategory, anItem } from '../../order/fixtures'
+import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
+import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
@@ -199,6 +199,46 @@ it.each([500030, 404012, 500200])('closes the screen after %i when nothing can b
   expect(serviceScreenClose).toHaveBeenCalledOnce()
 })
 
+describe('after a product has changed', () => {
+  const plain = (price: number, num = 0) =>
+    anItem({
+      price,
+      num,
+      ProductInfo: { ProductId: 1, Version: price, VariantCount: 0, Variants: [], Skus: [aSku([], price)] },
+    })
+  const offer = (...price_option: object[]) =>
+    success({ service_detail: [{ category: [aCategory({ price_option: price_option as never })] }] })
+
+  function openWith(item: ReturnType<typeof anItem>, now: ReturnType<typeof offer>) {
+    const answers = [refused(500200, 200)]
+    const optionData = { category: [aCategory({ price_option: [item] })] }
+    const SetOrder = () => answers.shift() ?? success({ orders })
+    return open({ SetOrder, GetGroupDetailByHasPromotionTag: () => now }, {}, { optionData })
+  }
+
+  it('shows the price at which it is ordered then', async () => {
+    const { checkout, confirmCheckoutData, bodies } = openWith(plain(500, 2), offer(plain(650)))
+    expect(checkout.priceTotal).toBe(1000)
+    await confirmCheckoutData()
+    expect(checkout.priceTotal).toBe(1300)
+    await confirmCheckoutData()
+    expect(bodies('SetOrder')[1]).toMatchObject({ details: [{ price_count: 2, ProductInfo: { Version: 650 } }] })
+  })
+
+  it.each([
+    ['item', plain(500, 2), offer(anItem({ price_id: 2 }))],
+    ['product', aProduct([aSku([11, 21], 300, 2)]), offer(anItem({ price_id: 2 }))],
+    ['variant', aProduct([aSku([11, 21], 300, 2)]), offer(aProduct([aSku([11, 22], 300)]))],
+  ])('leads back to the options if the chosen %s is gone', async (_, item, now) => {
+    const { checkout, confirmCheckoutData, to } = openWith(item, now)
+    await confirmCheckoutData()
+    expect([checkout.priceTotal, alerts().at(-1)]).toEqual([0, expect.stringContaining('請重新選擇')])
+    expect(serviceScreenOpen).toHaveBeenCalledExactlyOnceWith('serviceOption')
+    await confirmCheckoutData()
+    expect(to('SetOrder')).toHaveLength(1)
+  })
+})
+
 it.each([
   ['is declined', '否', success(null), 0, 1, ''],
   ['works', '是', success(null), 1, 1, '加入常用成功'],
@@ -239,7 +279,7 @@ it('orders nothing for a time that has passed while the page was open', async ()
 
 it.each([
   ['a weekday', 10, ''],
-  ['nothing', 9, formatDate(Date.now(), 'YYYY/MM/DD')],
+  ['nothing', 9, formatAtOffset(Date.now(), 'YYYY/MM/DD')],
 ])('orders for the day on which it is sent if %s was booked', async (_, id, selectDate) => {
   const { checkout, confirmCheckoutData, bodies } = open({}, { serviceTimeType: { id } }, { selectDate })
   expect(checkout.composition.order_reservation).toBeUndefined()
@@ -247,7 +287,7 @@ it.each([
   vi.useFakeTimers({ now: tomorrow, toFake: ['Date'] })
   signIn()
   await confirmCheckoutData()
-  const booked = { reservation: 0, reservation_datetime: formatDate(tomorrow, 'YYYY-MM-DD 00:00:00') }
+  const booked = { reservation: 0, reservation_datetime: formatAtOffset(tomorrow, 'YYYY-MM-DD 00:00:00') }
   expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining(booked)], []])
 })
 
@@ -282,6 +322,16 @@ it('neither orders nor says anything once the checkout has been left', async () 
   expect([alerts(), vi.mocked(serviceScreenClose).mock.calls]).toEqual([[], []])
 })
 
+it.each([
+  ['exists', () => success({ orders }), '您的訂單已成立！'],
+  ['may exist', () => ({ status: 504, body: '<html>' }), '無法確認是否成功'],
+])('tells somebody whom a push has led away that the order %s', async (_, answer, title) => {
+  vi.mocked(showConfirm).mockClear()
+  const { confirmCheckoutData, afterOrder } = open({ SetOrder: () => (store.clearServiceDataAllData(), answer()) })
+  await confirmCheckoutData()
+  expect([vi.mocked(showConfirm).mock.lastCall?.[0].title, afterOrder.orderCreatePopup]).toEqual([title, null])
+})
+
 describe('a guest', () => {
   beforeEach(() => {
     localStorage.removeItem('Membership')
@@ -296,6 +346,17 @@ describe('a guest', () => {
     expect(bodies('ByGuest')[0]?.CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
     expect(store.guestPurchase.createGuestAccountData).toBeNull()
     expect(serviceScreenClose).toHaveBeenCalledOnce()
+  })
+
+  it.each([
+    [401003, '無效的手機條碼'],
+    [404031, ''],
+    [404011, 'Mobbo幣不足'],
+  ])('can correct what %i refuses, as often as it takes', async (code, text) => {
+    const { confirmCheckoutData } = open({ SetOrderByGuestForApp: () => refused(code, 200) })
+    for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
+    expect(alerts()).toEqual(text ? Array(3).fill(expect.stringContaining(text)) : [])
+    expect(serviceScreenClose).not.toHaveBeenCalled()
   })
 
   it('is asked to sign in and look after a lost answer', async () => {

@@ -73,16 +73,15 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
     })
 
   const created = await whileWaiting(sendConsultation(checkout)).catch((error: unknown) => {
-    if (isHere()) explainFailure(error)
+    if (isHere() || error instanceof LostWrite) explainFailure(error)
   })
   if (!created) return
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')
-  if (!isHere()) return
   await alertAndWait({
     alertTitle: '',
     alertText: t('ServiceCheckout.SetPlatformConsultationSuccessText'),
-    confirmButton: t('ServiceCheckout.SetOrderSuccessConfirmGoChat'),
+    confirmButton: isHere() ? t('ServiceCheckout.SetOrderSuccessConfirmGoChat') : undefined,
   })
   if (isHere()) await goPlatformConsultationChatDetailPage(created.PlatformConsultationId, isHere)
 }

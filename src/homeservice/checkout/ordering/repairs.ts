@@ -2,18 +2,34 @@ import { listOf } from '@/base/data'
 import { mainGetGroupDetailByHasPromotionTag, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess } from '@/backend/http'
 import { cartPieces, promotionDiscounts, sum } from '../../order/money'
-import { emptySelection, pricedItems, variantProduct, withoutSurcharges } from '../../order/selection'
+import {
+  emptySelection,
+  isPriced,
+  pricedItems,
+  variantProduct,
+  withoutSurcharges,
+  type Item,
+} from '../../order/selection'
 import type { Checkout } from '../checkoutState'
 
 // Bring the draft up to date after the server refused it as outdated. Lines and totals follow by themselves.
 
-/** Each item of the draft with its current record. Surcharges aren't among a service's options. */
+/** The current record of an item, with the quantities that were chosen. A SKU that is no longer sold loses its own. */
+function updated(item: Item, current: Item) {
+  const counts = new Map(item.ProductInfo?.Skus.map(({ SkuId, num }) => [SkuId, num]))
+  for (const sku of current.ProductInfo?.Skus ?? []) sku.num = counts.get(sku.SkuId) ?? 0
+  const skus = variantProduct(current)?.Skus
+  return { ...current, num: skus ? sum(skus.map(({ num = 0 }) => num)) : item.num }
+}
+
+/** Items that are no longer sold leave the order. Surcharges aren't among a service's options, and stay. */
 async function reloadItems({ serviceId, categories }: Checkout) {
-  const current = pricedItems(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id: serviceId }))))
-  return pricedItems(withoutSurcharges(categories)).flatMap((item) => {
-    const loaded = current.find(({ price_id }) => String(price_id) === String(item.price_id))
-    return loaded ? [{ item, loaded }] : []
-  })
+  const loaded = pricedItems(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id: serviceId }))))
+  for (const category of withoutSurcharges(categories).filter(isPriced))
+    category.price_option = category.price_option.flatMap((item) => {
+      const current = loaded.find(({ price_id }) => String(price_id) === String(item.price_id))
+      return current ? updated(item, current) : []
+    })
 }
 
 async function reloadPromotions({ serviceId, isQuotationMode }: Checkout) {
@@ -23,11 +39,7 @@ async function reloadPromotions({ serviceId, isQuotationMode }: Checkout) {
 }
 
 export async function refreshPromotionsAfterExpiry(checkout: Checkout) {
-  const [items, promotions] = await Promise.all([reloadItems(checkout), reloadPromotions(checkout)])
-  for (const { item, loaded } of items) {
-    item.promotion_list = loaded.promotion_list
-    item.promotion_data = loaded.promotion_data
-  }
+  const [promotions] = await Promise.all([reloadPromotions(checkout), reloadItems(checkout)])
   const { introData, orderData, categories } = checkout
   introData.has_promotion = promotions.length > 0
   if (orderData.optionData)
@@ -35,15 +47,7 @@ export async function refreshPromotionsAfterExpiry(checkout: Checkout) {
 }
 
 export async function refreshSkusAfterChange(checkout: Checkout) {
-  for (const { item, loaded } of await reloadItems(checkout)) {
-    if (!item.ProductInfo || !item.num) continue
-    const counts = new Map(item.ProductInfo.Skus.map(({ SkuId, num }) => [SkuId, num]))
-    for (const sku of loaded.ProductInfo?.Skus ?? []) sku.num = counts.get(sku.SkuId) ?? 0
-    item.ProductInfo = loaded.ProductInfo
-    // A chosen SKU may be gone.
-    const skus = variantProduct(item)?.Skus
-    if (skus) item.num = sum(skus.map(({ num = 0 }) => num))
-  }
+  await reloadItems(checkout)
   const { optionData } = checkout.orderData
   if (optionData?.selectedPromotionData)
     optionData.selectedPromotionData = promotionDiscounts(

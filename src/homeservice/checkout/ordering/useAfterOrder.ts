@@ -1,9 +1,10 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $appUpdateConfirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { useOrderDraftStore } from '../../order/orderDraft'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
@@ -16,7 +17,7 @@ import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
 import type { OrderRun } from './orderRun'
 import { t } from './texts'
-import { goChatDetailPage, goDetailPage, goListPage } from './waysOut'
+import { goChatDetailPage, goDetailPage, goListPage, showOrder } from './waysOut'
 
 /** The searching sheet shows at least this long. */
 const shortestSearch = 2000
@@ -110,17 +111,16 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
     if (PaymentTypeId === paymentTypes.googlePay) return goGooglePayPayment(placed, payment)
-    if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(placed, payment)
-    offerUpdate(placed)
+    return goPlusPayPayment(placed, payment)
   }
 
   /** Without a result, the order shows whether it is paid. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
     if (!(error instanceof LostWrite)) throw error
-    if (isHere() && (await askToCheck(t('ServiceCheckout.PaymentUnconfirmed')))) goDetailPage(keyOf(placed))
+    if ((await askToCheck(t('ServiceCheckout.PaymentUnconfirmed'))) && isHere()) goDetailPage(keyOf(placed))
   }
 
-  const showOrder = (placed: PlacedOrder) => () =>
+  const leadOn = (placed: PlacedOrder) => () =>
     introData.order_mode_id === 3 ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
 
   function awaitMatch(placed: PlacedOrder) {
@@ -131,7 +131,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       const sheet = canChange && matchedSheet(introData, placed, status, match.matchType)
       if (!sheet) return
       searchPopupOpen.value = false
-      orderCreatePopup.value = { ...sheet, next: showOrder(placed) }
+      orderCreatePopup.value = { ...sheet, next: leadOn(placed) }
     })
     stopSearch = () => {
       clearTimeout(timer)
@@ -140,9 +140,23 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     searchPopupOpen.value = true
   }
 
+  /** A link or a push has led the user away while the order was being sent. */
+  async function announce(placed: PlacedOrder) {
+    const isConsultation = introData.order_mode_id === 3
+    const wantsToLook = await confirmAndWait({
+      confirmTitle: createdSheet(introData, placed).title,
+      confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
+      confirmButton: t('ServiceCheckout.ViewOrder'),
+      cancelButton: t('General.Close'),
+    })
+    if (!wantsToLook) return
+    if (isConsultation) void openPage('consultOrderDetail', { orderId: placed.order.order_id })
+    else showOrder(keyOf(placed))
+  }
+
   async function preparePayment(placed: PlacedOrder) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
-    if (!isHere()) return
+    if (!isHere()) return announce(placed)
     if (request) {
       const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
       orderCreatePopup.value = { ...createdSheet(introData, placed), next }
@@ -153,9 +167,9 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   async function handOver(placed: PlacedOrder) {
     if (placed.matching === 'started' && isHere()) service.getFirebaseMatchResult(placed.order.order_id)
     if (placed.isPaidOnline) return preparePayment(placed)
-    if (!isHere()) return
+    if (!isHere()) return announce(placed)
     if (placed.matching !== 'none') return awaitMatch(placed)
-    orderCreatePopup.value = { ...createdSheet(introData, placed), next: showOrder(placed) }
+    orderCreatePopup.value = { ...createdSheet(introData, placed), next: leadOn(placed) }
   }
 
   function handleOrderCreateClick() {

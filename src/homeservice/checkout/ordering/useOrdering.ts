@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -42,9 +43,12 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     const result = await whileWaiting(createOrder(checkout, selectedCard)).catch((error: unknown) => ({ error }))
     if ('order' in result) return afterOrder.handOver(result)
     reportIfBug(result.error)
-    if (!run.isHere()) return
-    if (checkout.isGuestPurchase) return reportGuestFailure(result.error, ++guestPurchaseErrorCount, run)
-    if ((await reportFailure(result.error, run)) && run.isHere()) return placeOrder()
+    // An order that may exist is worth a word, wherever the user is by now.
+    if (!run.isHere() && !(result.error instanceof LostWrite)) return
+    const ordersAgain = checkout.isGuestPurchase
+      ? await reportGuestFailure(result.error, () => ++guestPurchaseErrorCount, run)
+      : await reportFailure(result.error, run)
+    if (ordersAgain && run.isHere()) return placeOrder()
   }
 
   async function confirmCheckoutData() {

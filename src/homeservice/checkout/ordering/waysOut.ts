@@ -11,14 +11,15 @@ import { t } from './texts'
 
 const openStorefront = (path: string) => void openWebPage(EnvConfig.ECommerceWebURI + path)
 
-/** Opens above the checkout, which stays as it is. */
+// These two open above the checkout, which stays as it is.
 export const showOrderList = () => openStorefront('member/orderList/')
+export const showOrder = ({ orderId, orderSn }: OrderKey) => openStorefront(url`member/order/${orderId}-${orderSn}`)
 
 // Every way out of the checkout closes the service screen, and with it the page and its popups.
 
-export function goDetailPage({ orderId, orderSn }: OrderKey) {
+export function goDetailPage(order: OrderKey) {
   serviceScreenClose()
-  openStorefront(url`member/order/${orderId}-${orderSn}`)
+  showOrder(order)
 }
 
 export function goListPage() {
@@ -33,8 +34,8 @@ export function goIndexPage() {
 
 const inService = 1
 
-export function showConsultations() {
-  serviceScreenClose()
+export function showConsultations(isHere: () => boolean) {
+  if (isHere()) serviceScreenClose()
   void openPage('consultOrderList', { tab: inService }, { inPlace: true })
 }
 

@@ -43,11 +43,11 @@ export function useFavorite(serviceId: string, service: Ref<Service | undefined>
     async () => {
       if (!$checkMembership()) return membershipConfirm
       if (serviceIsNotOnShelf(service.value)) return () => $showToast(t('ServiceIntro.ServiceCanNotSave'))
-      const [IsCheck, name] = [!isFavorite.value, actionName.value]
+      const IsCheck = !isFavorite.value
       requireSuccess(await accountUpdateAccountFavoriteService({ ServiceId: serviceId, IsCheck }))
       return async () => {
         isFavorite.value = IsCheck
-        $showToast(name + t('ServiceIntro.ActionSuccess'))
+        $showToast(t(IsCheck ? 'ServiceIntro.FavoriteAdded' : 'ServiceIntro.FavoriteCancelled'))
         void $firebaseLogEvent(
           '商品頁',
           `${IsCheck ? '加入收藏' : '取消收藏'}_${service.value?.service_title}_${serviceId}`,

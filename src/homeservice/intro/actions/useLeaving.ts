@@ -8,6 +8,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { countLeaves, countReviews, recordLeave } from '../../winBack/regainData'
 import { useWinBack } from '../../winBack/useWinBack'
+import { waitBriefly } from '../../winBack/waitBriefly'
 
 const frequentReviews = 3
 const mostSheets = 3
@@ -15,7 +16,7 @@ const mostSheets = 3
 /** Visitors and members who haven't ordered this type of service yet. False if that can't be found out. */
 const isNewCustomer = async (ServiceTypeId: number) =>
   !$checkMembership() ||
-  harvoAccountGetServiceAccountRetainCondition({ ServiceTypeId })
+  waitBriefly(harvoAccountGetServiceAccountRetainCondition({ ServiceTypeId }))
     .then((answer) => !dataOf(answer).ServiceTypeHasOrder)
     .catch(() => false)
 

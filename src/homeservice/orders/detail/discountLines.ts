@@ -1,6 +1,7 @@
 import { listOf } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
 import type { OrderDetail } from '@/backend/records/orders'
+import { payRate } from '../../order/payRate'
 import { cancelledStages } from '../stages'
 import { t } from './texts'
 
@@ -30,9 +31,10 @@ function codeLines({ RecommendOfferOrCodeDiscountDetail }: OrderDetail): Discoun
   const discount = RecommendOfferOrCodeDiscountDetail?.DetailData
   if (!discount || discount.OrderDiscountAmount <= 0) return []
   const { DiscountRuleId: rule, MinAmount: quantity, DiscountAmount, DiscountPercent } = discount
+  const rate = payRate(DiscountPercent)
   const texts = new Map([
     [1, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferAmount', { quantity, amount: DiscountAmount })],
-    [2, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferPercent', { quantity, amount: DiscountPercent })],
+    [2, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferPercent', { quantity, amount: rate })],
   ])
   return [{ text: texts.get(rule) ?? '', amount: off(discount.OrderDiscountAmount), isVoid: !discount.IsValid }]
 }

@@ -36,20 +36,18 @@ describe('the tracking number', () => {
 
   function open() {
     const order = shallowRef<OrderKey | null>({ orderId: 7, orderSn: 'S7' })
-    const onFailure = vi.fn()
-    return { order, onFailure, ...useTrackingNumber(() => order.value, onFailure) }
+    return { order, ...useTrackingNumber(() => order.value) }
   }
 
   it('counts down after four failures, until the number comes', async () => {
-    const { countdownTime, logisticsData, onFailure } = open()
+    const { countdownTime, logisticsData, isLate } = open()
     await vi.advanceTimersByTimeAsync(2900)
     expect([readParcels.mock.calls.length, countdownTime.value]).toEqual([3, 0])
     await vi.advanceTimersByTimeAsync(2200)
     expect(countdownTime.value).toBe(18)
     readParcels.mockResolvedValue(answer([{ TrackingNumber: 'old' }, { TrackingNumber: 'new' }]))
     await vi.runAllTimersAsync()
-    expect([logisticsData.value?.TrackingNumber, countdownTime.value]).toEqual(['new', 0])
-    expect(onFailure).not.toHaveBeenCalled()
+    expect([logisticsData.value?.TrackingNumber, countdownTime.value, isLate.value]).toEqual(['new', 0, false])
   })
 
   it('waits for a parcel that is not listed yet', async () => {
@@ -61,23 +59,23 @@ describe('the tracking number', () => {
   })
 
   it.each([
-    ['a refund', answer([{ RefundAmount: 1 }]), true, 0],
-    ['no write-off', answer([]), false, 1],
-    ['a refused write-off request', answer(null, 0), false, 1],
-    ['a countdown that runs out', answer([{ RefundAmount: 0 }]), false, 1],
-  ])('ends with %s', async (_, writeOffs, refunded, failures) => {
-    readWriteOffs.mockResolvedValue(writeOffs)
-    const { isRefunded, onFailure } = open()
+    ['a refund', [answer([{ RefundAmount: 1 }])], 'refunded'],
+    ['a refund that comes late', [answer([]), answer([{ RefundAmount: 1 }])], 'refunded'],
+    ['no write-off', [answer([]), answer([])], 'late'],
+    ['a refused request', [answer(null, 0), answer(null, 0)], 'late'],
+  ])('takes %s for what it is, and only a refund for a cancelled order', async (_, writeOffs, expected) => {
+    for (const writeOff of writeOffs) readWriteOffs.mockResolvedValueOnce(writeOff)
+    const { isRefunded, isLate } = open()
     await vi.runAllTimersAsync()
-    expect([isRefunded.value, onFailure.mock.calls.length]).toEqual([refunded, failures])
+    expect([isRefunded.value, isLate.value]).toEqual([expected === 'refunded', expected === 'late'])
   })
 
   it.each([1500, 10_500])('stops when the popup closes after %i ms', async (time) => {
-    const { order, onFailure } = open()
+    const { order, isLate } = open()
     await vi.advanceTimersByTimeAsync(time)
     order.value = null
     readParcels.mockClear()
     await vi.runAllTimersAsync()
-    expect([readParcels.mock.calls, onFailure.mock.calls]).toEqual([[], []])
+    expect([readParcels.mock.calls, isLate.value]).toEqual([[], false])
   })
 })

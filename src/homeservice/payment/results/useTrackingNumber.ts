@@ -9,11 +9,14 @@ const second = 1000
 const firstAttempts = 4
 const patienceInSeconds = 20
 
-/** Fetches a paid parcel's tracking number for as long as `order` returns one. `onFailure`: it won't come any more. */
-export function useTrackingNumber(order: () => OrderKey | null, onFailure: () => void) {
+/**
+ * Fetches a paid parcel's tracking number for as long as `order` returns one. Only a refund means that the order was
+ * cancelled: a number that is late, or a host that doesn't respond, says nothing about it.
+ */
+export function useTrackingNumber(order: () => OrderKey | null) {
   const logisticsData = ref<{ TrackingNumber: string | null }>()
   const isRefunded = ref(false)
-  const hasFailed = ref(false)
+  const isLate = ref(false)
   /** Seconds left for the repeated fetch; 0 while there is no countdown. */
   const countdownTime = ref(0)
 
@@ -48,16 +51,17 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
       return isDone
     }
 
-    if (await fetchUntil((failures) => failures === firstAttempts)) return
-    const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
-      .then(listFrom)
-      .catch(() => [])
-    if (isLeft()) return
-    if (writeOff && writeOff.RefundAmount > 0) isRefunded.value = true
-    else if (!writeOff || !(await fetchWithCountdown())) {
-      hasFailed.value = true
-      onFailure()
+    async function checkRefund() {
+      const [writeOff] = await orderGetIntegrationOrderWriteoff({ OrderId: orderId })
+        .then(listFrom)
+        .catch(() => [])
+      if (!isLeft()) isRefunded.value = (writeOff?.RefundAmount ?? 0) > 0
+      return isRefunded.value || isLeft()
     }
+
+    if (await fetchUntil((failures) => failures === firstAttempts)) return
+    if ((await checkRefund()) || (await fetchWithCountdown()) || (await checkRefund())) return
+    isLate.value = true
   }
 
   watch(
@@ -65,7 +69,7 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
     (current, _, onCleanup) => {
       if (!current) return
       logisticsData.value = undefined
-      isRefunded.value = hasFailed.value = false
+      isRefunded.value = isLate.value = false
       countdownTime.value = 0
       const following = new AbortController()
       onCleanup(() => following.abort())
@@ -74,6 +78,6 @@ export function useTrackingNumber(order: () => OrderKey | null, onFailure: () =>
     { immediate: true },
   )
 
-  const isSettled = computed(() => Boolean(logisticsData.value) || isRefunded.value)
-  return { logisticsData, isRefunded, hasFailed, isSettled, countdownTime }
+  const isSettled = computed(() => Boolean(logisticsData.value) || isRefunded.value || isLate.value)
+  return { logisticsData, isRefunded, isLate, isSettled, countdownTime }
 }

@@ -1,0 +1,42 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { updateDeviceRecord } from '@/base/deviceRecord'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { LostWrite } from '@/backend/http'
+import { payByPlusPay } from './phonePayments'
+
+vi.mock('@/device/dialogs/spinner')
+vi.mock('@/backend/services/plusPay')
+const goToPaymentConfirm = vi.hoisted(() => vi.fn())
+vi.mock('@/device/vendors/plusPay', () => ({
+  PlusPay: { loginStatus: () => Promise.resolve({ result: true }), goToPaymentConfirm },
+}))
+
+const payment = {
+  request: { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' },
+  service: { service_id: 101, service_title: '清潔' },
+  amount: 1680,
+  paymentName: '全盈+PAY',
+  isWanted: () => true,
+}
+
+beforeEach(() => {
+  updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
+  fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'QR' }) })
+})
+
+it.each([
+  ['SUCCESS', 'paid'],
+  ['CANCEL', 'unpaid'],
+  ['FAIL', 'unpaid'],
+])('takes the answer %s of the e-wallet for %s', async (callbackStateStatus, expected) => {
+  goToPaymentConfirm.mockResolvedValue({ callbackStateStatus })
+  expect(await payByPlusPay(payment)).toBe(expected)
+})
+
+it.each([
+  ['gives no answer', () => Promise.reject(new Error())],
+  ['answers without a result', () => Promise.resolve({})],
+])('never calls an order unpaid when the e-wallet %s', async (_, pay) => {
+  goToPaymentConfirm.mockImplementation(pay)
+  await expect(payByPlusPay(payment)).rejects.toBeInstanceOf(LostWrite)
+})
