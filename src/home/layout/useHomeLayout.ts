@@ -78,11 +78,13 @@ export function useHomeLayout() {
 
   async function fillSection(layout: HomeLayout, section: MemberComponent, position: number) {
     const filled = isLazy(section) ? await fetchContent(section) : section
-    if (!filled || latest !== layout) return
+    if (latest !== layout) return
     const shown = () => data.value?.SubComponents ?? []
     const put = (record: MemberComponent) =>
       show({ ...layout, SubComponents: shown().map((other, index) => (index === position ? record : other)) })
 
+    // Without its content or a former one, a section has only placeholders, so it is left out.
+    if (!filled) return shown()[position] === section && put({ ComponentId: section.ComponentId })
     const tabs = tabsOf(filled)
     if (!tabs.some(namesRequest)) return filled === section || put(filled)
     const formerTabs = tabsOf(shown()[position] ?? {})
