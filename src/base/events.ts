@@ -1,7 +1,9 @@
 /** Events by which lower layers notify higher ones, which they may not import. */
 type AppEvent =
-  /** Refreshing the member's token failed. */
+  /** Refreshing the member's token failed, but may work later. */
   | 'memberTokenRefreshFailed'
+  /** The host no longer accepts the member's session, which has been closed. */
+  | 'sessionExpired'
   /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
   /** The booking of a home service has ended or starts over. */

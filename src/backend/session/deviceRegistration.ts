@@ -1,5 +1,5 @@
 import { logCrashMessage } from '@/base/crashLog'
-import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { withTabLock } from '@/device/storage/tabLock'
@@ -31,6 +31,12 @@ export function registerDevice(registrationId: string) {
     () => `register ${$getLocalStorageControl('code')}`,
     () => registerIfNeeded(registrationId),
   )
+}
+
+/** Gives this phone a new device code, which has no households. Resolves to false on failure. */
+export function registerAgain(registrationId = $getLocalStorageControl('token')) {
+  $setLocalStorageControl('register', 'no')
+  return registerDevice(registrationId)
 }
 
 async function registerIfNeeded(registrationId: string) {

@@ -8,7 +8,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, isRefusal, requireReadable, sendRequest } from '../http'
+import { errorCode, sendRequest, type HttpRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -32,15 +32,20 @@ export function isDeviceTokenExpired() {
 }
 
 /** Token requests bypass the client, which would try to refresh the current token first. */
-const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>, timeout = 20_000) =>
+const requestTokens = <T>(path: string, body: object, options?: Partial<HttpRequest>) =>
   sendRequest<T>({
     method: 'POST',
     base: EnvConfig.DovrinCoreAPI,
     path,
     body,
-    headers: { 'Content-Type': 'application/json-patch+json', 'x-app-version': useAppStore().version, ...headers },
-    timeout,
+    timeout: 20_000,
     retryable: true,
+    ...options,
+    headers: {
+      'Content-Type': 'application/json-patch+json',
+      'x-app-version': useAppStore().version,
+      ...options?.headers,
+    },
   })
 
 class SessionEnded extends Error {}
@@ -67,27 +72,19 @@ async function refresh(due?: string) {
     storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
   } catch (failure) {
     if (!isStillCurrent()) return
-    if (failure instanceof SessionEnded || errorCode(failure) === 401000) endExpiredSession()
-    raiseAppEvent('memberTokenRefreshFailed')
+    const hasEnded = failure instanceof SessionEnded || errorCode(failure) === 401000
+    if (hasEnded) endExpiredSession()
+    raiseAppEvent(hasEnded ? 'sessionExpired' : 'memberTokenRefreshFailed')
   }
 }
-
-/** The host may accept a refresh token only once, so no response must be missed: a late one still counts. */
-const refreshTimeout = 40_000
-const retryWithin = 10_000
 
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
   if (!accessToken || !refreshToken) throw new SessionEnded()
   const body = { accessToken, refreshToken }
   const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
-  const send = () =>
-    requestTokens<MemberTokens>('/Authentication/RefreshToken', body, headers, refreshTimeout).then(requireReadable)
-  const start = Date.now()
-  const { data } = await send().catch((failure: unknown) => {
-    // After a long wait, the next request that needs the token tries again.
-    if (isRefusal(failure) || Date.now() - start > retryWithin) throw failure
-    return send()
-  })
+  // The host may accept a refresh token only once, so no response must be missed: a late one still counts.
+  const options = { headers, resends: true, timeout: 40_000 }
+  const { data } = await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options)
   if (data.ErrorMessage?.Code === 500000) throw new Error('The host failed')
   if (data.Status !== 1 || !data.Data) throw new SessionEnded()
   if (!data.Data.AccessToken || !data.Data.RefreshToken) throw new Error('The response has no tokens')

@@ -1,8 +1,8 @@
 import { $sleep } from '@/base/data'
-import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
-import { registerDevice } from '@/backend/session/deviceRegistration'
+import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
 import { isRefusal, requireReadable, requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
@@ -84,8 +84,7 @@ async function mayHaveHouseholds() {
 export async function registerAfresh(registrationId: string) {
   if (await mayHaveHouseholds()) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
   else useAppStore().setRenewDeviceStatus(false) // no push will announce restored households
-  $setLocalStorageControl('register', 'no')
-  if (!(await registerDevice(registrationId))) return false
+  if (!(await registerAgain(registrationId))) return false
   await moveHouseholds()
   return true
 }
