@@ -36,6 +36,7 @@ import { onShortcut } from './device/shortcuts'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
 import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
+import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
@@ -271,6 +272,7 @@ export function startApp() {
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
   onAppEvent('sessionExpired', () => void showExpiredSession())
   onAppEvent('deviceCodeMissing', handleNotification)
+  onAppEvent('deviceCodeUnknown', () => void replaceDeviceCode())
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))
   addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
 

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
-import { onAppEvent } from '@/base/events'
+import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { onAppEvent, raiseAppEvent } from '@/base/events'
 import { crashLog } from '@/device/vendors/crashLog'
 import { accountPersonalInfo } from './endpoints/account'
 import { authenticationDovrinGetECToken } from './endpoints/signIn'
@@ -275,6 +275,31 @@ describe('the device token', () => {
     $setLocalStorageControl('time', '')
     await device.get('/List')
     expect(to('CommunityUserAccessToken')).toHaveLength(1)
+  })
+
+  it('waits on a new phone until that has registered', async ({ onTestFinished }) => {
+    updateDeviceRecord({ code: '', time: '' })
+    const register = () => {
+      $setLocalStorageControl('code', 'A1B2C3D4E5F6G7H8')
+      raiseAppEvent('registrationEnded')
+    }
+    const stop = onAppEvent('deviceCodeMissing', () => setTimeout(register, 50))
+    onTestFinished(() => void stop())
+    const { to } = fakeBackEnd({ CommunityUserAccessToken: fresh, List: () => success([]) })
+    await device.get('/List')
+    expect(to('List').map(({ headers }) => headers.harvoauth)).toEqual(['CommunityUser new'])
+  })
+
+  it('asks for a new registration when the host does not know the device code', async ({ onTestFinished }) => {
+    $setLocalStorageControl('time', '')
+    const unknown = vi.fn()
+    const stop = onAppEvent('deviceCodeUnknown', unknown)
+    onTestFinished(() => void stop())
+    for (const code of [500000, 401000]) {
+      fakeBackEnd({ CommunityUserAccessToken: () => refused(code) })
+      await device.get('/List').catch(() => undefined)
+      expect(unknown).toHaveBeenCalledTimes(code === 401000 ? 1 : 0)
+    }
   })
 })
 

@@ -6,6 +6,10 @@ type AppEvent =
   | 'sessionExpired'
   /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
+  /** The host doesn't know the device code. */
+  | 'deviceCodeUnknown'
+  /** The device has a code now, or got none. */
+  | 'registrationEnded'
   /** The booking of a home service has ended or starts over. */
   | 'serviceDataCleared'
 
@@ -17,4 +21,17 @@ export function onAppEvent(name: AppEvent, handler: () => void) {
   return () => known.delete(handler)
 }
 
-export const raiseAppEvent = (name: AppEvent) => handlers.get(name)?.forEach((handler) => handler())
+/** Returns whether anybody listens. */
+export function raiseAppEvent(name: AppEvent) {
+  const listening = [...(handlers.get(name) ?? [])]
+  for (const handler of listening) handler()
+  return listening.length > 0
+}
+
+export const nextAppEvent = (name: AppEvent) =>
+  new Promise<void>((resolve) => {
+    const stop = onAppEvent(name, () => {
+      stop()
+      resolve()
+    })
+  })

@@ -1,5 +1,6 @@
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { raiseAppEvent } from '@/base/events'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { withTabLock } from '@/device/storage/tabLock'
@@ -45,6 +46,7 @@ async function registerIfNeeded(registrationId: string) {
     return true
   }
   const code = await requestCode(registrationId).catch(ignore)
+  raiseAppEvent('registrationEnded')
   if (!code || $getLocalStorageControl('code') !== code) return false
   await fetchDeviceToken().catch(ignore)
   showDeviceCode('registerDevice')

@@ -2,7 +2,8 @@ import { $firebaseLogEvent, $firebaseSetUserProperty } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
-import { raiseAppEvent } from '@/base/events'
+import { $sleep } from '@/base/data'
+import { nextAppEvent, raiseAppEvent } from '@/base/events'
 import { timeOf } from '@/base/formats'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
@@ -94,17 +95,26 @@ async function requestMemberTokens(accessToken?: string, refreshToken?: string) 
 let fetching: Promise<void> | null = null
 
 /** Exchanges the device code for a device token. Rejects on failure. */
-export async function fetchDeviceToken() {
-  if (fetching) return fetching
-  const code = $getLocalStorageControl('code').trim()
-  if (!code) {
-    const { uuid, model, osVersion } = await getDeviceInfo()
-    void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
-    logCrashMessage('[register debug] NoCode')
-    raiseAppEvent('deviceCodeMissing')
-    throw new Error('NoCode')
-  }
-  return (fetching ??= requestDeviceToken(code).finally(() => (fetching = null)))
+export const fetchDeviceToken = () =>
+  (fetching ??= readDeviceCode()
+    .then(requestDeviceToken)
+    .finally(() => (fetching = null)))
+
+const storedCode = () => $getLocalStorageControl('code').trim()
+
+/** The push token can take ten seconds to come, and the device registers with it. */
+const longestRegistration = 15_000
+
+/** Waits for the registration if the phone is a new one. */
+async function readDeviceCode() {
+  if (storedCode()) return storedCode()
+  const { uuid, model, osVersion } = await getDeviceInfo()
+  void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
+  logCrashMessage('[register debug] NoCode')
+  const registration = nextAppEvent('registrationEnded')
+  if (raiseAppEvent('deviceCodeMissing') && isOnline()) await Promise.race([registration, $sleep(longestRegistration)])
+  if (!storedCode()) throw new Error('NoCode')
+  return storedCode()
 }
 
 async function requestDeviceToken(DeviceCode: string): Promise<void> {
@@ -112,12 +122,13 @@ async function requestDeviceToken(DeviceCode: string): Promise<void> {
     const path = '/v3/Valid/CommunityUserAccessToken'
     const { data } = await requestTokens<{ Token: string; ExpiredAt: string }>(path, { DeviceCode })
     if (!data.Data?.Token) throw new Error('response data is Empty')
-    if ($getLocalStorageControl('code').trim() !== DeviceCode) throw new Error('The device has a new code')
+    if (storedCode() !== DeviceCode) throw new Error('The device has a new code')
     updateDeviceRecord({ time: data.Data.ExpiredAt, AuthorizationToken: data.Data.Token })
     logCrashMessage('[register debug] getCommunityUserAccessToken success')
     setDeviceCodeUserProperty('getCommunityUserAccessToken', DeviceCode)
   } catch (failure) {
     logCrashMessage('[register debug] getCommunityUserAccessToken fail', failure)
+    if (errorCode(failure) === 401000) raiseAppEvent('deviceCodeUnknown')
     throw failure
   }
 }

@@ -12,6 +12,7 @@ import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { succeeded } from '@/device/platform'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { showExpiredSession } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
 import { checkMemberSync } from './memberSync'
@@ -102,11 +103,21 @@ export async function moveHouseholds() {
   loadCommunityList().catch(ignore)
 }
 
+let isReplaced = false
+
+/** For a device code that the back end doesn't know. Tried once after each start. */
+export async function replaceDeviceCode() {
+  if (isReplaced) return
+  isReplaced = true
+  if (await registerAfresh($getLocalStorageControl('token'))) askToSignIn()
+}
+
 /** The new device code isn't bound to a member. */
 function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
   $logout()
+  void showExpiredSession()
   void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }
