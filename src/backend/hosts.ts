@@ -17,7 +17,7 @@ const membersDeviceToken: TokenSource = { ...deviceToken, owner: memberToken.own
 
 const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken'), renewsAfter: hasLapsed }
 const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
-const byBearingMember = { ...byMember, headers: bearer('DovrinMemberAuthenticationHandler') }
+const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
 const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
 
 /** For services that authenticate the app by an API key. */
