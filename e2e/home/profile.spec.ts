@@ -122,3 +122,15 @@ test('a refused sign-out changes nothing, and after the next one the profile is 
   await expect(button(page, /^0\s*優惠券/)).toBeDisabled()
   await expect(page.getByText('您尚未開通社區')).toBeVisible()
 })
+
+test('the homes leave the phone for good, also when the host has ended the session before', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '個人').click()
+  await button(page, '登出').click()
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await page.getByRole('dialog', { name: '重要登出提示' }).getByRole('button', { name: '登出' }).click()
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
+  await page.reload()
+  await tab(page, '個人').click()
+  await expect(page.getByText('您尚未開通社區')).toBeVisible()
+})
