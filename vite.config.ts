@@ -18,6 +18,7 @@ if ((process.env.VITE_MODE ?? 'local') !== 'local') {
     'PRODUCT_WISH_FORM',
     'LINE_ADD_FRIEND',
     'MAP_SEARCH',
+    'IOS_STORE',
     'PARTNER_REPORT_FORM',
   ]
   const missing = [...required, ...ofRailway, ...ofPushVendor, ...outsidePages]

@@ -8,6 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_TRANSPORT_ID?: string
   readonly VITE_TRANSPORT_KEY?: string
   readonly VITE_RAILWAY_URL?: string
+  readonly VITE_IOS_STORE?: string
   readonly VITE_PUSH_VENDOR_API?: string
   readonly VITE_PUSH_VENDOR_KEY?: string
   readonly VITE_PUSH_VENDOR_CODE?: string

@@ -16,7 +16,7 @@ import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
 import { $checkMembership } from './backend/session/membership'
 import { followOtherTabs } from './backend/session/signOut'
-import { replaceCards } from './backend/cache/memberCards'
+import { removeFormerCards, replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPay'
 import { pushVendor } from './backend/services/pushVendor'
 import { scheduleReminders } from './backend/services/reminders'
@@ -35,12 +35,13 @@ import { onShortcut } from './device/shortcuts'
 import { servePageRequests } from './navigation/browser/pageRequests'
 import { followOpenedLinks, openByUrlScheme } from './navigation/links/openedLinks'
 import { indexBackgroundPushCheck } from './navigation/push/deliveryCheck'
+import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
 import { frontView } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
-import { $errorAlert } from './shell/dialogs/dialogs'
+import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens } from './shell/router/screens'
@@ -132,6 +133,7 @@ const whenIdle: Steps = {
   loginDate: () => hasDeviceCode() && updateLoginDate({ forced: true }),
   announcements: triggerUpdateNotice,
   oldFiles: clearExpireCache,
+  formerCards: removeFormerCards,
   pushCheck: () => $sleep(500).then(indexBackgroundPushCheck),
   pages: async () => (await import('./preloadPages')).preloadPages(idle),
 }
@@ -265,7 +267,9 @@ export function startApp() {
     startTransactionPinBridge,
   })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
+  onAppEvent('sessionExpired', () => void showExpiredSession())
   onAppEvent('deviceCodeMissing', handleNotification)
+  onAppEvent('deviceCodeUnknown', () => void replaceDeviceCode())
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))
   addReportSink((definitionId, properties) => pushVendor.submitEvent({ definitionId, properties }))
 

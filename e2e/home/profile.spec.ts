@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, refuse, startAs, tab } from '../app.ts'
+import { act, button, calls, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const dialog = (page: Page) => page.locator('dialog[open]')
@@ -100,18 +100,37 @@ test('a member binds a card, and the window closes when she leaves the card page
   await expect(dialog(page)).toHaveCount(0)
 })
 
-test('after signing out through the warning sheet, the profile is a visitor’s', async ({ page }) => {
+test('a refused sign-out changes nothing, and after the next one the profile is a visitor’s', async ({ page }) => {
   await startAs(page, 'yijun')
   await tab(page, '個人').click()
-  await button(page, '登出').click()
   const sheet = page.getByRole('dialog', { name: '重要登出提示' })
-  await expect(sheet).toBeVisible()
-  await page.keyboard.press('Escape')
-  await sheet.getByRole('button', { name: '登出' }).click()
+  async function signOut() {
+    await button(page, '登出').click()
+    await expect(sheet).toBeVisible()
+    await page.keyboard.press('Escape')
+    await sheet.getByRole('button', { name: '登出' }).click()
+  }
+  await refuseOnce(page, '/v3/Authentication/Logout')
+  await signOut()
+  await button(page, '再試一次').click()
+  await loseResponse(page, '/v3/Authentication/Logout')
+  await signOut()
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
   await tab(page, '個人').click()
   await expect(button(page, '註冊/登入')).toBeVisible()
   await expect(button(page, /常用地址\s*會員限定/)).toBeDisabled()
   await expect(button(page, /^0\s*優惠券/)).toBeDisabled()
+  await expect(page.getByText('您尚未開通社區')).toBeVisible()
+})
+
+test('the homes leave the phone for good, also when the host has ended the session before', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '個人').click()
+  await button(page, '登出').click()
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await page.getByRole('dialog', { name: '重要登出提示' }).getByRole('button', { name: '登出' }).click()
+  await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
+  await page.reload()
+  await tab(page, '個人').click()
   await expect(page.getByText('您尚未開通社區')).toBeVisible()
 })

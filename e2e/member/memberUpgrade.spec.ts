@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, forgetCalls, startAs, tab } from '../app.ts'
+import { calls, currentPage, forgetCalls, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 async function swipe(page: Page, distance: number) {
@@ -37,9 +37,13 @@ test('a member with an older social account upgrades or signs out, and nothing e
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
 })
 
-test('a phone member may put the invitation off', async ({ page }) => {
-  await startAs(page, 'meiling')
+test('a phone member may put the invitation off, and finds the link that has started the app below it', async ({
+  page,
+}) => {
+  await startAs(page, 'meiling', '/#redezedavared://mCard')
+  await expect(currentPage(page).getByRole('heading', { name: '行動卡夾' })).toBeAttached()
   await page.getByRole('button', { name: '下次提醒' }).click()
+  await currentPage(page).getByRole('heading', { name: '行動卡夾' }).click({ trial: true })
   await page.reload()
   await expect(tab(page, '個人')).toBeVisible()
   await page.waitForTimeout(1000)

@@ -62,7 +62,7 @@ async function expireSession(page: Page) {
 
 test('a session that the server has ended leaves nothing behind, and asks for a new sign-in', async ({ page }) => {
   await expireSession(page)
-  await page.getByRole('button', { name: '再試一次' }).click()
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
   await expect.poll(() => traces(page)).toEqual(nothing)
 })

@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { inApp, startAs, tab } from '../app.ts'
+import welcome from '../../sandbox/welcome.json' with { type: 'json' }
+import { button, currentPage, goBack, inApp, startAs, tab } from '../app.ts'
+import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
@@ -37,6 +39,25 @@ test('a link works while the app is open, and Back never repeats it', async ({ p
   await tab(page, '首頁').click({ trial: true })
   await page.goBack()
   await expect(page).toHaveURL('about:blank')
+})
+
+test('what is tapped while the session expires opens after the new sign-in', async ({ page }) => {
+  await startAs(page, 'yijun', '/sandbox/')
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await page.goto('/#redezedavared://bill')
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
+  await page.waitForTimeout(1000)
+  await follow(page, 'redezedavared://mCard?id=2')
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
+
+  await enterPhone(page, '0912345678')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+  await button(page, '登入').click()
+  await expect(currentPage(page).getByText('CG-5178-0517')).toBeVisible()
+  await goBack(page)
+  await tab(page, '首頁').click({ trial: true })
 })
 
 const rule = (type: number, link: string) =>

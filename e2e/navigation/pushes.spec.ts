@@ -66,6 +66,7 @@ test('a phone that pushes no longer reach registers anew, and keeps its househol
   await expect(phone).toHaveValue(welcome.phone, { timeout: 15_000 })
   expect(await answers(page, '/v3.33/Valid/synchronizeTablet')).toEqual([200])
   await expect.poll(() => answers(page, tested)).toEqual([200])
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
   await page.getByText('略過').click()
   await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
 })

@@ -1,7 +1,8 @@
 import { expect, type Page } from '@playwright/test'
 import { currentPage, startAs } from '../app.ts'
 import type { FakePhone } from './fakePhone.ts'
-import { onPhones } from './test.ts'
+import { enterPhone } from '../member/steps.ts'
+import { onPhones, test } from './test.ts'
 
 const parcel = {
   title: '包裹通知',
@@ -27,6 +28,23 @@ onPhones('the push token reaches the back end, once the phone has one', async (p
   await expect.poll(() => phone.calls('FirebaseMessaging.getToken')).toHaveLength(1)
   await phone.emit('FirebaseMessaging.tokenReceived', { token: 'push-token' })
   expect((await registration).postDataJSON()).toMatchObject({ fcmPushSn: 'push-token' })
+})
+
+test("without Google's services one can sign in all the same, as soon as the phone is registered", async ({
+  phone,
+  page,
+}) => {
+  Object.assign(phone.answers, {
+    'Dialog.confirm': { value: false }, // the offer of help
+    'FirebaseMessaging.getToken'() {
+      throw new Error('java.io.IOException: SERVICE_NOT_AVAILABLE')
+    },
+  })
+  await page.addInitScript(() => localStorage.setItem('termsAgreementConsentTime', '1'))
+  await page.goto('/')
+  await enterPhone(page, '0912345678')
+  await expect(page.getByRole('textbox', { name: '密碼' })).toBeVisible({ timeout: 15_000 })
+  expect(phone.calls('Dialog.confirm')).toHaveLength(1)
 })
 
 onPhones('a tapped push starts the app on its page', async (phone, page) => {

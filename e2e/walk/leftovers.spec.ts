@@ -188,7 +188,7 @@ test('no page shows the next person anything of a member whose session has ended
 
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
   await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
-  await button(page, '再試一次').click()
+  await button(page, '確定').click()
   await watchScreen(page)
   await button(page, '略過').click()
   await expect(page.locator('#memberlogin-screen')).toBeHidden()

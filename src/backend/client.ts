@@ -40,6 +40,8 @@ interface Options extends SecondTry {
   bare?: boolean | 'text'
   /** Minimum duration of a successful request, in milliseconds. */
   handleMs?: number
+  /** False if a 401000 says more than that the caller's token has run out: it isn't renewed then. */
+  renews?: boolean
 }
 
 export interface Call extends Options {
@@ -96,10 +98,11 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       checkOwner()
     }
     if (token.isDue()) await renew()
+    const sent = token.read()
     return sendOnce<T>(call, startTime).catch(async (failure: unknown) => {
       checkOwner()
-      if (!(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
-      await renew()
+      if (call.renews === false || !(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
+      if (token.read() === sent) await renew() // or another request has renewed it meanwhile
       return sendOnce<T>(call, startTime)
     })
   }

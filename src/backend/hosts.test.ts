@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
-import { onAppEvent } from '@/base/events'
+import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { onAppEvent, raiseAppEvent } from '@/base/events'
 import { crashLog } from '@/device/vendors/crashLog'
 import { accountPersonalInfo } from './endpoints/account'
 import { authenticationDovrinGetECToken } from './endpoints/signIn'
@@ -61,6 +61,8 @@ describe('the member token', () => {
     ['refused for now', () => refused(400000, 400), true],
     ['refused by a host that fails', () => refused(500000, 500), true],
     ['refused with status 200 by a host that fails', () => refused(500000, 200), true],
+    ['answered by a status in words', () => ({ body: { Status: 'error' } }), true],
+    ['answered by an error in words', () => ({ body: { ErrorMessage: 'Too many requests' } }), true],
     ['answered by a page of HTML with an error', () => ({ status: 502, body: '<html>' }), true],
     ['answered by a page of HTML with status 200', () => ({ body: '<html>' }), true],
     ['answered by an empty body', () => ({ body: '' }), true],
@@ -74,7 +76,7 @@ describe('the member token', () => {
     store.setLoginStatus()
     store.setBonusInfo({ BonusSum: 5, Bonus: [] })
     const failed = vi.fn()
-    const stop = onAppEvent('memberTokenRefreshFailed', failed)
+    const stop = onAppEvent(stays ? 'memberTokenRefreshFailed' : 'sessionExpired', failed)
     fakeBackEnd({ RefreshToken: answer })
     await memberCalls.get('/Info').catch(() => undefined)
     stop()
@@ -99,6 +101,35 @@ describe('the member token', () => {
     })
     await memberCalls.get('/Info')
     expect(to('Info')[0]?.headers.harvoauth).toBe('CommunityUserToken new-access')
+  })
+
+  type Answer = ReturnType<Parameters<typeof fakeBackEnd>[0][string]>
+  const renewing = (info: (token?: string) => Answer, renew = (): Answer => success(tokens('new'))) =>
+    fakeBackEnd({ RefreshToken: renew, Info: ({ headers }) => info(headers.harvoauth?.split(' ')[1]) })
+
+  it('is refreshed once when the host no longer takes it, however many calls learn of it', async () => {
+    member('old')
+    const { to } = renewing((token) => (token === 'new-access' ? success('怡君') : refused(401000)))
+    const answers = await Promise.all([1, 2, 3].map(() => memberCalls.get('/Info')))
+    expect(answers.map(({ data }) => data.Data)).toEqual(Array(3).fill('怡君'))
+    expect(to('RefreshToken')).toHaveLength(1)
+  })
+
+  it('ends the session when the host refuses to refresh it too', async () => {
+    member('old')
+    renewing(
+      () => refused(401000),
+      () => refused(401000),
+    )
+    await expect(memberCalls.get('/Info')).rejects.toThrow()
+    expect(readMembership()).toBeNull()
+  })
+
+  it('is left alone after a refusal that means something else', async () => {
+    member('old')
+    const { to } = renewing(() => refused(401000))
+    await expect(memberCalls.post('/Info', undefined, { renews: false })).rejects.toThrow()
+    expect([to('Info').length, to('RefreshToken').length]).toEqual([1, 0])
   })
 
   it('does not come back when its owner signed out while it was being refreshed', async () => {
@@ -244,6 +275,31 @@ describe('the device token', () => {
     $setLocalStorageControl('time', '')
     await device.get('/List')
     expect(to('CommunityUserAccessToken')).toHaveLength(1)
+  })
+
+  it('waits on a new phone until that has registered', async ({ onTestFinished }) => {
+    updateDeviceRecord({ code: '', time: '' })
+    const register = () => {
+      $setLocalStorageControl('code', 'A1B2C3D4E5F6G7H8')
+      raiseAppEvent('registrationEnded')
+    }
+    const stop = onAppEvent('deviceCodeMissing', () => setTimeout(register, 50))
+    onTestFinished(() => void stop())
+    const { to } = fakeBackEnd({ CommunityUserAccessToken: fresh, List: () => success([]) })
+    await device.get('/List')
+    expect(to('List').map(({ headers }) => headers.harvoauth)).toEqual(['CommunityUser new'])
+  })
+
+  it('asks for a new registration when the host does not know the device code', async ({ onTestFinished }) => {
+    $setLocalStorageControl('time', '')
+    const unknown = vi.fn()
+    const stop = onAppEvent('deviceCodeUnknown', unknown)
+    onTestFinished(() => void stop())
+    for (const code of [500000, 401000]) {
+      fakeBackEnd({ CommunityUserAccessToken: () => refused(code) })
+      await device.get('/List').catch(() => undefined)
+      expect(unknown).toHaveBeenCalledTimes(code === 401000 ? 1 : 0)
+    }
   })
 })
 

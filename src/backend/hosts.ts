@@ -15,7 +15,7 @@ const hasLapsed = (refusal: ApiFailure) => errorCode(refusal) === 401000
 /** The device token, for requests that return a member's data: they fail if that member signs out meanwhile. */
 const membersDeviceToken: TokenSource = { ...deviceToken, owner: memberToken.owner }
 
-const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken') }
+const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken'), renewsAfter: hasLapsed }
 const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
 const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
 const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
@@ -29,7 +29,7 @@ const byKey = (scheme: string, key: string) => ({
 const main = {
   callers: {
     member: byMember,
-    memberOrAnonymous: { token: memberToken, headers: harvoAuth('CommunityUserTokenOrAnonymous') },
+    memberOrAnonymous: { ...byMember, headers: harvoAuth('CommunityUserTokenOrAnonymous') },
     device: { ...byDevice, renewsAfter: hasLapsed },
     membersDevice: { ...byDevice, token: membersDeviceToken, renewsAfter: hasLapsed },
     open: null,
@@ -37,6 +37,7 @@ const main = {
   patches: ['POST', 'DELETE'],
   timeout(method, path) {
     if (['POST', 'PUT'].includes(method) && path.includes('/Invoice/Carrier')) return 65_000
+    if (path.includes('/Authentication/Logout')) return 10_000 // a spinner blocks the app meanwhile
     return method === 'POST' && path.includes('/EvCharging/Orders') ? 50_000 : 20_000
   },
 } satisfies Partial<Parameters<typeof createClient>[0]>
@@ -70,10 +71,10 @@ export const ecRequest = createClient({
       : 30_000,
 })
 
-/** Phone accounts: sign-in, sign-up, and the upgrade from social accounts. */
+/** Phone accounts: sign-in, sign-up, and the upgrade from social accounts. A 401000 has many meanings here. */
 export const memberAccountRequest = createClient({
   base: EnvConfig.ServiceAccountSetAPI,
-  callers: { member: byMember, device: byDevice },
+  callers: { member: { ...byMember, renewsAfter: undefined }, device: byDevice },
   patches: ['POST'],
   timeout: 60_000,
 })

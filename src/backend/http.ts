@@ -100,12 +100,14 @@ export function writeOnce<Values extends unknown[], Result, Found>(
  * For a write that the host accepts only once, such as one that uses up its own token. After a lost response it is sent
  * again: a refusal with the code `usedCode` then means that the first one was carried out, and the result is undefined.
  */
-export const sendSingleUse = <Result>(write: () => Promise<Result>, usedCode = 401000) =>
-  writeOnce(write, () =>
-    write().catch((failure: unknown) => {
-      if (errorCode(failure) !== usedCode) throw failure
-      return undefined
-    }),
+export const sendSingleUse = <Result>(write: (isRepeated: boolean) => Promise<Result>, usedCode = 401000) =>
+  writeOnce(
+    () => write(false),
+    () =>
+      write(true).catch((failure: unknown) => {
+        if (errorCode(failure) !== usedCode) throw failure
+        return undefined
+      }),
   )
 
 /** Resolves to false if the host refuses the request, such as a sign-in. Without an answer, it still rejects. */
@@ -191,7 +193,9 @@ function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> 
     const body = JSON.parse(text)
     if (bare) return { ...empty, Status: 1, Data: body as T }
     if (!$isObject(body)) return unreadable
-    return { ...('Status' in body || 'ErrorMessage' in body ? empty : unreadable), ...body }
+    const { Status, ErrorMessage } = body as { Status?: unknown; ErrorMessage?: { Code?: unknown } | null }
+    const isOurs = typeof Status === 'number' || typeof ErrorMessage?.Code === 'number'
+    return { ...(isOurs ? empty : unreadable), ...body }
   } catch {
     return unreadable
   }
@@ -238,7 +242,9 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
     return requireReadable(await sendOnce<T>(request))
   } catch (failure) {
     if (!isLost(failure) || Date.now() - start > longestFirstTry) throw failure
-    const second = await sendOnce<T>(request).catch(() => undefined)
+    const second = await sendOnce<T>(request).catch((refusal: unknown) => {
+      if (errorCode(refusal) === 401000) throw refusal // about the caller's token
+    })
     // The host may refuse what it has already done, so the first try stays lost.
     if (second?.data.Status !== 1) throw failure
     return second

@@ -1,9 +1,15 @@
 /** Events by which lower layers notify higher ones, which they may not import. */
 type AppEvent =
-  /** Refreshing the member's token failed. */
+  /** Refreshing the member's token failed, but may work later. */
   | 'memberTokenRefreshFailed'
+  /** The host no longer accepts the member's session, which has been closed. */
+  | 'sessionExpired'
   /** A request needs the device code, but the device isn't registered yet. */
   | 'deviceCodeMissing'
+  /** The host doesn't know the device code. */
+  | 'deviceCodeUnknown'
+  /** The device has a code now, or got none. */
+  | 'registrationEnded'
   /** The booking of a home service has ended or starts over. */
   | 'serviceDataCleared'
 
@@ -15,4 +21,17 @@ export function onAppEvent(name: AppEvent, handler: () => void) {
   return () => known.delete(handler)
 }
 
-export const raiseAppEvent = (name: AppEvent) => handlers.get(name)?.forEach((handler) => handler())
+/** Returns whether anybody listens. */
+export function raiseAppEvent(name: AppEvent) {
+  const listening = [...(handlers.get(name) ?? [])]
+  for (const handler of listening) handler()
+  return listening.length > 0
+}
+
+export const nextAppEvent = (name: AppEvent) =>
+  new Promise<void>((resolve) => {
+    const stop = onAppEvent(name, () => {
+      stop()
+      resolve()
+    })
+  })

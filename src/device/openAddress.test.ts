@@ -1,7 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { openInSystem } from './openAddress'
+import { openInSystem, openStorePage } from './openAddress'
+import * as device from './platform'
 
 vi.mock('./platform', async (load) => ({ ...(await load<object>()), isNative: true }))
+vi.stubEnv('VITE_IOS_STORE', 'https://apps.apple.com/tw/app/id1')
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -30,4 +32,14 @@ it.each([
   expect(openInSystem(address)).toBe(outcome !== 'refused')
   expect(openTab).toHaveBeenCalledTimes(outcome === 'tab' ? 1 : 0)
   expect(handToSystem).toHaveBeenCalledTimes(outcome === 'system' ? 1 : 0)
+})
+
+it.each([
+  ['android', 'https://play.google.com/store/apps/details?id=com.dovrin.life&hl=zh_TW'],
+  ['ios', 'https://apps.apple.com/tw/app/id1'],
+] as const)('an update comes from the store of %s', (platform, page) => {
+  Object.assign(device, { platform })
+  const openTab = vi.spyOn(window, 'open').mockReturnValue(null)
+  openStorePage()
+  expect(openTab).toHaveBeenCalledWith(page, '_blank', 'noopener')
 })

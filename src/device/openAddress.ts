@@ -1,4 +1,4 @@
-import { isNative } from './platform'
+import { isNative, platform } from './platform'
 
 /** URLs are untrusted input: these schemes could run code in the app or read its local files. */
 const closedSchemes = ['javascript:', 'data:', 'blob:', 'file:', 'filesystem:', 'content:', 'intent:', 'about:']
@@ -32,4 +32,6 @@ export function openInSystem(address: string): boolean {
 export const openStorePageOf = (packageName: string) =>
   openInSystem(`https://play.google.com/store/apps/details?id=${packageName}&hl=zh_TW`)
 
-export const openStorePage = () => openStorePageOf('com.dovrin.life')
+/** Opens the app's own page in the store that it came from. */
+export const openStorePage = () =>
+  platform === 'ios' ? openInSystem(import.meta.env.VITE_IOS_STORE ?? '') : openStorePageOf('com.dovrin.life')

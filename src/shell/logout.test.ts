@@ -1,7 +1,9 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { $checkMembership, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
+import { storeCommunityList } from '@/backend/store/communities'
 import { $disconnectionShowToast, $errorAlert } from './dialogs/dialogs'
 import { logout } from './logout'
 
@@ -24,15 +26,31 @@ beforeEach(() => {
 })
 
 const unbind = '/v4/Authentication/apiLoginRemoveBind'
+const leave = '/v3/Authentication/Logout'
 
-it.each([
-  ['fails', () => refused(500001, 500)],
-  ['sends an unreadable answer', () => ({ body: '<html>' })],
-])('keeps the member signed in when the server %s, and says so', async (_, answer) => {
-  fakeBackEnd({ [unbind]: answer })
-  expect(await logout()).toBe(false)
-  expect([store.loginType, $checkMembership()]).toEqual([1, true])
-  expect($errorAlert).toHaveBeenCalledOnce()
+const live = { id: '1', community: '晴川苑', default_community: true }
+
+function lose(): never {
+  throw new TypeError('Failed to fetch')
+}
+
+describe.each([
+  ['with', true],
+  ['without', false],
+])('%s households', (_, withHouseholds) => {
+  it.each([
+    ['fails', () => refused(500001, 500)],
+    ['refuses with status 200', () => refused(400000, 200)],
+    ['sends an unreadable answer', () => ({ body: '<html>' })],
+    ["doesn't answer", lose],
+  ])('the member stays signed in when the server %s, and is told', async (_, answer) => {
+    storeCommunityList([live])
+    store.setComInfo()
+    fakeBackEnd({ [unbind]: answer, [leave]: answer })
+    expect(await logout(withHouseholds)).toBe(false)
+    expect([store.loginType, $checkMembership(), store.comInfo]).toEqual([1, true, [live]])
+    expect($errorAlert).toHaveBeenCalledOnce()
+  })
 })
 
 it.each([
@@ -45,12 +63,33 @@ it.each([
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
-it('leaves the households behind, and the member too when the server fails', async () => {
-  const { to } = fakeBackEnd({})
-  expect(await logout(true)).toBe(true)
-  expect(to('/v3/Authentication/Logout')).toHaveLength(1)
-  expect(to(unbind)).toEqual([])
-  expect(store.loginType).toBe(0)
+describe('the households', () => {
+  const code = () => $getLocalStorageControl('code')
+
+  beforeEach(() => {
+    updateDeviceRecord({ code: 'former', register: 'yes' })
+    storeCommunityList([live])
+    store.setComInfo()
+  })
+
+  it('are gone from this phone at once, whatever else can be loaded', async () => {
+    fakeBackEnd({ [leave]: () => success(null) })
+    expect(await logout(true)).toBe(true)
+    expect([store.loginType, store.comInfo, code()]).toEqual([0, [], 'former'])
+  })
+
+  it('stay with the former device code when the server no longer knows the session', async () => {
+    const answers = [lose, () => refused(401000)]
+    fakeBackEnd({ [leave]: () => answers.shift()?.() ?? lose(), ValidDevice: () => success({ DeviceSn: 'new' }) })
+    expect(await logout(true)).toBe(true)
+    expect([store.loginType, store.comInfo, code()]).toEqual([0, [], 'new'])
+  })
+
+  it('keep the member signed in while the phone can get no new code either', async () => {
+    fakeBackEnd({ [leave]: () => refused(401000) })
+    expect(await logout(true)).toBe(false)
+    expect([store.loginType, store.comInfo]).toEqual([1, [live]])
+  })
 })
 
 it('does nothing without a network', async () => {

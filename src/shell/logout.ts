@@ -1,6 +1,8 @@
-import { loadCommunityList, profileGetProfileInfo } from '@/backend/community/communityList'
+import { forgetCommunities, loadCommunityList, profileGetProfileInfo } from '@/backend/community/communityList'
 import { authenticationApiLoginRemoveBind, authenticationLogout } from '@/backend/endpoints/signIn'
-import { errorCode, requireReadable } from '@/backend/http'
+import { errorCode, requireSuccess } from '@/backend/http'
+import { registerAgain } from '@/backend/session/deviceRegistration'
+import { $checkMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
@@ -8,18 +10,16 @@ import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from
 
 const ignore = () => undefined
 
-/** Removes the member's households from this device, then renews the device token and reloads the communities. */
-async function leaveHouseholds() {
-  await authenticationLogout().catch(ignore)
-  await fetchDeviceToken().catch(ignore)
-  await loadCommunityList().catch(ignore)
+/** Resolves once the host has ended the session, and no longer counts the member's households to this phone. */
+async function endSession(withHouseholds: boolean) {
+  try {
+    requireSuccess(await (withHouseholds ? authenticationLogout() : authenticationApiLoginRemoveBind()))
+  } catch (failure) {
+    const hadEnded = errorCode(failure) === 401000 || !$checkMembership()
+    // Without a session, the households can't be taken off the device code, but the phone can be given a new one.
+    if (!hadEnded || (withHouseholds && !(await registerAgain()))) throw failure
+  }
 }
-
-/** A 401 means that the session has already ended, so the sign-out can go on. */
-const endSession = () =>
-  authenticationApiLoginRemoveBind().then(requireReadable, (failure: unknown) => {
-    if (errorCode(failure) !== 401000) throw failure
-  })
 
 /** Signs out on the server and locally. Shows its own error message; resolves to whether it succeeded. */
 export async function logout(withHouseholds = false) {
@@ -30,15 +30,19 @@ export async function logout(withHouseholds = false) {
   }
   $loadingShow()
   try {
-    await (withHouseholds ? leaveHouseholds() : endSession())
-    // The server session has ended: from here on, no failure may prevent the local sign-out.
-    $logout()
-    await profileGetProfileInfo().catch(ignore)
-    return true
+    await endSession(withHouseholds)
   } catch {
     void $errorAlert()
     return false
   } finally {
     $loadingHide()
   }
+  // The session has ended: from here on, nothing may prevent the local sign-out or hold it up.
+  $logout()
+  if (withHouseholds) {
+    forgetCommunities()
+    const reload = () => loadCommunityList().catch(ignore)
+    void fetchDeviceToken().then(reload, reload)
+  } else profileGetProfileInfo().catch(ignore)
+  return true
 }

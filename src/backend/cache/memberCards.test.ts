@@ -3,8 +3,9 @@ import { $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceR
 import { runSql } from '@/device/storage/sqlite'
 import { widget } from '@/device/widget'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
-import { cardGetCardList } from './memberCards'
+import { cardGetCardList, readNamedCards } from './memberCards'
 import { storeMembership } from '../session/membership'
+import { clearMemberState } from '../store/state'
 import { checkSQLVersion, insertStore, readStore, updateStore } from './sqlite'
 import { useAppStore } from '../store/appStore'
 
@@ -100,6 +101,16 @@ describe('member cards', () => {
     await cardGetCardList()
     expect(await kept()).toEqual([{ member_code: 'household' }])
   })
+})
+
+it("a former member's cards can't be read, even if the app was closed before they were deleted", async () => {
+  serve(card(1, 7, 'A'))
+  await cardGetCardList()
+  clearMemberState()
+  expect([await readNamedCards(), await kept()]).toEqual([[], []])
+  serve(card(2, 7, 'B'))
+  await cardGetCardList()
+  expect(await readNamedCards()).toHaveLength(1)
 })
 
 describe('tables of earlier versions', () => {

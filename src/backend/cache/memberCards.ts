@@ -3,6 +3,7 @@ import { EnvConfig } from '@/base/env'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
 import { memberId, readMembership } from '../session/membership'
+import { onSignOut } from '../store/state'
 import { batchStore, deleteStoreString, insertStoreString, memberCardColumns, readStore } from './sqlite'
 
 export type MemberCard = FamilyCard & { displayName: string }
@@ -43,8 +44,24 @@ export const isSameTile = (one: CardKey, other: CardKey) =>
 export const onePerTile = <Card extends CardKey>(cards: Card[]) =>
   cards.filter((card) => cards.find((other) => isSameTile(card, other)) === card)
 
+const formerKey = 'hasFormerCards'
+// A sign-out can't wait for the database, and the app may be closed right after it.
+onSignOut(() => localStorage.setItem(formerKey, 'true'))
+
+async function removeCards() {
+  await keepCards([])
+  localStorage.removeItem(formerKey)
+  void showOnHomeScreen([])
+}
+
+/** Deletes the cards of a member whose session has ended, unless that has been done. */
+export async function removeFormerCards() {
+  if (localStorage.getItem(formerKey)) await removeCards()
+}
+
 /** The cached cards, newest first. `displayName` is the name that the member gave the card, or empty. */
 export async function readNamedCards(): Promise<MemberCard[]> {
+  await removeFormerCards()
   const named = 'memberCardList left join memberCardSetName using (card_id, member_code)'
   const rows = await readStore<FamilyCard & { displayName: string | null }>('*', named, '', 'order by create_time desc')
   return rows.map((row) => ({ ...row, displayName: row.displayName ?? '' }))
@@ -92,7 +109,6 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
 
 /** After a change of member. Deletes the old cards first: the request may be slow, fail or never finish. */
 export async function replaceCards() {
-  await keepCards([])
-  void showOnHomeScreen([])
+  await removeCards()
   await cardGetCardList()
 }

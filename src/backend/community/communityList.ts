@@ -51,6 +51,14 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
+/** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
+export function forgetCommunities() {
+  newestAnswer = ++asked
+  storeCommunityList([])
+  localStorage.removeItem('communityInfo')
+  useAppStore().setComInfo()
+}
+
 async function followStoredList({ isResidence = false } = {}) {
   const store = useAppStore()
   store.setComInfo()

@@ -46,8 +46,9 @@ export const accountPic = (form: FormData) => member.put('/Account/Pic', form, {
 
 export const accountChangePassword = (body: { Password: string; NewPassword: string }) =>
   member.post('/Account/ChangePassword', body)
-export const accountDeleteAccountByCheckEcHasProcessOrder = () =>
-  member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder')
+/** After an earlier try, a 401000 means that the account is gone. */
+export const accountDeleteAccountByCheckEcHasProcessOrder = (isRepeated: boolean) =>
+  member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder', undefined, { renews: !isRepeated })
 
 // Changing the phone number takes three steps; each needs the token returned by the previous one.
 export const accountEnterPasswordAgain = (body: { Password: string }) =>

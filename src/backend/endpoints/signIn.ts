@@ -20,11 +20,13 @@ export const authenticationVerifictionReSetPasswordCode = (body: { code: string 
 export const authenticationReNewPassword = (body: { password: string }, headers: StepHeaders) =>
   device.post('/Authentication/ReNewPassword', body, { headers })
 
+// A 401000 means that the session has already ended.
+const ending = { retryable: true, resends: true, renews: false }
 /** Ends the session and takes the member's households off this phone. */
-export const authenticationLogout = () => member.post('/v3/Authentication/Logout')
+export const authenticationLogout = () => member.post('/v3/Authentication/Logout', undefined, ending)
 /** Ends the session; the households stay. */
 export const authenticationApiLoginRemoveBind = () =>
-  bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, { retryable: true })
+  bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, ending)
 
 // OAuth codes that sign the member in to web sites.
 export const authOAuthClient = (clientId: string) =>

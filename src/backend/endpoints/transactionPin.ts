@@ -12,9 +12,11 @@ const handleMs = 1500
 export const accountTransactionPinVerification = (body: Pin) =>
   member.post<{ Token: string }>('/v3/Account/TransactionPin/Verification', body, { handleMs, retryable: true })
 export const postAccountTransactionPin = (body: Pin) => member.post('/v3/Account/TransactionPin', body, { handleMs })
-/** `token` comes from a PIN or phone verification. */
+
+/** `token` comes from a PIN or phone verification. A 401000 means that it has expired. */
+const byToken = (name: string, token: string) => ({ handleMs, headers: { [name]: token }, renews: false })
 export const putAccountTransactionPin = (body: Pin, token: string) =>
-  member.put('/v3/Account/TransactionPin', body, { handleMs, headers: { TransactionPinVerifiedToken: token } })
+  member.put('/v3/Account/TransactionPin', body, byToken('TransactionPinVerifiedToken', token))
 
 // Resetting a forgotten PIN starts with an SMS code.
 export const accountTransactionPinVerificationCodeSend = (body: { Phone: string }) =>
@@ -22,4 +24,4 @@ export const accountTransactionPinVerificationCodeSend = (body: { Phone: string 
 export const accountTransactionPinVerificationCodeVerification = (body: { Code: string }) =>
   member.post<{ Token: string }>('/v3/Account/TransactionPin/VerificationCode/Verification', body, { handleMs })
 export const accountTransactionPinReset = (body: Pin, token: string) =>
-  member.post('/v3/Account/TransactionPin/Reset', body, { handleMs, headers: { SetTransactionPinToken: token } })
+  member.post('/v3/Account/TransactionPin/Reset', body, byToken('SetTransactionPinToken', token))

@@ -1,5 +1,6 @@
 import { logCrashMessage } from '@/base/crashLog'
-import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { raiseAppEvent } from '@/base/events'
 import { crashLog } from '@/device/vendors/crashLog'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { withTabLock } from '@/device/storage/tabLock'
@@ -33,12 +34,19 @@ export function registerDevice(registrationId: string) {
   )
 }
 
+/** Gives this phone a new device code, which has no households. Resolves to false on failure. */
+export function registerAgain(registrationId = $getLocalStorageControl('token')) {
+  $setLocalStorageControl('register', 'no')
+  return registerDevice(registrationId)
+}
+
 async function registerIfNeeded(registrationId: string) {
   if ($getLocalStorageControl('register') === 'yes') {
     showDeviceCode('registerDevice registered')
     return true
   }
   const code = await requestCode(registrationId).catch(ignore)
+  raiseAppEvent('registrationEnded')
   if (!code || $getLocalStorageControl('code') !== code) return false
   await fetchDeviceToken().catch(ignore)
   showDeviceCode('registerDevice')

@@ -2,13 +2,14 @@ import { $firebaseLogEvent, $firebaseSetUserProperty } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
-import { raiseAppEvent } from '@/base/events'
+import { $sleep } from '@/base/data'
+import { nextAppEvent, raiseAppEvent } from '@/base/events'
 import { timeOf } from '@/base/formats'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, isRefusal, requireReadable, sendRequest } from '../http'
+import { errorCode, sendRequest, type HttpRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -32,15 +33,20 @@ export function isDeviceTokenExpired() {
 }
 
 /** Token requests bypass the client, which would try to refresh the current token first. */
-const requestTokens = <T>(path: string, body: object, headers?: Record<string, string>, timeout = 20_000) =>
+const requestTokens = <T>(path: string, body: object, options?: Partial<HttpRequest>) =>
   sendRequest<T>({
     method: 'POST',
     base: EnvConfig.DovrinCoreAPI,
     path,
     body,
-    headers: { 'Content-Type': 'application/json-patch+json', 'x-app-version': useAppStore().version, ...headers },
-    timeout,
+    timeout: 20_000,
     retryable: true,
+    ...options,
+    headers: {
+      'Content-Type': 'application/json-patch+json',
+      'x-app-version': useAppStore().version,
+      ...options?.headers,
+    },
   })
 
 class SessionEnded extends Error {}
@@ -67,27 +73,19 @@ async function refresh(due?: string) {
     storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
   } catch (failure) {
     if (!isStillCurrent()) return
-    if (failure instanceof SessionEnded || errorCode(failure) === 401000) endExpiredSession()
-    raiseAppEvent('memberTokenRefreshFailed')
+    const hasEnded = failure instanceof SessionEnded || errorCode(failure) === 401000
+    if (hasEnded) endExpiredSession()
+    raiseAppEvent(hasEnded ? 'sessionExpired' : 'memberTokenRefreshFailed')
   }
 }
-
-/** The host may accept a refresh token only once, so no response must be missed: a late one still counts. */
-const refreshTimeout = 40_000
-const retryWithin = 10_000
 
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
   if (!accessToken || !refreshToken) throw new SessionEnded()
   const body = { accessToken, refreshToken }
   const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
-  const send = () =>
-    requestTokens<MemberTokens>('/Authentication/RefreshToken', body, headers, refreshTimeout).then(requireReadable)
-  const start = Date.now()
-  const { data } = await send().catch((failure: unknown) => {
-    // After a long wait, the next request that needs the token tries again.
-    if (isRefusal(failure) || Date.now() - start > retryWithin) throw failure
-    return send()
-  })
+  // The host may accept a refresh token only once, so no response must be missed: a late one still counts.
+  const options = { headers, resends: true, timeout: 40_000 }
+  const { data } = await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options)
   if (data.ErrorMessage?.Code === 500000) throw new Error('The host failed')
   if (data.Status !== 1 || !data.Data) throw new SessionEnded()
   if (!data.Data.AccessToken || !data.Data.RefreshToken) throw new Error('The response has no tokens')
@@ -97,17 +95,26 @@ async function requestMemberTokens(accessToken?: string, refreshToken?: string) 
 let fetching: Promise<void> | null = null
 
 /** Exchanges the device code for a device token. Rejects on failure. */
-export async function fetchDeviceToken() {
-  if (fetching) return fetching
-  const code = $getLocalStorageControl('code').trim()
-  if (!code) {
-    const { uuid, model, osVersion } = await getDeviceInfo()
-    void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
-    logCrashMessage('[register debug] NoCode')
-    raiseAppEvent('deviceCodeMissing')
-    throw new Error('NoCode')
-  }
-  return (fetching ??= requestDeviceToken(code).finally(() => (fetching = null)))
+export const fetchDeviceToken = () =>
+  (fetching ??= readDeviceCode()
+    .then(requestDeviceToken)
+    .finally(() => (fetching = null)))
+
+const storedCode = () => $getLocalStorageControl('code').trim()
+
+/** The push token can take ten seconds to come, and the device registers with it. */
+const longestRegistration = 15_000
+
+/** Waits for the registration if the phone is a new one. */
+async function readDeviceCode() {
+  if (storedCode()) return storedCode()
+  const { uuid, model, osVersion } = await getDeviceInfo()
+  void $firebaseLogEvent('getCommunityUserAccessTokenError', `${uuid}-${model}-${osVersion}`)
+  logCrashMessage('[register debug] NoCode')
+  const registration = nextAppEvent('registrationEnded')
+  if (raiseAppEvent('deviceCodeMissing') && isOnline()) await Promise.race([registration, $sleep(longestRegistration)])
+  if (!storedCode()) throw new Error('NoCode')
+  return storedCode()
 }
 
 async function requestDeviceToken(DeviceCode: string): Promise<void> {
@@ -115,12 +122,13 @@ async function requestDeviceToken(DeviceCode: string): Promise<void> {
     const path = '/v3/Valid/CommunityUserAccessToken'
     const { data } = await requestTokens<{ Token: string; ExpiredAt: string }>(path, { DeviceCode })
     if (!data.Data?.Token) throw new Error('response data is Empty')
-    if ($getLocalStorageControl('code').trim() !== DeviceCode) throw new Error('The device has a new code')
+    if (storedCode() !== DeviceCode) throw new Error('The device has a new code')
     updateDeviceRecord({ time: data.Data.ExpiredAt, AuthorizationToken: data.Data.Token })
     logCrashMessage('[register debug] getCommunityUserAccessToken success')
     setDeviceCodeUserProperty('getCommunityUserAccessToken', DeviceCode)
   } catch (failure) {
     logCrashMessage('[register debug] getCommunityUserAccessToken fail', failure)
+    if (errorCode(failure) === 401000) raiseAppEvent('deviceCodeUnknown')
     throw failure
   }
 }

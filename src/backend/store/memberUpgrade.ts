@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { memberState, onSignOut, shared, state } from './state'
 
 /** State of the sheets of the account upgrade. */
@@ -7,6 +8,9 @@ export const useMemberUpgradeStore = shared(() => {
   const [isMemberUpgradeFirstWelcomeModalOpen, setFirstWelcome] = state(false)
   const [isMemberUpgradeNeedFinishMemberUpgradePopupOpen, setNeedFinish] = state(false)
   const [isMemberUpgradeNeedLogoutPopupOpen, setNeedLogout] = state(false)
+
+  /** The invitation covers pages, but doesn't keep others from opening below it. */
+  const isUpgrading = computed(() => isMemberUpgradeProgress.value && !isMemberUpgradeFirstWelcomeModalOpen.value)
 
   /** The upgrade is in progress for as long as one of its sheets is open. */
   const withProgress = (set: (open: boolean) => void) => (open: boolean) => {
@@ -22,6 +26,7 @@ export const useMemberUpgradeStore = shared(() => {
   })
 
   return {
+    isUpgrading,
     isMemberUpgradeProgress,
     setIsMemberUpgradeProgress,
     isMemberUpgradeNeedLogoutConfirmOpen,

@@ -70,3 +70,14 @@ it("loads a board's tabs one by one, and keeps the layout when the host refuses"
   await load()
   expect(titlesOf(data.value?.SubComponents[0])).toEqual(['first', 'second'])
 })
+
+it('leaves a section out whose content never came, and keeps one that has former content', async () => {
+  serve(lazy('/a'), lazy('/b'))
+  const { data, load } = useHomeLayout()
+  await load()
+  await answer(0, 'first')
+  vi.mocked(lazyApiGetData).mockRejectedValue(new Error())
+  await load()
+  await flushPromises()
+  expect(data.value?.SubComponents.map(({ Style }) => Style?.Name)).toEqual(['info_1x', undefined])
+})

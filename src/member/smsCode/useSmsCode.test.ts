@@ -95,7 +95,7 @@ it('has no code to check as long as none could be sent', async () => {
   steps.send.mockRejectedValue(new Error('no network'))
   const { enter, resendAt } = await open()
   expect($errorAlert).toHaveBeenCalledOnce()
-  expect(resendAt.value).toBeGreaterThan(Date.now())
+  expect(resendAt.value).toBe(0)
   await enter('123456')
   expect($showToast).toHaveBeenCalledWith('請稍後再試')
   expect(steps.check).not.toHaveBeenCalled()

@@ -73,7 +73,10 @@ export function useSmsCode(steps: CodeSteps) {
   const { run: sendCode, busy } = useAction(
     async ({ isFirst = false }: { isFirst?: boolean } = {}) => {
       resendAt.value = Date.now() + timeToResend
-      token.value = await send(!isFirst)
+      token.value = await send(!isFirst).catch((failure: unknown) => {
+        resendAt.value = 0
+        throw failure
+      })
       accepted = undefined
       return isFirst ? undefined : () => $showToast(t('General.ValidCodeReSend'))
     },

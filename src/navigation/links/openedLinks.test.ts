@@ -6,10 +6,6 @@ import { openByUrlScheme } from './urlScheme'
 vi.mock('./urlScheme', () => ({ openByUrlScheme: vi.fn() }))
 vi.mock('@/device/lifeCycle')
 vi.mock('@/shell/startup/splash', () => ({ splashGone: Promise.resolve() }))
-vi.mock('@/backend/session/membership', async (original) => ({
-  ...(await original<object>()),
-  readMembership: () => ({ loginType: 3 }),
-}))
 
 it('encodes the number of a custom card that is tapped in the widget', async () => {
   vi.spyOn(widget, 'init').mockImplementation((onCardChosen) => {

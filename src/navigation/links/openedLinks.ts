@@ -1,9 +1,6 @@
-import { watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { lazy } from '@/base/lazy'
-import { readMembership } from '@/backend/session/membership'
 import { initPlusPay } from '@/backend/services/plusPay'
-import { useAppStore } from '@/backend/store/appStore'
 import { onOpenUrl } from '@/device/lifeCycle'
 import { widget, type WidgetCard } from '@/device/widget'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -13,19 +10,8 @@ export const openByUrlScheme = lazy(async () => (await import('./urlScheme')).op
 
 const timeToSettle = 200
 
-/** The latest invitation that was opened before the first sign-in or skip. */
-let heldInvitation = ''
-
-/**
- * A deep link waits until the app is visible. Before the first sign-in or skip it is dropped, unless it is a household
- * invitation: those are mostly opened on a fresh install.
- */
+/** A deep link waits until the app is visible. */
 async function follow(address: string) {
-  if (!readMembership()) {
-    if (address.includes('://acceptInvite?')) heldInvitation = address
-    return
-  }
-  heldInvitation = ''
   if (/pluspay/i.test(address)) await initPlusPay()
   await splashGone
   await $sleep(timeToSettle)
@@ -45,9 +31,5 @@ function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
 /** Handles deep links and taps on the home screen widget. */
 export function followOpenedLinks() {
   onOpenUrl((address) => void follow(address))
-  watch(
-    () => useAppStore().loginPageOpen,
-    (isOpen) => !isOpen && heldInvitation && follow(heldInvitation),
-  )
   void widget.init((card) => void openCard(card))
 }

@@ -110,7 +110,7 @@ const valuesOf = (query: string): Values =>
 /** Follows a deep link such as `redezedavared://bill?id=123`, or a link that returns from the e-wallet. */
 export async function openByUrlScheme(address: string, entryPoint?: string, { trusted }: Trust = {}) {
   const store = useAppStore()
-  if (store.systemMaintenance.open || useMemberUpgradeStore().isMemberUpgradeProgress) return
+  if (store.systemMaintenance.open || useMemberUpgradeStore().isUpgrading) return
   if (/pluspay-(dovrin|fm)/.test(address)) return store.loginStatus ? openWalletLink(address) : membershipConfirm()
   const [link, code = '', query = ''] = /^redezedava[rR]ed:\/\/([^?]*)\??(.*)/s.exec(address) ?? []
   if (!link) return

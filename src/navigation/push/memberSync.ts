@@ -1,6 +1,7 @@
 import { storedProfile } from '@/backend/community/communityList'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
+import { showExpiredSession } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
 
 /** Asks for a new sign-in if the back end has another sign-in type on record for this device. */
@@ -9,5 +10,6 @@ export function checkMemberSync() {
   const known = String(storedProfile()?.pinfo?.a_type ?? '')
   if (loginType === undefined || !known || known === String(loginType)) return
   $logout()
+  void showExpiredSession()
   void loginScreenOpen()
 }

@@ -66,7 +66,6 @@ it('opens at once what was tapped outside the app', () => {
 it.each([
   ['maintenance', () => store.setSystemMaintenance({ open: true, info: null })],
   ['a member upgrade', () => upgrade.setIsMemberUpgradeProgress(true)],
-  ['the first sign-in', () => localStorage.removeItem('Membership')],
 ])('leaves the person alone during %s, but takes what the app is waiting for', async (_, begin) => {
   begin()
   fakeBackEnd({ '/Device/NotificationCheck': () => success('asked') })
@@ -79,6 +78,14 @@ it.each([
   for (const shown of [showNotice, pushAction, $alert]) expect(shown).not.toHaveBeenCalled()
   expect(await test).toEqual({ Token: 'asked', ValidToken: 'came' })
   expect(store.removeTabletStatus).toEqual({ status: 'receive', token: 'a]b' })
+})
+
+it('shows nothing over a sign-in that is due, but opens what was tapped, which waits for it', () => {
+  localStorage.removeItem('Membership')
+  for (const received of [push('payment'), command('[綁定取消]3樓')]) pushInfo(received)
+  for (const shown of [showNotice, pushAction, $alert]) expect(shown).not.toHaveBeenCalled()
+  pushInfo(push('payment', undefined, false))
+  expect(pushAction).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -22,10 +22,7 @@ function readDetails(push: PushNotification): PushNotification {
 }
 
 /** States in which a push must not navigate. */
-const isBusy = () =>
-  useAppStore().systemMaintenance.open ||
-  useMemberUpgradeStore().isMemberUpgradeProgress ||
-  !$localStorageCheck('Membership')
+const isBusy = () => useAppStore().systemMaintenance.open || useMemberUpgradeStore().isUpgrading
 
 /** Entry point for every push: shown as a banner in the foreground, opened if its notification was tapped. */
 export function pushInfo(received: PushNotification) {
@@ -33,9 +30,10 @@ export function pushInfo(received: PushNotification) {
   const { message = '', additionalData } = push
   const isText = !textOf(additionalData.FeatureName)
   if ((isText && receiveToken(message)) || isBusy()) return
+  if (!isText && !additionalData.foreground) return void pushAction(push, 'enter') // waits for a sign-in that is due
+  if (!$localStorageCheck('Membership')) return
   if (isText) void featureOldPush(message)
-  else if (additionalData.foreground) showPush(push)
-  else void pushAction(push, 'enter')
+  else showPush(push)
 }
 
 const timeToBook = 1000

@@ -1,8 +1,8 @@
 import { $sleep } from '@/base/data'
-import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
-import { registerDevice } from '@/backend/session/deviceRegistration'
+import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
 import { isRefusal, requireReadable, requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
@@ -12,6 +12,7 @@ import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { succeeded } from '@/device/platform'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { showExpiredSession } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { awaitTestPush, concludeTest } from './deliveryCheck'
 import { checkMemberSync } from './memberSync'
@@ -84,8 +85,7 @@ async function mayHaveHouseholds() {
 export async function registerAfresh(registrationId: string) {
   if (await mayHaveHouseholds()) storeFormerCodes([...formerCodes(), $getLocalStorageControl('code')])
   else useAppStore().setRenewDeviceStatus(false) // no push will announce restored households
-  $setLocalStorageControl('register', 'no')
-  if (!(await registerDevice(registrationId))) return false
+  if (!(await registerAgain(registrationId))) return false
   await moveHouseholds()
   return true
 }
@@ -103,11 +103,21 @@ export async function moveHouseholds() {
   loadCommunityList().catch(ignore)
 }
 
+let isReplaced = false
+
+/** For a device code that the back end doesn't know. Tried once after each start. */
+export async function replaceDeviceCode() {
+  if (isReplaced) return
+  isReplaced = true
+  if (await registerAfresh($getLocalStorageControl('token'))) askToSignIn()
+}
+
 /** The new device code isn't bound to a member. */
 function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
   $logout()
+  void showExpiredSession()
   void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }

@@ -1,10 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission, initPush, requestPushPermission, type PushInstance } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { registerPhone } from './registration'
 import { handleNotification } from './setUp'
 
 vi.mock('@/device/platform', async (original) => ({ ...(await original<object>()), platform: 'android' }))
@@ -35,7 +37,7 @@ beforeEach(() => {
 })
 
 const phone = (osVersion: string) =>
-  vi.mocked(getDeviceInfo).mockResolvedValue({ uuid: '', model: '', osVersion, platform: 'Android' })
+  vi.mocked(getDeviceInfo).mockResolvedValue({ uuid: 'this phone', model: '', osVersion, platform: 'Android' })
 
 it.each([
   ['13', 1],
@@ -63,4 +65,20 @@ it('says which help a failed registration needs, but nothing without a network',
   expect($firebaseLogEvent).toHaveBeenCalledWith('Push_Error', 'AUTHENTICATION_FAILED')
   const titles = vi.mocked($confirm).mock.calls.map(([question]) => question)
   expect(titles).toMatchObject([{ confirmTitle: '錯誤代碼 D01' }, { confirmTitle: '錯誤代碼 D02' }])
+})
+
+it.each([
+  ['a new phone', '', ['this phone']],
+  ['one that has never had a push token', 'this phone', ['this phone']],
+  ['one whose pushes worked before', 'push id', []],
+])("without Google's services, %s can sign in, and the help shows once", async (_, token, registered) => {
+  phone('12')
+  $setLocalStorageControl('token', token)
+  for (let start = 0; start < 2; start++) {
+    handleNotification()
+    fail({ message: 'SERVICE_NOT_AVAILABLE' })
+    await flushPromises()
+  }
+  expect(vi.mocked(registerPhone).mock.calls.flat()).toEqual([...registered, ...registered])
+  expect($confirm).toHaveBeenCalledOnce()
 })

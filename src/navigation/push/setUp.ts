@@ -1,5 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { logCrashMessage } from '@/base/crashLog'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { $versionCompare } from '@/base/formats'
 import { lazy } from '@/base/lazy'
@@ -30,7 +31,7 @@ function startPushPlugin() {
   initPush({ android: { icon: 'iconss', iconColor: '#15beae' } })
     .addEventListener('registration', ({ registrationId }) => void (testRegistration ?? registerPhone)(registrationId))
     .addEventListener('notification', (notification) => void pushInfo(notification))
-    .addEventListener('error', ({ message }) => testRegistration ?? tellFailure(message))
+    .addEventListener('error', ({ message }) => testRegistration ?? onFailure(message))
 }
 
 /** Starts receiving pushes and registers the device. Calling it again starts over. */
@@ -58,9 +59,26 @@ async function askForPermission() {
   if (await requestPushPermission()) localStorage.setItem(askedKey, 'true')
 }
 
-function tellFailure(message: string) {
+function onFailure(message: string) {
   if (!useAppStore().onLineType) return
+  void registerWithoutToken()
+  tellFailure(message)
+}
+
+/** The back end identifies phones by their registration: without one, nobody could sign in. */
+async function registerWithoutToken() {
+  const { uuid } = await getDeviceInfo()
+  if (['', uuid].includes($getLocalStorageControl('token'))) await registerPhone(uuid)
+}
+
+const toldKey = 'hasSeenPushHelp'
+
+function tellFailure(message: string) {
   const code = message === 'SERVICE_NOT_AVAILABLE' ? 'D01' : 'D02'
+  if (code === 'D01') {
+    if (localStorage.getItem(toldKey)) return // a phone without Google's services fails at every start
+    localStorage.setItem(toldKey, 'true')
+  }
   void $confirm(
     {
       confirmTitle: t(`ErrorCode.${code}.confirmTitle`),

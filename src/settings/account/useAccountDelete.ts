@@ -47,7 +47,9 @@ export function useAccountDelete(opened: Ref<boolean>) {
   const reasonText = (id = reason.value ?? otherReason) =>
     id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
 
-  const sendDeletion = sendSingleUse(async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()))
+  const sendDeletion = sendSingleUse(async (isRepeated) =>
+    requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder(isRepeated)),
+  )
 
   async function deleteAccount() {
     await whileWaiting(sendDeletion())

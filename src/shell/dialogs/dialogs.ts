@@ -78,17 +78,24 @@ export async function $confirmToStay(
 
 let sessionOfErrorAlert: number | undefined
 
-/** The generic error dialog. Further calls while it is open are ignored. */
-export async function $errorAlert() {
+/** Shows one error at a time: what fails while it is open most likely has the same cause. */
+async function showError(content: AlertContent) {
   if (sessionOfErrorAlert === session) return
   sessionOfErrorAlert = session
-  const isClosedByUser = await alertAndWait({
+  if (await alertAndWait(content)) sessionOfErrorAlert = undefined
+}
+
+/** The generic error dialog. Further calls while it is open are ignored. */
+export const $errorAlert = () =>
+  showError({
     alertTitle: t('General.ErrorTitle'),
     alertText: t('General.ErrorMessage'),
     confirmButton: t('General.ErrorButton'),
   })
-  if (isClosedByUser) sessionOfErrorAlert = undefined
-}
+
+/** Over the sign-in screen, which has opened by itself. */
+export const showExpiredSession = () =>
+  showError({ alertTitle: t('General.SessionExpiredTitle'), alertText: t('General.SessionExpiredText') })
 
 export function $showToast(message: string, onHidden?: Answer, onFailure?: Answer) {
   void showToast(message).then(onHidden, onFailure)

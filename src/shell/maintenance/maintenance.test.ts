@@ -88,6 +88,25 @@ it('shows a maintenance without title and text, skips one without times, and end
   expect(page.value).toBeNull()
 })
 
+it('stays closed when an answer from before the maintenance comes late', async () => {
+  let answerFirst = () => {}
+  const first = new Promise<void>((resolve) => (answerFirst = resolve))
+  const { sent } = await start()
+  const answerNow = fetch
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    const response = await answerNow(address, options)
+    if (sent.length === 2) await first
+    return response
+  })
+  const late = systemMaintenanceCheck()
+  await vi.waitFor(() => expect(sent).toHaveLength(2))
+  announce(from('01:00', '03:00'))
+  await systemMaintenanceCheck()
+  answerFirst()
+  await late
+  expect(page.value).toMatchObject({ title: '01:00' })
+})
+
 it('goes by what was announced while there is no answer', async () => {
   announce(from('01:00', '02:05'))
   await start()
@@ -110,7 +129,7 @@ it('shows the message of the whole system before others, and with its time', asy
   expect(page.value).toMatchObject({ picture: 'mascot', title: '系統', time: '2024/03/07 05:30' })
   tell?.([bills])
   expect(page.value).toMatchObject({ text: '<b>繳費</b>', time: '2024/03/07 04:00 - 2024/03/07 05:30' })
-  tell?.([{ topic: 'Bills', title: '繳費', message: '', startAtUtc: null, endAtUtc: '' }])
+  tell?.([{ topic: 'Bills', title: '繳費', message: '', startAtUtc: null, endAtUtc: 'soon' }])
   expect(page.value).toMatchObject({ time: '' })
   tell?.([])
   expect(page.value).toMatchObject({ picture: 'scene' })

@@ -11,11 +11,18 @@ const isInForce = (entry: SystemMaintenanceEntry) =>
 
 let timer: ReturnType<typeof setTimeout>
 
+// Request counter, for ignoring stale responses.
+let asked = 0
+let newestAnswer = 0
+
 /** Blocks the app while the service is under maintenance, and unblocks it afterwards. */
 export async function systemMaintenanceCheck() {
   const store = useAppStore()
+  const request = ++asked
   const answer = await appGetSystemMaintenance().catch(() => null)
+  if (request < newestAnswer) return
   const announced = answer?.data.Status === 1 ? answer.data.Data?.SystemMaintenances : undefined
+  if (announced !== undefined) newestAnswer = request
   // If the request fails, the current maintenance stays in effect until its end time.
   const [info = null] = listOf(announced === undefined ? [store.systemMaintenance.info] : announced)
     .filter(isInForce)

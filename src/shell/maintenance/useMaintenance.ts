@@ -40,7 +40,11 @@ function useMqMessage() {
 }
 
 const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
-  [startAtUtc, endAtUtc].flatMap((time) => (time ? Format(new Date(time), 'yyyy/MM/dd HH:mm') : [])).join(' - ')
+  [startAtUtc, endAtUtc]
+    .map((time) => new Date(time || NaN))
+    .filter((time) => !Number.isNaN(time.getTime()))
+    .map((time) => Format(time, 'yyyy/MM/dd HH:mm'))
+    .join(' - ')
 
 /** The content of the maintenance page. */
 export function useMaintenance() {

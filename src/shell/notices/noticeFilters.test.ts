@@ -9,6 +9,7 @@ const reader: Reader = {
   page: 'rulesList',
   params: { comId: '18030501' },
   communities: [{ ...home, city: '新北市', area: '板橋區' }, home],
+  ignoredVersion: '',
 }
 const here = { page: ['home', 'rulesList'] }
 

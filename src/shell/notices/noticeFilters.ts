@@ -13,6 +13,8 @@ export interface Reader extends Phone {
   page: string
   params: Record<string, string | number | undefined>
   communities: CommunityEntry[]
+  /** Updates up to this version are no longer offered. */
+  ignoredVersion: string
 }
 
 /** "page" selects only notices for specific pages; otherwise app-wide notices count too. */
@@ -62,12 +64,16 @@ const mostUrgent = <Entry extends { AppVersion?: string; compulsion?: number }>(
       $versionCompare(b.AppVersion ?? '', a.AppVersion ?? ''),
   )[0]
 
+const isIgnored = ({ ignore, compulsion, AppVersion }: UpdateNoticeEntry, { ignoredVersion }: Reader) =>
+  ignore === 1 && compulsion !== 1 && $versionCompare(AppVersion, ignoredVersion) <= 0
+
 export const updateFilter = (list: List<UpdateNoticeEntry>, reader: Reader, mode?: Mode) =>
   mostUrgent(
     entriesFor(
       list,
       (entry) =>
         $versionCompare(entry.AppVersion, reader.appVersion) > 0 &&
+        !isIgnored(entry, reader) &&
         isForSystem(entry, reader) &&
         isWithin(reader.appVersion, '', entry.targetVersion) &&
         checkShowPage(entry, reader, mode) &&

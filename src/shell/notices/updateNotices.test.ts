@@ -83,7 +83,7 @@ it.each([
   await shown()
 })
 
-it('is silent about a version that nobody wants to hear of again, not about the next', async () => {
+it('is silent about a version that nobody wants to hear of again, not about the next or anything else', async () => {
   const ignorable = { ...update, ignore: 1 }
   tell({ update: [ignorable] })
   await shown('新版本')
@@ -92,6 +92,9 @@ it('is silent about a version that nobody wants to hear of again, not about the 
   tell({ update: [ignorable] })
   await settle()
   await shown()
+  tell({ update: [ignorable], notice: [notice] })
+  await shown('公告')
+  tap('確定')
   tell({ update: [{ ...ignorable, AppVersion: '99.0.1' }] })
   await shown('新版本')
   tap('下次')

@@ -1,4 +1,3 @@
-import { $versionCompare } from '@/base/formats'
 import { isPageIn, type PageName } from '@/base/pagePaths'
 import { storeText } from '@/base/storage'
 import {
@@ -19,7 +18,7 @@ import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './notice
 import { activePage, backPage, routerOf } from '../router/views'
 
 const servicePages: PageName[] = ['serviceOption', 'serviceBooking', 'serviceCheckout']
-const ignoredVersion = 'noticeIgnoreVersion'
+const ignoredKey = 'noticeIgnoreVersion'
 
 // These texts are Chinese in both languages.
 const updateNow = '立即更新'
@@ -33,7 +32,8 @@ async function readerHere(): Promise<Reader> {
     ? { serviceId: serviceData.introData?.service_id }
     : routerOf('main').currentRoute.params
   const { osVersion } = await getDeviceInfo() // last, because the option page clears the service while it loads
-  return { appVersion: version, systemVersion: osVersion, page, params, communities: comInfo ?? [] }
+  const ignoredVersion = localStorage.getItem(ignoredKey) ?? ''
+  return { appVersion: version, systemVersion: osVersion, page, params, communities: comInfo ?? [], ignoredVersion }
 }
 
 /** Subscribes to update prompts and notices in the realtime database. Each change may show a dialog. */
@@ -85,10 +85,9 @@ async function showUpdateDialog(update: UpdateNoticeEntry) {
   if (compulsion === 1) {
     if (await showAlert(update)) openStorePage()
   } else if (ignore === 1) {
-    if ($versionCompare(AppVersion, localStorage.getItem(ignoredVersion) ?? '') <= 0) return
     const choice = await showChoices({ title, message: content, buttons: [neverAgain, later, updateNow] })
     if (choice === updateNow) openStorePage()
-    if (choice === neverAgain) storeText(ignoredVersion, AppVersion)
+    if (choice === neverAgain) storeText(ignoredKey, AppVersion)
   } else {
     const buttons = { confirmButton: updateNow, cancelButton: later }
     await $confirm({ confirmTitle: title, confirmText: content, ...buttons }, openStorePage)

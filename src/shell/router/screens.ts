@@ -1,5 +1,5 @@
 import { f7 } from 'framework7-vue'
-import { nextTick, ref } from 'vue'
+import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { useAppStore } from '@/backend/store/appStore'
@@ -102,13 +102,33 @@ export function backIn(view: ViewName) {
 
 const timeToCloseWebPage = 500
 
-/** Closes the login screen, the service screen and the in-app browser, so that the main view can open a page. */
+let dropEarlier = () => {}
+
+/** Of several links and pushes that wait, only the latest opens. */
+const signInDone = () =>
+  new Promise<void>((resolve) => {
+    const store = useAppStore()
+    dropEarlier()
+    dropEarlier = watch(
+      () => store.loginType !== null && !store.loginPageOpen,
+      () => {
+        dropEarlier()
+        resolve()
+      },
+    )
+  })
+
+/**
+ * Closes the login screen, the service screen and the in-app browser, so that the main view can open a page. A sign-in
+ * that the app asks for by itself stays: then this waits until the user has signed in or skipped it.
+ */
 export async function closeScreens() {
-  const { loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
-  if (loginPageOpen) loginScreenClose()
+  const { loginType, loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
   if (servicePageOpen) serviceScreenClose()
   for (const browser of shownBrowsers) browser.close()
   if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
+  if (loginType === null) await signInDone()
+  else if (loginPageOpen) loginScreenClose()
   await transitionEnded('main')
 }
 
