@@ -30,3 +30,21 @@ export async function doubleTap(control: Locator) {
   await page.waitForTimeout(200)
   await page.touchscreen.tap(x, y)
 }
+
+/** Taps one control after the other, each before the finger on the last one is lifted. */
+export async function tapOverlapping(controls: Locator[]) {
+  const page = controls[0]?.page()
+  if (!page) return
+  await readyForTouch(page)
+  const screen = await page.context().newCDPSession(page)
+  let fingers: { id: number; x: number; y: number }[] = []
+  for (const [id, control] of controls.entries()) {
+    const { x = 0, y = 0 } = (await control.boundingBox()) ?? {}
+    const finger = { id, x: x + 20, y: y + 20 }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [...fingers, finger] })
+    fingers = [finger]
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: fingers }) // lifts the other one
+  }
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await screen.detach()
+}
