@@ -3,6 +3,7 @@ import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { dismissQuestions } from '@/device/dialogs/modal'
+import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
@@ -28,6 +29,7 @@ let session = 0
 onSignOut(() => {
   session++
   dismissQuestions()
+  dismissNotices()
 })
 
 /** Like `$alert`. Resolves to true when the user closes it, and to false if the session has ended first. */
