@@ -52,6 +52,7 @@ async function verify(goal: Goal, isChange = goal === 'saved'): Outcome {
 async function setPin(goal: Goal, purpose: PinPurpose, token = ''): Outcome {
   const answer = await showStep<NewPinAnswer>(NewPin, { purpose, token })
   if (answer === 'saved') return goal === 'saved' ? 'done' : verify(goal)
+  if (answer === 'expired') return purpose === 'update' ? verify(goal, true) : checkPhone(goal, purpose)
   if (answer === 'unconfirmed') return goal === 'saved' ? 'cancelled' : start(goal)
   return answer === 'back' && purpose === 'forget' ? verify(goal, true) : 'cancelled'
 }
