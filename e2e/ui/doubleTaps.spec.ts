@@ -22,6 +22,16 @@ test('a double tap neither chooses in the sheet that it opens, nor opens the row
   await expect(rows).not.toHaveAccessibleName('tapped')
 })
 
+test('a double tap on "next" leaves the next step to be read', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await button(page, '選購 檸檬塔').tap()
+  await button(page, '新增至購物清單').tap()
+  await doubleTap(button(page, '下一步'))
+  await page.waitForTimeout(1000)
+  await expect(button(page, '確認訂購')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a keyboard answers a question at once', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const answer = await inApp(page, async () => {
