@@ -4,6 +4,7 @@ import { placeOnTop } from './placeOnTop'
 const cover = document.createElement('div')
 cover.className = 'tap-cover'
 cover.ariaHidden = 'true'
+cover.dataset.open = '' // outlasts the spinner that it may be placed in
 cover.addEventListener('animationend', () => cover.remove())
 for (const type of ['mousedown', 'click'])
   cover.addEventListener(type, (event) => {
