@@ -32,6 +32,23 @@ test('a double tap on "next" leaves the next step to be read', async ({ page }) 
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const opener = button(page, '副標題、關閉鈕與疊放')
+  await opener.evaluate((element) => (element.id = 'opener'))
+  const isGuarded = await inApp(page, async () => {
+    const { showSpinner, hideSpinner } = await import('@/device/dialogs/spinner')
+    showSpinner()
+    while (!document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
+    document.getElementById('opener')?.click()
+    while (!document.querySelector('.sheet-modal.modal-in')) await new Promise(requestAnimationFrame)
+    hideSpinner()
+    while (document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
+    return document.querySelector('body > .tap-cover') !== null
+  })
+  expect(isGuarded).toBe(true)
+})
+
 test('a keyboard answers a question at once', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const answer = await inApp(page, async () => {

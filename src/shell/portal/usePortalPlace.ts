@@ -35,7 +35,7 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
 
   function moveAside() {
     if (!place.value) return
-    const covered = [...document.querySelectorAll('.page-current :is(.app-button, .status-tag)')]
+    const covered = [...document.querySelectorAll('.page-current :is(.app-button, .status-tag, .price-text)')]
     shift.value = freeShift(
       place.value,
       size,
