@@ -24,7 +24,7 @@ const layers = {
   shell: ['backend', 'base', 'device', 'i18n', 'ui'],
   backend: ['base', 'device', 'i18n', 'ui'],
   base: ['device', 'i18n', 'ui'],
-  device: ['i18n'],
+  device: ['i18n', 'ui'],
   ui: ['i18n'],
   i18n: [],
 }

@@ -56,7 +56,7 @@ test('offline, a further page and a pull keep the rows and send nothing', async 
   await page.locator('#service-screen').waitFor({ state: 'attached' })
   await settled(page)
   await context.setOffline(true)
-  await expect(page.locator('.SystemGrayBlue')).toBeVisible()
+  await expect(page.locator('.top-tip.offline')).toBeVisible()
   const requests: string[] = []
   page.on('request', (request) => request.url().includes('/Announcement/') && requests.push(request.url()))
   const scroller = currentPage(page).locator('.page-content')

@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { calls, inApp, loseResponse, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
+import { tapOverlapping } from '../ui/touch.ts'
 import { answer, enterPin, passPhoneCheck, sees, setNewPin, title } from './steps.ts'
 
 async function erase(page: Page) {
@@ -19,6 +20,18 @@ test('a member without a PIN sets one before paying, and enters it once more', a
   await erase(page)
   await setNewPin(page, '739105')
   await enterPin(page, '請輸入交易 PIN 碼', '739105')
+  await expect(page.getByText('結果：verified')).toBeVisible()
+})
+
+test('a PIN typed with two thumbs counts every digit, in its order', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guideline/Account')
+  await press(page, '付款前驗證')
+  const pad = page.getByRole('dialog', { name: '請輸入交易 PIN 碼' })
+  const keys = ['2', '8', '5', '0', '9'].map((digit) => pad.getByRole('button', { name: digit, exact: true }))
+  await expect(pad).toBeVisible()
+  await tapOverlapping(keys)
+  await expect(pad.getByRole('img', { name: '5 / 6' })).toBeVisible()
+  await pad.getByRole('button', { name: '1', exact: true }).tap()
   await expect(page.getByText('結果：verified')).toBeVisible()
 })
 

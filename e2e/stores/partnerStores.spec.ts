@@ -38,6 +38,19 @@ test('a member picks an area, opens a store and shows the ID card', async ({ pag
   await expect((await form).getByText('老爸 & 女兒咖啡')).toBeVisible()
 })
 
+test('a new order shows its results from the top', async ({ page }) => {
+  const scroller = currentPage(page).locator('.page-content')
+  const scrollTop = () => scroller.evaluate((element) => element.scrollTop)
+  await startAs(page, 'yijun', list)
+  await names(page).nth(19).scrollIntoViewIfNeeded()
+  await expect(names(page)).toHaveCount(24)
+  expect(await scrollTop()).toBeGreaterThan(500)
+  await choice(page, '排序').click()
+  await choice(page, '最新上架').click()
+  await expect(names(page).first()).toHaveText('芒果季節')
+  expect(await scrollTop()).toBe(0)
+})
+
 test('filters, rows and place survive a search and a store', async ({ page }) => {
   await startAs(page, 'yijun', list)
   await choice(page, '排序').click()

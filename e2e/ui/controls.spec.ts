@@ -1,10 +1,9 @@
 import { expect, type Locator } from '@playwright/test'
 import { startAs } from '../app.ts'
 import { test } from '../test.ts'
-import { swipe } from './touch.ts'
+import { readyForTouch, swipe } from './touch.ts'
 
 async function swipeDown(title: Locator) {
-  await title.tap() // waits until the sheet stands still
   const { y } = await title.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect)
   await swipe(title.page(), [195, y + 10], [195, 840])
 }
@@ -21,6 +20,7 @@ test('a swipe or the backdrop closes a sheet, unless it is persistent', async ({
   for (const close of [...ways, () => sheet.getByRole('button', { name: '關閉' }).tap()]) {
     await page.getByRole('button', { name: '副標題、關閉鈕與疊放' }).tap()
     await expect(sheet.getByRole('heading')).toBeFocused()
+    await readyForTouch(page)
     await close()
     await expect(sheet).toBeHidden()
   }

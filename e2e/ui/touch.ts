@@ -1,9 +1,13 @@
-import type { Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 
 type Point = [x: number, y: number]
 
+/** Waits until touches count, for those that don't go through a locator: the app ignores a double tap's second. */
+export const readyForTouch = (page: Page) => expect(page.locator('.tap-cover')).toHaveCount(0)
+
 /** Drags one finger across the screen with real touch events. */
 export async function swipe(page: Page, [fromX, fromY]: Point, [toX, toY]: Point) {
+  await readyForTouch(page)
   const devTools = await page.context().newCDPSession(page)
   const steps = 8
   for (let step = 0; step <= steps; step++)
@@ -13,4 +17,34 @@ export async function swipe(page: Page, [fromX, fromY]: Point, [toX, toY]: Point
     })
   await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await devTools.detach()
+}
+
+/** Taps twice at the same place, as an impatient finger does. */
+export async function doubleTap(control: Locator) {
+  await control.click({ trial: true }) // waits until it stands still
+  const box = await control.boundingBox()
+  if (!box) throw new Error('It is gone')
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+  const page = control.page()
+  await page.touchscreen.tap(x, y)
+  await page.waitForTimeout(200)
+  await page.touchscreen.tap(x, y)
+}
+
+/** Taps one control after the other, each before the finger on the last one is lifted. */
+export async function tapOverlapping(controls: Locator[]) {
+  const page = controls[0]?.page()
+  if (!page) return
+  await readyForTouch(page)
+  const screen = await page.context().newCDPSession(page)
+  let fingers: { id: number; x: number; y: number }[] = []
+  for (const [id, control] of controls.entries()) {
+    const { x = 0, y = 0 } = (await control.boundingBox()) ?? {}
+    const finger = { id, x: x + 20, y: y + 20 }
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [...fingers, finger] })
+    fingers = [finger]
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: fingers }) // lifts the other one
+  }
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await screen.detach()
 }

@@ -47,6 +47,9 @@ const isLost = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
+/** What the host says to the person, or "". An error's `message` is for logs only. */
+export const descriptionOf = (failure: unknown) => (isRefusal(failure) && failure.data.ErrorMessage?.Description) || ''
+
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {
   if (answer.data.unreadable) throw new (answer.isWrite ? LostWrite : Error)('The response is unreadable')

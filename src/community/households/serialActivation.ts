@@ -1,6 +1,6 @@
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin } from '@/backend/endpoints/households'
-import { dataOf, isRefusal, unlessRefused, writeOnce } from '@/backend/http'
+import { dataOf, descriptionOf, isRefusal, unlessRefused, writeOnce } from '@/backend/http'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
 import { isAmong, readHouseholds } from './phoneHouseholds'
@@ -36,7 +36,7 @@ export async function activateBySerial(serial: string) {
 /** The error messages of `activateBySerial`, for `useAction`. */
 export const activationErrors: ErrorHandlers = {
   [serialErrorCodes.alreadyOnPhone](error) {
-    const tabletNote = (isRefusal(error) && error.data.ErrorMessage?.Description) || ''
+    const tabletNote = descriptionOf(error)
     $alert(t('SerialOpenTablet.RepeatOpen', { tabletNote }))
   },
   [serialErrorCodes.noMemberRights]: () =>

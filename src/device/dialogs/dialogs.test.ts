@@ -16,7 +16,6 @@ onBackKey(appHandler)
 
 afterEach(() => {
   appHandler.mockClear()
-  vi.restoreAllMocks()
 })
 
 it.each([
@@ -29,21 +28,6 @@ it.each([
   close()
   expect(await answered).toBe(answer)
   expect(openDialogs()).toHaveLength(0)
-})
-
-it('takes no answer from the second tap of the double tap that opened it', async () => {
-  const answered = question('Pay?')
-  await shown(1)
-  const yes = [...document.querySelectorAll('dialog[open] button')].at(-1)
-  const click = (options: PointerEventInit) => yes?.dispatchEvent(new PointerEvent('click', options))
-  click({ detail: 2 })
-  click({ detail: 1, pointerType: 'touch' })
-  const deliveredLate = new PointerEvent('click', { detail: 2 })
-  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 500)
-  yes?.dispatchEvent(deliveredLate)
-  expect(openDialogs()).toHaveLength(1)
-  click({ detail: 1, pointerType: 'touch' })
-  expect(await answered).toBe(1)
 })
 
 it('gives the back key to what lies on top, and to the app when nothing does', async () => {

@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import type { ConfirmResult, DialogPlugin, PromptResult } from '@capacitor/dialog'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
 
@@ -70,9 +71,19 @@ const ownDialogs: Dialogs = {
 
 const Dialog = registerPlugin<Dialogs>('Dialog', { web: ownDialogs })
 
+/** For native dialogs, which open late: ignores a second tap before one is shown, and after it has closed. */
+export async function withoutSecondTap<Answer>(dialog: Promise<Answer>) {
+  ignoreTaps()
+  try {
+    return await dialog
+  } finally {
+    ignoreTaps()
+  }
+}
+
 /** Resolves when the user closes it. */
 export const showAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
-  Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button })
+  withoutSecondTap(Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button }))
 
 /** 1 = ok, 2 = cancel, 0 = closed without a button. */
 export async function showConfirm(content: {
@@ -81,12 +92,14 @@ export async function showConfirm(content: {
   ok: string
   cancel: string
 }): Promise<number> {
-  const { value, dismissed } = await Dialog.confirm({
-    title: content.title,
-    message: content.message,
-    okButtonTitle: content.ok,
-    cancelButtonTitle: content.cancel,
-  })
+  const { value, dismissed } = await withoutSecondTap(
+    Dialog.confirm({
+      title: content.title,
+      message: content.message,
+      okButtonTitle: content.ok,
+      cancelButtonTitle: content.cancel,
+    }),
+  )
   if (dismissed) return 0
   return value ? 1 : 2
 }
@@ -111,13 +124,15 @@ export async function showPrompt(content: {
   ok: string
   cancel: string
 }): Promise<PromptAnswer> {
-  const { value, cancelled } = await Dialog.prompt({
-    title: content.title,
-    message: content.message,
-    inputPlaceholder: content.placeholder,
-    inputText: content.value,
-    okButtonTitle: content.ok,
-    cancelButtonTitle: content.cancel,
-  })
+  const { value, cancelled } = await withoutSecondTap(
+    Dialog.prompt({
+      title: content.title,
+      message: content.message,
+      inputPlaceholder: content.placeholder,
+      inputText: content.value,
+      okButtonTitle: content.ok,
+      cancelButtonTitle: content.cancel,
+    }),
+  )
   return cancelled ? { outcome: 'cancelled' } : { outcome: 'ok', text: value }
 }

@@ -1,4 +1,6 @@
 import './modal.css'
+import { ignoreTaps } from '@/ui/ignoreTaps'
+import { placeOnTop } from '@/ui/placeOnTop'
 import { element } from './element'
 import { addBackHandler } from './backStack'
 
@@ -31,6 +33,8 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   )
   if (!modal.isConnected) document.body.append(modal)
   modal.showModal()
+  const ignoresTaps = !modal.matches('.device-spinner') // what lies below a spinner hasn't changed
+  if (ignoresTaps) ignoreTaps()
 
   return (keep = false) => {
     if (signal.aborted) return
@@ -38,46 +42,22 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     removeBackHandler()
     modal.close()
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
-    modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeMessage) // they outlast the modal
+    modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
+    if (ignoresTaps) ignoreTaps()
     if (!keep) setTimeout(() => modal.remove(), leaveTime)
   }
 }
 
-const canFloat = (message: HTMLElement) => 'showPopover' in message
-
-function placeMessage(message: HTMLElement) {
-  // everything outside the top modal is inert
-  const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body
-  place.append(message)
-  if (canFloat(message)) message.showPopover()
-}
-
 /** Shows a toast or notice above everything. Returns a function that removes it. */
 export function openMessage(message: HTMLElement): () => void {
-  message.setAttribute('popover', 'manual')
-  placeMessage(message)
+  placeOnTop(message)
   message.dataset.open = ''
 
   return () => {
     delete message.dataset.open
-    if (canFloat(message)) message.hidePopover()
+    if ('hidePopover' in message) message.hidePopover()
     setTimeout(() => message.remove(), leaveTime)
   }
-}
-
-const doubleTapTime = 400
-
-/** Keeps the second tap of a double tap from answering the question that the first one has opened. */
-function ignoreSecondTap(modal: HTMLElement) {
-  const openedAt = performance.now()
-  // Taps count from when they were made: a busy phone delivers them late.
-  const ignore = (event: MouseEvent) => {
-    const isTouch = 'pointerType' in event && event.pointerType === 'touch' // some phones count each tap as the first
-    if (!(event.detail > 1 || isTouch) || event.timeStamp - openedAt > doubleTapTime) return
-    event.stopImmediatePropagation()
-    event.preventDefault()
-  }
-  modal.addEventListener('click', ignore, { capture: true })
 }
 
 interface Question<Answer> {
@@ -118,7 +98,6 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
       },
       [heading, element('p', { id: textId }, message), ...draw(answer)],
     )
-    ignoreSecondTap(modal)
     if (look === 'sheet') {
       modal.addEventListener('click', (event) => {
         if (event.target === modal && event.clientY < modal.getBoundingClientRect().top) dismiss()

@@ -3,43 +3,69 @@ import { openMessage } from './modal'
 
 const showTime = 5000
 
-let hideShown = () => {}
-
-interface Notice {
+export interface Notice {
   title: string
   subtitle?: string
   message: string
   /** Image URL. */
   icon?: string
+  /** Shown at once, before all others. */
+  isAlarm?: boolean
 }
 
-/** Shows a banner until the next one, or for 5 s from when the app is visible. Resolves to whether it was tapped. */
-export function showNotice({ title, subtitle, message, icon }: Notice): Promise<boolean> {
-  hideShown()
+/** The first is on the screen. */
+const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
+let shown: Notice | undefined
+let hide = () => {}
+
+/** Draws a banner. Calls `end` when it is tapped, or after 5 s from when the app is visible. */
+function draw({ title, subtitle, message, icon }: Notice, end: (isTapped: boolean) => void) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const count = () => {
+    if (!document.hidden) timer ??= setTimeout(() => end(false), showTime)
+  }
+  const content = [
+    ...(icon ? [element('img', { src: icon, alt: '' })] : []),
+    element('strong', {}, title),
+    ...(subtitle ? [element('span', {}, subtitle)] : []),
+    element('span', {}, message),
+  ]
+  const banner = element('div', { class: 'device-notice', role: 'status' }, [
+    element('button', { type: 'button' }, content, () => end(true)),
+  ])
+  const close = openMessage(banner)
+  document.addEventListener('visibilitychange', count)
+  count()
+  return () => {
+    clearTimeout(timer)
+    document.removeEventListener('visibilitychange', count)
+    close()
+  }
+}
+
+function showFirst() {
+  const first = queue[0]
+  if (shown === first?.notice) return
+  hide()
+  shown = first?.notice
+  hide = first ? draw(first.notice, finish) : () => {}
+}
+
+function finish(isTapped: boolean) {
+  queue.shift()?.resolve(isTapped)
+  showFirst()
+}
+
+/** Shows a banner once those before it are gone. Resolves to whether it was tapped. */
+export function showNotice(notice: Notice): Promise<boolean> {
   return new Promise((resolve) => {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const count = () => {
-      if (!document.hidden) timer ??= setTimeout(() => end(false), showTime)
-    }
-    const end = (tapped: boolean) => {
-      clearTimeout(timer)
-      document.removeEventListener('visibilitychange', count)
-      hideShown = () => {}
-      close()
-      resolve(tapped)
-    }
-    const content = [
-      ...(icon ? [element('img', { src: icon, alt: '' })] : []),
-      element('strong', {}, title),
-      ...(subtitle ? [element('span', {}, subtitle)] : []),
-      element('span', {}, message),
-    ]
-    const notice = element('div', { class: 'device-notice', role: 'status' }, [
-      element('button', { type: 'button' }, content, () => end(true)),
-    ])
-    hideShown = () => end(false)
-    const close = openMessage(notice)
-    document.addEventListener('visibilitychange', count)
-    count()
+    const place = queue.findIndex((other) => notice.isAlarm && !other.notice.isAlarm)
+    queue.splice(place < 0 ? queue.length : place, 0, { notice, resolve })
+    showFirst()
   })
+}
+
+export function dismissNotices() {
+  for (const { resolve } of queue.splice(0)) resolve(false)
+  showFirst()
 }

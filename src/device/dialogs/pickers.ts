@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import { t, type KeyOf } from '@/i18n/messages'
+import { withoutSecondTap } from './dialogs'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
 import { ownPlugin } from '../platform'
@@ -37,10 +38,12 @@ export async function chooseAction(question: {
   cancel: string
 }): Promise<number | null> {
   const options = question.options.map((title) => ({ title }))
-  const { index } = await ActionSheet.showActions({
-    title: question.title,
-    options: [...options, { title: question.cancel, style: 'CANCEL' }],
-  })
+  const { index } = await withoutSecondTap(
+    ActionSheet.showActions({
+      title: question.title,
+      options: [...options, { title: question.cancel, style: 'CANCEL' }],
+    }),
+  )
   return index >= 0 && index < options.length ? index : null
 }
 

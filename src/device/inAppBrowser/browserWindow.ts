@@ -2,7 +2,7 @@ import './browserWindow.css'
 import { t } from '@/i18n/messages'
 import { element } from '../dialogs/element'
 import { openModal } from '../dialogs/modal'
-import { showNotice } from '../dialogs/notice'
+import { showNotice, type Notice } from '../dialogs/notice'
 import { pressBackKey } from '../lifeCycle'
 import { isNative } from '../platform'
 import { openFramePage } from './framePage'
@@ -177,7 +177,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     shelf.append(waiting)
   }
 
-  async function notify(notice: { title: string; message: string }) {
+  async function notify(notice: Notice) {
     modal.dataset.notice = ''
     const tapped = await showNotice(notice)
     delete modal.dataset.notice

@@ -1,3 +1,4 @@
+import type { Notice } from '../dialogs/notice'
 import { isLocalFile, isWeb, openInSystem, parseAddress } from '../openAddress'
 
 export interface BrowserButton {
@@ -50,7 +51,7 @@ export interface BrowserInstance {
   close(): void
   hide(): void
   show(): void
-  showNotification(notice: { title: string; message: string }, onTap: () => void): void
+  showNotification(notice: Notice, onTap: () => void): void
 }
 
 let opened = 0

@@ -86,7 +86,7 @@ class FakeWindow {
   #newPage(url: string) {
     const settings = { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true }
     const page = new Window({ url, settings })
-    for (const name of ['storage', 'inAppReceiveCode', 'AppMobilePayResult'])
+    for (const name of ['storage', 'inAppReceiveCode', 'AppMobilePayResult', 'AppTransactionPinResult'])
       page.addEventListener(name, (event) => this.heard.push('detail' in event ? event.detail : name))
     return page
   }
@@ -405,7 +405,8 @@ it('serves a request only for the sites that may make it', async () => {
     await flushPromises()
   }
   await ask()
-  expect(window.heard).toEqual([{ status: 'fail' }, { status: 'fail' }])
+  const refusals = [{ resultType: 'cancel' }, { status: 'fail' }]
+  expect(window.heard).toEqual([...refusals, ...refusals])
   // a page that spoofs its address, and a frame inside one of our own pages
   await ask(here)
   window.visit(`${sites}/taxi/`)

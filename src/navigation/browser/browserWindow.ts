@@ -94,12 +94,14 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
 
   const refusePayment = () => raiseInPage(browser, 'AppMobilePayResult', { status: 'fail' })
 
+  const refusePin = () => raiseInPage(browser, 'AppTransactionPinResult', { resultType: 'cancel' })
+
   const requests = new Map<unknown, PageRequest>([
     ['ecWebToken', { from: ['ecWeb'], serve: storefront.receive }],
     ['orderRedDotRefreshRequest', { from: ['ecWeb'], serve: () => (hasReadOrders = true) }],
     ['mobilePayRequest', { from: ['ecWeb'], serve: pay(handleGooglePayRequest), refuse: refusePayment }],
     ['plusPayRequest', { from: ['ecWeb'], serve: pay(handlePlusPayRequest), refuse: refusePayment }],
-    ['transactionPinRequest', { from: ['ecWeb', 'taxi'], serve: askForPin }],
+    ['transactionPinRequest', { from: ['ecWeb', 'taxi'], serve: askForPin, refuse: refusePin }],
     ['inAppAuthRequest', { from: ['taxi'], serve: (message) => handleInAppAuthRequest(message, browser) }],
   ])
 

@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { closeScreens } from '@/shell/router/screens'
-import { openPage } from '@/shell/router/views'
+import { activePage, openPage } from '@/shell/router/views'
 import { indexBackgroundPushCheck, receiveTestPush } from './deliveryCheck'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -63,6 +63,13 @@ it.each([
   await checkWithin(0)
   expect(sent).toEqual([])
   store.setRenewDeviceStatus(false)
+})
+
+it('leaves somebody alone who is testing pushes by hand', async () => {
+  fakeBackEnd({ [asked]: () => success('asked') })
+  vi.mocked(activePage).mockReturnValueOnce('notificationCheck')
+  await checkWithin(14)
+  expect($confirm).not.toHaveBeenCalled()
 })
 
 it('blames no phone for a back end that can not be reached', async () => {

@@ -13,7 +13,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { closeScreens } from '@/shell/router/screens'
-import { openPage } from '@/shell/router/views'
+import { activePage, openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
 /** The token of the test request, and the token that arrived by push, if any. */
@@ -62,8 +62,9 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
 /** Whether pushes reach this phone. Rejects when the check request fails. */
 const checkDelivery = async () => concludeTest(await awaitTestPush(14))
 
-const offerHelp = (confirmText: string, onCancel?: () => void) =>
-  $confirm(
+async function offerHelp(confirmText: string, onCancel?: () => void) {
+  if (['notificationCheck', 'notificationDesc'].includes(activePage())) return // somebody is testing pushes by hand
+  await $confirm(
     { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },
     async () => {
       await closeScreens() // the answer takes seconds, in which one may have been opened
@@ -71,6 +72,7 @@ const offerHelp = (confirmText: string, onCancel?: () => void) =>
     },
     onCancel,
   )
+}
 
 async function indexNotificationCheck() {
   if (!(await hasPushPermission())) return offerHelp(t('PushCheck.SwitchedOff'), () => keepResult(false))

@@ -96,7 +96,7 @@ it.each([
 ])('shows an alert of level %s with its sign', (TagLevel, subtitle, sign) => {
   pushInfo({ ...push('BA-alert', { TagLevel }), subtitle })
   const icon = `/static/img/BA-alert/ba_${sign}_icon.png`
-  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon })
+  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon, isAlarm: true })
 })
 
 it.each([

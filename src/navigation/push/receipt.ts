@@ -87,9 +87,10 @@ function showNotification(push: PushNotification) {
   const { title = '', message = '', subtitle, additionalData } = push
   const { browserInFront } = useAppStore()
   const open = () => void pushAction(push, 'tipClick')
-  if (browserInFront) return browserInFront.showNotification({ title, message }, open)
+  const isAlarm = additionalData.FeatureName === 'BA-alert'
+  if (browserInFront) return browserInFront.showNotification({ title, message, isAlarm }, open)
   const details = textsOf(additionalData.Details)
-  const look = additionalData.FeatureName === 'BA-alert' ? { subtitle, icon: alertIcon(details.TagLevel ?? '') } : {}
+  const look = isAlarm ? { subtitle, icon: alertIcon(details.TagLevel ?? ''), isAlarm } : {}
   void showNotice({ title, message, ...look }).then((isTapped) => {
     if (isTapped) open()
   })

@@ -7,19 +7,20 @@ import { dataOf, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { readCommunityList } from '@/backend/store/communities'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { useGameStore } from '../gameStore'
 import { stateOf } from './prizeRules'
-import { useReloadedList } from './useReloadedList'
 
 const screenName = '遊戲專區'
+const pageSize = 20
 
-async function getGameList(page: { MaxCount: number; Offset: number }) {
+async function getGameList(Offset: number, MaxCount: number) {
   const communities = readCommunityList()
   const CommunityTablets = communities.length ? communities : null
-  return listOf(dataOf(await postGame({ CommunityTablets, ...page })).GameItems)
+  return listOf(dataOf(await postGame({ CommunityTablets, MaxCount, Offset })).GameItems)
 }
 
 export function useGameCenter() {
@@ -29,25 +30,28 @@ export function useGameCenter() {
   const tab = ref<'games' | 'prizes'>('games')
 
   /** Signing in shows the member's own plays and prizes. */
-  const key = () => store.loginStatus
-  const games = useReloadedList(getGameList, { id: ({ GameId, GameType }) => `${GameType}/${GameId}`, key })
-  const prizes = useReloadedList(getGiftRecordList, { id: ({ RecordId }) => String(RecordId), key })
+  const options = { immediate: false, key: () => store.loginStatus }
+  const games = usePagedLoad(byOffset(pageSize, getGameList), {
+    ...options,
+    id: ({ GameId, GameType }) => `${GameType}/${GameId}`,
+  })
+  const prizes = usePagedLoad(byOffset(pageSize, getGiftRecordList), { ...options, id: ({ RecordId }) => RecordId })
 
-  async function getGiftRecordList({ MaxCount, Offset }: { MaxCount: number; Offset: number }) {
+  async function getGiftRecordList(Offset: number, MaxCount: number) {
     const { Records, AnyUnfilled } = dataOf(await gameGiftRecord(MaxCount, Offset))
     store.hasNotFillGameGiftInfo = AnyUnfilled
     return listOf(Records)
   }
 
   function loadAll() {
-    void games.list.load()
-    if (store.loginStatus) void prizes.list.load()
+    void games.reload()
+    if (store.loginStatus) void prizes.reload()
   }
 
   usePageEvents({
     pageBeforeIn() {
       void $firebaseSetCurrentScreen(screenName)
-      const known = prizes.list.items
+      const known = prizes.items
       if (known.length) store.hasNotFillGameGiftInfo = known.some((prize) => stateOf(prize, Date.now()) === 'toFillIn')
       loadAll()
     },
@@ -55,7 +59,7 @@ export function useGameCenter() {
   // The key reloads only what has been loaded before, and a visitor has no prizes.
   watch(
     () => store.loginStatus,
-    (isSignedIn) => isSignedIn && void prizes.list.load(),
+    (isSignedIn) => isSignedIn && void prizes.load(),
   )
   watch(
     tab,

@@ -129,6 +129,27 @@ it('checks the phone before a first PIN in the settings, and starts over after t
   expect(outcome()).toEqual(['cancelled'])
 })
 
+it('asks for the PIN that has been set on another phone meanwhile', async () => {
+  const personalInfo = { PhoneAccount: '0912345678', TransactionPinStatus: 2 }
+  signIn(1, { '/TransactionPin': () => refused(400000, 200), '/PersonalInfo': () => success(personalInfo) })
+  const outcome = await start(requirePin)
+  await press('前往設定')
+  for (const pin of ['739105', '739105']) await enter(pin)
+  expect(shown()).toContain('已在其他手機設定')
+  await press('確定')
+  await enter('285091')
+  expect(outcome()).toEqual(['verified'])
+})
+
+it('says when the time for a new PIN is over, and starts over', async () => {
+  signIn(2, { '/TransactionPin': () => refused(401000) })
+  await start(changePin)
+  for (const pin of ['285091', '739105', '739105']) await enter(pin)
+  expect(shown()).toContain('超過 10 分鐘')
+  await press('確定')
+  expect(shown()).toContain('請輸入交易 PIN 碼')
+})
+
 it('sends no code to another number, and offers to change the phone instead', async () => {
   const { to } = signIn(3)
   const outcome = await start(requirePin)

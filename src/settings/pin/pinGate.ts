@@ -1,6 +1,6 @@
 import { watch, type Component } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -31,11 +31,7 @@ async function showStep<Answer>(step: Component, props?: object) {
   return overlay.closed
 }
 
-async function accepts(confirmText: string, confirmButton: string) {
-  let isAccepted = false
-  await $confirm({ confirmText, confirmButton }, () => (isAccepted = true))
-  return isAccepted
-}
+const accepts = (confirmText: string, confirmButton: string) => confirmAndWait({ confirmText, confirmButton })
 
 // Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
 type Goal = 'verified' | 'saved'
@@ -52,6 +48,7 @@ async function verify(goal: Goal, isChange = goal === 'saved'): Outcome {
 async function setPin(goal: Goal, purpose: PinPurpose, token = ''): Outcome {
   const answer = await showStep<NewPinAnswer>(NewPin, { purpose, token })
   if (answer === 'saved') return goal === 'saved' ? 'done' : verify(goal)
+  if (answer === 'expired') return purpose === 'update' ? verify(goal, true) : checkPhone(goal, purpose)
   if (answer === 'unconfirmed') return goal === 'saved' ? 'cancelled' : start(goal)
   return answer === 'back' && purpose === 'forget' ? verify(goal, true) : 'cancelled'
 }

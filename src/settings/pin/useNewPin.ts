@@ -6,15 +6,18 @@ import {
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
 import { requireSuccess, writeOnce } from '@/backend/http'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { useAppStore } from '@/backend/store/appStore'
+import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { createField } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { checkPINRule, TransactionPinStatus, type PinPurpose } from './pinRules'
 import { t } from './texts'
 
-/** "unconfirmed": the response was lost. */
-export type NewPinAnswer = 'saved' | 'unconfirmed' | 'back'
+/** "unconfirmed": the response was lost, or there is a PIN already. "expired": the step before has to be repeated. */
+export type NewPinAnswer = 'saved' | 'unconfirmed' | 'expired' | 'back'
+
+const pinStatus = () => useAppStore().personalInfo?.TransactionPinStatus
 
 const saveRequests = {
   firstSetting: postAccountTransactionPin,
@@ -49,13 +52,22 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
     close('unconfirmed')
   }
 
+  const explainExpiry = () => $alert(t('PINCode.TransactionPINPopup.PINTimeout'), () => close('expired'))
+
+  /** A first PIN is refused if one has been set on another phone. */
+  async function explainRefusal() {
+    const status = purpose === 'firstSetting' && (await accountPersonalInfo().then(pinStatus, () => false))
+    if (status !== TransactionPinStatus.set) return $errorAlert()
+    $alert(t('PINCode.TransactionPINPopup.PINExists'), () => close('unconfirmed'))
+  }
+
   const { run: save, busy } = useAction(
     async (TransactionPin: string) => {
       await saveOnce(TransactionPin)
       await accountPersonalInfo() // brings the new PIN status
       return () => $alert({ alertTitle: t('PINCode.TransactionPINPopup.PINSettingSuccess') }, () => close('saved'))
     },
-    { spinner: true, errors: { unknown: explainDoubt } },
+    { spinner: true, errors: { unknown: explainDoubt, 401000: explainExpiry, default: explainRefusal } },
   )
 
   function submit(pin: string) {

@@ -31,6 +31,21 @@ it.each([
   expect(showConfirm).toHaveBeenLastCalledWith({ title: '系統訊息', message: '要繼續嗎？', ok: '確定', cancel: '取消' })
 })
 
+it('asks a question once, however often it is called while the dialog is open', async () => {
+  const answers: ((button: number) => void)[] = []
+  vi.mocked(showConfirm).mockReset()
+  vi.mocked(showConfirm).mockImplementation(() => new Promise((answer) => answers.push(answer)))
+  const [onOk, onCancel] = [vi.fn(), vi.fn()]
+  const ask = () => $confirm('刪除留言？', onOk, onCancel)
+  const [first] = [ask(), await ask()]
+  answers[0]?.(1)
+  await first
+  expect([answers.length, onOk.mock.calls.length, onCancel.mock.calls.length]).toEqual([1, 1, 0])
+  void ask()
+  expect(answers).toHaveLength(2)
+  answers[1]?.(2)
+})
+
 it('tells when an alert has been closed', async () => {
   const closed = vi.fn()
   $alert({ alertTitle: null, alertText: '好了' }, closed)

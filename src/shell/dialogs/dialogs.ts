@@ -3,6 +3,7 @@ import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { dismissQuestions } from '@/device/dialogs/modal'
+import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
@@ -28,6 +29,7 @@ let session = 0
 onSignOut(() => {
   session++
   dismissQuestions()
+  dismissNotices()
 })
 
 /** Like `$alert`. Resolves to true when the user closes it, and to false if the session has ended first. */
@@ -47,18 +49,36 @@ export function $alert(content: string | AlertContent, onClose?: Answer) {
   void alertAndWait(content).then((isClosedByUser) => isClosedByUser && onClose?.())
 }
 
-/** Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel; a sign-out runs neither. */
+const openQuestions = new Set<string>()
+
+/** Resolves to null if the same question is open already, or if the session has ended first. */
+async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Reply>, question: Question) {
+  const openedIn = session
+  const key = JSON.stringify([session, question])
+  if (openQuestions.has(key)) return null
+  openQuestions.add(key)
+  try {
+    const reply = await ask(question)
+    return session === openedIn ? reply : null
+  } finally {
+    openQuestions.delete(key)
+  }
+}
+
+/**
+ * Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel. A sign-out runs neither, nor
+ * does a second call while the same question is open.
+ */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
-  const openedIn = session
-  const button = await showConfirm({
+  const button = await askOnce(showConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
   })
-  if (session === openedIn) await (button === 1 ? onOk : onCancel)?.()
+  if (button !== null) await (button === 1 ? onOk : onCancel)?.()
 }
 
 /** Like `$confirm`. Resolves to whether the user confirmed. */
@@ -73,7 +93,7 @@ export async function $confirmToStay(
   { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
   onLeave: Answer,
 ) {
-  if ((await showChoices({ title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
+  if ((await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
 }
 
 let sessionOfErrorAlert: number | undefined

@@ -83,10 +83,10 @@ export const onReloadPages = (reload: () => unknown) => watch(reloads, () => voi
 
 /**
  * Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. `reload`
- * does the same without `onError`, for when a dialog may be open.
+ * does the same without `onError`, for when a dialog may be open; it passes true to `read`.
  */
 export function useLoad<T>(
-  read: () => Promise<T>,
+  read: (isReload: boolean) => Promise<T>,
   initial: T,
   { immediate = true, key, onError, reloads = true }: LoadOptions = {},
 ) {
@@ -96,13 +96,17 @@ export function useLoad<T>(
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
 
-  function request(onFailure = onError) {
+  function request(isReload = false) {
     if (loadedKey !== currentKey()) data.value = initial
     loadedKey = currentKey()
-    return send(read, (answer) => (data.value = answer), onFailure)
+    return send(
+      () => read(isReload),
+      (answer) => (data.value = answer),
+      isReload ? () => {} : onError,
+    )
   }
   const load = () => request()
-  const reload = () => request(() => {})
+  const reload = () => request(true)
 
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
   if (reloads) onReloadPages(() => loadedKey !== undefined && reload())

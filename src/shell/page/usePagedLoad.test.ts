@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
+import { reloadPages } from './useLoad'
 import { byGrowingCount, byOffset, usePagedLoad, type ListPage } from './usePagedLoad'
 
 /** Lets the test answer the requests in any order. */
@@ -55,6 +56,28 @@ it('drops repeated rows, and ends when the host repeats its cursor', async () =>
   void list.loadMore()
   await answer(1, ['b', 'c'], 'second')
   expect(list).toMatchObject({ items: ['a', 'b', 'c'], hasMore: false })
+})
+
+it('keeps its length when pages reload after a lost write, and starts over on a pull', async () => {
+  const rows = Array.from({ length: 70 }, (_, row) => row)
+  const read = vi.fn((from: number, count: number) => Promise.resolve(rows.slice(from, from + count)))
+  const list = usePagedLoad(byOffset(20, read), { id: String })
+  await flushPromises()
+  await list.loadMore()
+  await list.loadMore()
+  rows.shift()
+  read.mockClear()
+  reloadPages()
+  await flushPromises()
+  expect(list.items).toEqual(rows.slice(0, 60))
+  expect(read.mock.calls.map(String)).toEqual(['0,20', '20,20', '40,20'])
+
+  reloadPages()
+  read.mockRejectedValueOnce(new Error('no answer'))
+  await flushPromises()
+  expect(list.items).toHaveLength(60)
+  await list.load()
+  expect(list.items).toHaveLength(20)
 })
 
 const rows = [1, 2, 3, 4, 5]

@@ -18,50 +18,60 @@ interface PagedOptions<Item> extends LoadOptions {
 export type PagedLoad<Item> = ReturnType<typeof usePagedLoad<Item, unknown>>
 
 /**
- * Loads a list page by page; `read` gets no cursor for the first. The cursor moves only after a success, and `load`
- * starts over and drops any running request. The result is reactive, to be passed whole to `PagedList`.
+ * Loads a list page by page. `read` gets no cursor for the first page, and the number of rows before the page. The cursor
+ * moves only after a success. `load` starts over, `reload` keeps the length of the list, and both drop a running request.
+ * The result is reactive, to be passed whole to `PagedList`.
  */
 export function usePagedLoad<Item, Cursor>(
-  read: (cursor: Cursor | undefined) => Promise<ListPage<Item, Cursor>>,
+  read: (cursor: Cursor | undefined, rowsBefore: number) => Promise<ListPage<Item, Cursor>>,
   { id, ...options }: PagedOptions<Item> = {},
 ) {
+  type Rows = ListPage<Item, Cursor> & { items: Item[] }
+
   /** Lists from servers may have null entries. */
-  const readRows = async (cursor?: Cursor) => {
-    const page = await read(cursor)
+  async function readRows(cursor?: Cursor, rowsBefore = 0): Promise<Rows> {
+    const page = await read(cursor, rowsBefore)
     return { ...page, items: listOf(page.items) }
   }
+
+  const readAfter = ({ items: rows, next }: Rows) => readRows(next ?? undefined, rows.length)
+
+  function append({ items: rows, next }: Rows, page: Rows): Rows {
+    const known = new Set(rows.map((row) => id?.(row)))
+    return {
+      items: page.replace ? page.items : rows.concat(page.items.filter((row) => !id || !known.has(id(row)))),
+      next: page.next === next ? null : page.next, // a repeated cursor would cause an endless loop
+    }
+  }
+
+  const hasNext = ({ next }: Rows) => (next ?? '') !== ''
+
+  async function readLength(length: number) {
+    let rows = await readRows()
+    while (rows.items.length < length && hasNext(rows)) rows = append(rows, await readAfter(rows))
+    return rows
+  }
+
   const more = useLatestRequest(options.onError)
-  const { data, ...first } = useLoad<ListPage<Item, Cursor>>(
-    () => {
+  const { data, ...first } = useLoad<Rows>(
+    (isReload): Promise<Rows> => {
       more.cancel()
-      return readRows()
+      return readLength(isReload ? data.value.items.length : 0)
     },
     { items: [], next: null },
     options,
   )
   const items = computed({
-    get: () => data.value.items ?? [],
+    get: () => data.value.items,
     set: (changed) => (data.value = { ...data.value, items: changed }),
   })
-  const hasMore = computed(() => (data.value.next ?? '') !== '')
-
-  function withoutRepeats(rows: Item[]) {
-    if (!id) return rows
-    const known = new Set(items.value.map(id))
-    return rows.filter((row) => !known.has(id(row)))
-  }
+  const hasMore = computed(() => hasNext(data.value))
 
   async function loadMore() {
     if (!hasMore.value || first.waiting.value || more.waiting.value || more.failIfOffline()) return
-    const cursor = data.value.next ?? undefined
     await more.send(
-      () => readRows(cursor),
-      (page) => {
-        data.value = {
-          items: page.replace ? page.items : items.value.concat(withoutRepeats(page.items)),
-          next: page.next === cursor ? null : page.next, // a repeated cursor would cause an endless loop
-        }
-      },
+      () => readAfter(data.value),
+      (page) => (data.value = append(data.value, page)),
     )
   }
 

@@ -30,3 +30,14 @@ export function nearestEdge(point: Point, limits: Limits): Point {
   const nearest = edges.reduce((best, edge) => (edge.distance <= best.distance ? edge : best))
   return { x: nearest.x, y: nearest.y }
 }
+
+const farthestShift = 72
+
+/** The shortest way up or down to where a button of this size covers none of `others`; 0 if there is none nearby. */
+export function freeShift({ x, y }: Point, size: number, others: Limits[]) {
+  const inColumn = others.filter(({ left, right }) => left < x + size && right > x)
+  const isFree = (shift: number) => inColumn.every(({ top, bottom }) => bottom <= y + shift || top >= y + shift + size)
+  for (let distance = 0; distance <= farthestShift; distance += 2)
+    for (const shift of [distance, -distance]) if (isFree(shift)) return shift
+  return 0
+}

@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, onMounted, ref, type ShallowRef } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { keepInside, nearestEdge, type Limits, type Point } from './portalPlace'
+import { freeShift, keepInside, nearestEdge, type Limits, type Point } from './portalPlace'
 
 const size = 58
 /** Movement up to this many pixels still counts as a tap. */
@@ -22,11 +22,26 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
   onMounted(() => area.value && observer.observe(area.value))
   onBeforeUnmount(() => observer.disconnect())
 
-  const position = computed(() => {
+  const place = computed(() => {
     if (!limits.value) return undefined
     const firstPlace = { x: limits.value.right, y: innerHeight - 102 - size }
-    return dragged.value ?? nearestEdge(store.portalButtonPosition ?? firstPlace, limits.value)
+    return nearestEdge(store.portalButtonPosition ?? firstPlace, limits.value)
   })
+  /** How far the button has moved up or down, off the buttons and tags of the page. */
+  const shift = ref(0)
+  const position = computed(
+    () => dragged.value ?? (place.value && { x: place.value.x, y: place.value.y + shift.value }),
+  )
+
+  function moveAside() {
+    if (!place.value) return
+    const covered = [...document.querySelectorAll('.page-current :is(.app-button, .status-tag, .price-text)')]
+    shift.value = freeShift(
+      place.value,
+      size,
+      covered.map((each) => each.getBoundingClientRect()),
+    )
+  }
 
   function hold({ currentTarget, pointerId, clientX, clientY }: PointerEvent) {
     if (!position.value || !(currentTarget instanceof Element)) return
@@ -43,12 +58,15 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
   }
 
   function release() {
-    if (dragged.value && limits.value) store.setPortalButtonPosition(nearestEdge(dragged.value, limits.value))
+    if (dragged.value && limits.value) {
+      store.setPortalButtonPosition(nearestEdge(dragged.value, limits.value))
+      shift.value = 0
+    }
     dragged.value = grip = undefined
   }
 
   /** Ignores the click that ends a drag. Keyboard clicks (`detail` 0) always count. */
   const isTap = ({ detail }: MouseEvent) => !wasDragged || !detail
 
-  return { position, dragged, hold, drag, release, isTap }
+  return { position, dragged, moveAside, hold, drag, release, isTap }
 }

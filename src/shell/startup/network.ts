@@ -31,7 +31,7 @@ function onOffline() {
       icon: 'icon-exclamation-mark-circle',
       closeButton: true,
       closeTimeout: 0,
-      cssClass: 'SystemGrayBlue',
+      cssClass: 'offline hideOnKeyboard',
     })
   })
 }

@@ -18,17 +18,21 @@ it('hands over the code with the sixth digit, once', async () => {
   const { pad, press, dots } = openPad()
   await press('1', '2', '9', '刪除', '3', '4', '5')
   expect([dots(), pad.emitted('filled')]).toEqual(['5 / 6', undefined])
-  await press('0', '7')
+  await press('0')
   expect([dots(), pad.emitted('filled')]).toEqual(['6 / 6', [['123450']]])
 })
 
-it('keeps a refused code and its error until a digit is deleted', async () => {
-  const { pad, press, dots } = openPad({ modelValue: '123456', warning: 'PIN 碼錯誤' })
-  expect(pad.get('[role=alert]').text()).toBe('PIN 碼錯誤')
-  await press('7')
-  expect([dots(), pad.get('[role=alert]').text()]).toEqual(['6 / 6', 'PIN 碼錯誤'])
-  await press('刪除')
-  expect([dots(), pad.get('[role=alert]').text()]).toEqual(['5 / 6', ''])
+it('keeps a refused code and its error until the next key, and a digit starts afresh', async () => {
+  const refused = { modelValue: '123456', warning: 'PIN 碼錯誤' }
+  for (const [key, expected] of [
+    ['7', '1 / 6'],
+    ['刪除', '5 / 6'],
+  ] as const) {
+    const { pad, press, dots } = openPad(refused)
+    expect([dots(), pad.get('[role=alert]').text()]).toEqual(['6 / 6', 'PIN 碼錯誤'])
+    await press(key)
+    expect([dots(), pad.get('[role=alert]').text()]).toEqual([expected, ''])
+  }
 })
 
 it('ignores every key while the code is being checked', async () => {

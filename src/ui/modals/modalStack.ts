@@ -1,4 +1,5 @@
 import type { Framework7Plugin } from 'framework7/types'
+import { ignoreTaps } from '../ignoreTaps'
 
 interface Modal {
   el: HTMLElement
@@ -25,8 +26,14 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
   if (next instanceof HTMLElement && next.matches('.login-screen + .login-screen.modal-in')) raise({ el: next })
 }
 
+function onOpen(modal: Modal) {
+  raise(modal)
+  ignoreTaps()
+}
+
 /** framework7 waits for a transition, but a modal that closes before it was drawn has none, and would stay. */
 function finishClosing({ el }: Modal) {
+  ignoreTaps()
   requestAnimationFrame(() => {
     const isClosing = el.classList.contains('modal-out')
     if (isClosing && !el.getAnimations().length) el.dispatchEvent(new Event('transitionend'))
@@ -43,7 +50,7 @@ function remove(modal: Modal) {
 
 export const modalStack = {
   name: 'modalStack',
-  on: { modalOpen: raise, modalClose: finishClosing, modalBeforeDestroy: remove },
+  on: { modalOpen: onOpen, modalClose: finishClosing, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
 /** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */

@@ -1,5 +1,5 @@
 import { orderGetOrderScore, orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
-import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
+import { descriptionOf, listFrom, requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -11,7 +11,7 @@ import { t } from './texts'
 import type { Rating } from './useRating'
 import type { RatingPopups } from './useRatingPopups'
 
-const descriptionOf = (error: unknown) => (error instanceof Error ? error.message : '')
+const reasonOf = (error: unknown) => descriptionOf(error) || t('ServiceRating.SubmitRatingFail')
 
 /** An order takes one full rating, the only kind with a note. */
 const sendRating = writeOnce(
@@ -26,7 +26,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
   let isSent = false
 
   async function chooseOtherTags(error: unknown) {
-    if (!(await alertAndWait(descriptionOf(error)))) return
+    if (!(await alertAndWait(reasonOf(error)))) return
     popups.photos = false
     popups.tags = true
   }
@@ -68,7 +68,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
     {
       spinner: true,
       errors: {
-        401011: (error) => $alert(descriptionOf(error)),
+        401011: (error) => $alert(reasonOf(error)),
         401012: chooseOtherTags,
         500020: () => $alert(t('ServiceRating.SubmitRatingPictureFail')),
         unknown: warnOfUnconfirmedRating,

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
-import { requireSuccess } from '@/backend/http'
+import { descriptionOf, requireSuccess } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -66,7 +66,7 @@ export function useReservation(form: ReservationForm) {
     isSettled.value = true
     return $confirm(
       {
-        confirmText: error instanceof Error ? error.message : '',
+        confirmText: descriptionOf(error) || t('FacilityReservation.ReservationFailure'),
         confirmButton: t('General.Confirm'),
         cancelButton: t('FacilityReservation.BackToFacilityList'),
       },

@@ -12,7 +12,7 @@ import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
-import { usePagedLoad, type PagedLoad } from '@/shell/page/usePagedLoad'
+import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
@@ -30,17 +30,15 @@ function lastNinetyDays() {
 function useOrderList(comId: string, request: typeof tableFoodFormInProgress, onError: (error: unknown) => unknown) {
   /** Fixed while paging, so that a new order doesn't shift the later pages. */
   let dateRange = lastNinetyDays()
-  const list: PagedLoad<MealOrderForm> = usePagedLoad(
-    async (pageNumber: number = 0) => {
+  return usePagedLoad(
+    async (pageNumber: number = 0, Offset) => {
       if (!pageNumber) dateRange = lastNinetyDays()
-      // From the rows held: a cancelled order has left the server's list too.
-      const Offset = pageNumber ? list.items.length : 0
+      // `Offset` counts the rows held: a cancelled order has left the server's list too.
       const items = listOf(requireSuccess(await request(comId, { ...dateRange, Offset, MaxCount }))?.Forms)
       return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
     },
     { immediate: false, id: ({ Id }) => String(Id), onError },
   )
-  return list
 }
 
 function refusedCancelText(error: unknown) {

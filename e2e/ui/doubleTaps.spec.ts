@@ -1,0 +1,61 @@
+import { expect } from '@playwright/test'
+import { button, inApp, startAs } from '../app.ts'
+import { test } from '../test.ts'
+import { doubleTap } from './touch.ts'
+
+test('a double tap neither chooses in the sheet that it opens, nor opens the row below a closed message', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await doubleTap(button(page, '前往繳費'))
+  const sheet = page.getByRole('dialog', { name: '選擇繳費方式' })
+  await page.waitForTimeout(1000)
+  await expect(sheet).toBeVisible()
+
+  await startAs(page, 'yijun', '/#/guideline/PagedList')
+  const message = page.getByRole('dialog', { name: '系統訊息' })
+  const rows = page.getByRole('tabpanel')
+  await rows.evaluate((pane) => pane.addEventListener('click', () => (pane.ariaLabel = 'tapped')))
+  await inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$alert('已儲存'))
+  await doubleTap(message.getByRole('button'))
+  await expect(message).toBeHidden()
+  await expect(rows).not.toHaveAccessibleName('tapped')
+})
+
+test('a double tap on "next" leaves the next step to be read', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await button(page, '選購 檸檬塔').tap()
+  await button(page, '新增至購物清單').tap()
+  await doubleTap(button(page, '下一步'))
+  await page.waitForTimeout(1000)
+  await expect(button(page, '確認訂購')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('a sheet that opens behind a spinner still ignores the second tap', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const opener = button(page, '副標題、關閉鈕與疊放')
+  await opener.evaluate((element) => (element.id = 'opener'))
+  const isGuarded = await inApp(page, async () => {
+    const { showSpinner, hideSpinner } = await import('@/device/dialogs/spinner')
+    showSpinner()
+    while (!document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
+    document.getElementById('opener')?.click()
+    while (!document.querySelector('.sheet-modal.modal-in')) await new Promise(requestAnimationFrame)
+    hideSpinner()
+    while (document.querySelector('.device-spinner[open]')) await new Promise(requestAnimationFrame)
+    return document.querySelector('body > .tap-cover') !== null
+  })
+  expect(isGuarded).toBe(true)
+})
+
+test('a keyboard answers a question at once', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/guideline/Button')
+  const answer = await inApp(page, async () => {
+    const asked = (await import('@/shell/dialogs/dialogs')).confirmAndWait('要繼續嗎？')
+    while (!document.querySelector('dialog[open] button')) await new Promise(requestAnimationFrame)
+    document.querySelector<HTMLElement>('dialog[open] button:last-child')?.click()
+    return asked
+  })
+  expect(answer).toBe(true)
+})
