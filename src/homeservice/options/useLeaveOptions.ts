@@ -72,7 +72,7 @@ export function useLeaveOptions(
     }
     const consult = () => {
       serviceScreenClose()
-      void linkRule('34', { params: String(service_id) })
+      void linkRule('34', { params: String(service_id), trusted: true })
     }
 
     const scroller = list()

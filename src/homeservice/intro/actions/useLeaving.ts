@@ -49,7 +49,7 @@ export function useLeaving(
       back()
     }
     if (is_platform_consultation && $checkMembership())
-      sheets.createRegainConsultationPopup(onLeave, () => linkRule('34', { params: String(service_id) }))
+      sheets.createRegainConsultationPopup(onLeave, () => linkRule('34', { params: String(service_id), trusted: true }))
     else sheets.createRegainLineAtPopup(onLeave)
   }
 
