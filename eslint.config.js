@@ -77,18 +77,31 @@ const off = [
   ...layoutRules.map((name) => `vue/${name}`),
 ]
 
-const hexColour = /#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})(?![\w=>-])/gi
-
-/** @type {import('eslint').Rule.RuleModule} */
-const noHexColour = {
+/**
+ * @param {RegExp} pattern
+ * @param {(match: string) => string} describe
+ * @returns {import('eslint').Rule.RuleModule}
+ */
+const forbid = (pattern, describe) => ({
   create: (context) => ({
     Program() {
       const { sourceCode } = context
-      for (const { index, 0: colour } of sourceCode.text.matchAll(hexColour))
-        context.report({ loc: sourceCode.getLocFromIndex(index), message: `Use a --dv- variable for ${colour}.` })
+      for (const { index, 0: match } of sourceCode.text.matchAll(pattern))
+        context.report({ loc: sourceCode.getLocFromIndex(index), message: describe(match) })
     },
   }),
-}
+})
+
+const noHexColour = forbid(
+  /#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})(?![\w=>-])/gi,
+  (colour) => `Use a --dv- variable for ${colour}.`,
+)
+
+/** A mark that joins texts, as in `${name}：${value}`. Within a Chinese text it's fine. */
+const noFullWidthMark = forbid(
+  /(?<![\p{Script=Han}」])[※：；，、（）～％／](?!\p{Script=Han})/gu,
+  (mark) => `English has another mark than ${mark}: use one of the texts, such as General.Colon.`,
+)
 
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', '.cache', 'test-results']),
@@ -169,5 +182,11 @@ export default defineConfig(
     ignores: ['src/ui/**'],
     plugins: { colours: { rules: { 'no-hex': noHexColour } } },
     rules: { 'colours/no-hex': 'error' },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['src/device/**', 'src/home/guidelines/**', '**/*.{test,samples}.ts'],
+    plugins: { marks: { rules: { 'no-full-width': noFullWidthMark } } },
+    rules: { 'marks/no-full-width': 'error' },
   },
 )

@@ -12,7 +12,7 @@ const sections = readdirSync('src', { recursive: true, encoding: 'utf8' })
 
 const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.\\w[\\w.]*`, 'g')
 /** The last alternative is a placeholder that got no value. */
-const brokenValue = /undefined|\bnull\b|NaN|Invalid Date|\[object \w+\]|\{\w+\}/g
+const brokenValue = /undefined|\bnull\b|NaN|Invalid Date|\[object \w+\]|\{\w+[}|]/g
 
 const generalErrors = [zhTW, en].map(({ General }) => General.ErrorMessage)
 

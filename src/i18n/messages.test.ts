@@ -8,7 +8,7 @@ afterEach(() => switchLanguage('zhTW'))
 
 const paths = (entry: Entry, path = ''): [string, string][] =>
   typeof entry === 'string'
-    ? [[path, (entry.match(/{[^{}]+}/g) ?? []).sort().join()]]
+    ? [[path, (entry.match(/{[^{}|]+}/g) ?? []).sort().join()]]
     : Object.entries(entry).flatMap(([name, inner]) => paths(inner, `${path}.${name}`))
 
 const files = import.meta.glob<Catalogue>('/src/**/{zhTW,en}.json', { eager: true, import: 'default' })
@@ -26,12 +26,32 @@ it('defines no key in two files', () => {
   expect(keys.filter((key, index) => keys.indexOf(key) !== index || groups.has(key))).toEqual([])
 })
 
+const textsOf = (entry: Entry): string[] =>
+  typeof entry === 'string' ? [entry] : Object.values(entry).flatMap((inner: Entry) => textsOf(inner))
+
+it('has no full-width marks in English texts', () => {
+  const texts = folders.flatMap((folder) => textsOf(files[`${folder}/en.json`] ?? {}))
+  const mark = /(?<!\p{Script=Han})[\u203b\u3001-\u303f\uff01-\uff5e](?!\p{Script=Han})/u
+  const isChinese = (text: string) => /^\p{Script=Han}/u.test(text)
+  expect(texts.filter((text) => mark.test(text) && !isChinese(text))).toEqual([])
+})
+
 it('looks texts up by path, element and placeholder', () => {
   expect(t('General.MinutesAgo', { Time: 5 })).toBe('5分鐘前')
   expect(t('General.NavOptions[2]')).toBe('快捷')
   expect(tList('General.NavOptions')).toHaveLength(6)
   // @ts-expect-error: an array is no text, and the other key doesn't exist
   expect([t('General.NavOptions'), t('Nowhere.At.All')]).toEqual(['General.NavOptions', 'Nowhere.At.All'])
+})
+
+it.each([
+  [1, '1 minute ago'],
+  ['1', '1 minute ago'],
+  [0, '0 minutes ago'],
+  [21, '21 minutes ago'],
+])('fits the English word to %j', async (Time, text) => {
+  await switchLanguage('en')
+  expect(t('General.MinutesAgo', { Time })).toBe(text)
 })
 
 it("adds a feature's texts to the shared ones, also within one section", () => {

@@ -5,6 +5,15 @@ import shared from './zhTW.json'
 export type Language = 'zhTW' | 'en'
 type Values = Record<string, string | number>
 
+/** Fills one `{name}`. `{count|day|days}` is the word that fits the number, for texts of languages with plurals. */
+function fill(placeholder: string, content: string, values: Values) {
+  const [name = '', one, other = ''] = content.split('|')
+  if (!(name in values)) return placeholder
+  const value = String(values[name] ?? '') // servers also send null for names that the types promise
+  if (one === undefined) return value
+  return value === '1' ? one : other
+}
+
 /** The keys that a `t` or `tList` accepts, for tables of keys: `title: KeyOf<typeof t>`. */
 export type KeyOf<Lookup extends (key: never) => unknown> = Parameters<Lookup>[0]
 
@@ -29,9 +38,7 @@ export function defineTexts<Own extends Catalogue[]>(...own: Own) {
     t: (key: TextKey<Known>, values: Values = {}): string => {
       const text = find(key)
       if (typeof text !== 'string') return key
-      // Servers also send null for names that the types promise.
-      const fill = (placeholder: string, name: string) => (name in values ? String(values[name] ?? '') : placeholder)
-      return text.replace(/{([^{}]+)}/g, fill)
+      return text.replace(/{([^{}]+)}/g, (placeholder, content: string) => fill(placeholder, content, values))
     },
 
     /** The texts of an array: tab labels, weekday names, the pieces of a sentence. */

@@ -131,7 +131,7 @@ export function useBooking(service: Service) {
     if (breaks.length) {
       $alert({
         alertTitle: t('ServiceBooking.MultiTimeSlotAlertTitle'),
-        alertText: tList('ServiceBooking.MultiTimeSlotAlertText').join(breaks.join('、')),
+        alertText: tList('ServiceBooking.MultiTimeSlotAlertText').join(breaks.join(t('General.ListSeparator'))),
       })
     }
     void $firebaseLogEvent('預約流程頁面', `button_下一步_時間選擇頁_${service.service_title}`)

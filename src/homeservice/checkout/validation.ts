@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
+import { hostWord } from '@/i18n/hostWords'
 import { coversArea } from '../coverage/coverage'
 import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
 import type { Checkout } from './checkoutState'
@@ -72,7 +73,7 @@ export function paymentObstacle(checkout: Checkout) {
   if (!way) return t('ServiceCheckout.PaymentTypeUnsupported')
   const amount = $priceFormat(way.MinimumOrderAmountOfEnablePaymentType)
   const key = paymentOption.length ? 'PaymentTypeBelowMinimum' : 'PaymentTypesBelowMinimum'
-  return t(`ServiceCheckout.${key}`, { name: way.PaymentTypeName, amount })
+  return t(`ServiceCheckout.${key}`, { name: hostWord(way.PaymentTypeName), amount })
 }
 
 function paymentFaults(checkout: Checkout) {

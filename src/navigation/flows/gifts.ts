@@ -164,9 +164,9 @@ function contentOf({ GiftType, ListTicket, GiftBonus }: ReceivedGift) {
 
 /** Three segments, of which the second, the amount, is bold. */
 const giftText = ({ name, amount, unit, place }: Content, afterGreeting = '') => [
-  `${t('OfficialGift.Congratulations')}${afterGreeting}【${name} `,
+  `${t('OfficialGift.Congratulations')}${afterGreeting}${t('OfficialGift.Marks[0]')}${name} `,
   String(amount),
-  `${unit && ` ${unit}`}】\n${place}`,
+  `${unit && ` ${unit}`}${t('OfficialGift.Marks[1]')}\n${place}`,
 ]
 
 /** What was received; empty for an unknown kind. */

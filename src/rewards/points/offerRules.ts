@@ -15,7 +15,7 @@ export const hasDiscount = ({ DiscountedPrice, OriginalPrice }: Prices) =>
 
 /** "2張" or, for an offer of several coupons, "2份". English words need a space. */
 export function countOf(sets: number, { TicketCount }: TicketOffer, space = '') {
-  const unit = t(TicketCount > 1 ? 'Quantifier.Serving' : 'Quantifier.Sheet')
+  const unit = t(TicketCount > 1 ? 'Quantifier.Serving' : 'Quantifier.Sheet', { count: sets })
   return `${sets}${/^\w/.test(unit) ? ' ' : space}${unit}`
 }
 

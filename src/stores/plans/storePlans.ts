@@ -4,6 +4,7 @@ import type { OrderSummary } from '@/backend/records/orders'
 import { formatDate } from '@/base/dates'
 import { listOf } from '@/base/data'
 import { doneStages } from '@/homeservice/orders/stages'
+import { t } from './texts'
 
 const rows = 30
 
@@ -13,7 +14,9 @@ async function periodOf({ order_id: orderId, process_id }: OrderSummary) {
   const plan = await orderGetAppointedStoreData({ orderId })
     .then(requireSuccess)
     .catch(() => null)
-  return plan ? [plan.Start, plan.Due].map((date) => formatDate(date, 'YYYY/MM/DD')).join(' ～ ') : ''
+  if (!plan) return ''
+  const [start = '', due = ''] = [plan.Start, plan.Due].map((date) => formatDate(date, 'YYYY/MM/DD'))
+  return t('General.DateRange', { start, due })
 }
 
 /** One page of the member's orders, reduced to those of partner store plans. */

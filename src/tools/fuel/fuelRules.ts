@@ -21,7 +21,7 @@ export const distanceString = (km?: number | null) =>
 export const oilString = ({ Diesel, Oil92, Oil95, Oil98 }: Partial<GasStation>) =>
   [Diesel && t('GasStationList.Diesel'), Oil92 && '92', Oil95 && '95', Oil98 && '98']
     .filter(Boolean)
-    .join(t('GasStationList.FuelSeparator'))
+    .join(t('General.ListSeparator'))
 
 export const serviceString = (station: Partial<GasStation>) =>
   (['CreditDiy', 'WashCar', 'Etag'] as const)

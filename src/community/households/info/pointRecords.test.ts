@@ -42,7 +42,7 @@ it('formats receipts and the type line', () => {
 it("recognises the server's Chinese words in English too", async () => {
   await switchLanguage('en')
   expect(formatFacility(record({ TransferName: '現金點數', PfName: 'KTV' }))).toBe('Facility booked: KTV')
-  expect(formatNote('【商品】湯')).toBe('Note：【Item】湯')
+  expect(formatNote('【商品】湯')).toBe('Note: [Item] 湯')
   expect(isInView(record({ PtId: '1', PointName: '一般點數' }), 'comm')).toBe(true)
 })
 

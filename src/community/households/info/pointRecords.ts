@@ -1,6 +1,7 @@
 import { joinTexts, listOf } from '@/base/data'
 import type { HouseholdPoints, PointRecord } from '@/backend/endpoints/households'
 import type { Id } from '@/backend/http'
+import { hostWord } from '@/i18n/hostWords'
 import { t } from './texts'
 import zhTW from './zhTW.json'
 
@@ -36,16 +37,15 @@ export const formatPoint = (record: PointRecord) => joinTexts([isCredit(record) 
 
 export function formatType(record: PointRecord) {
   const name = record.PointName || (hasCommonId(record) ? CommonPoint : CashPoint)
-  const translated = { [CommonPoint]: t('CommunityPoint.CommonPoint'), [CashPoint]: t('CommunityPoint.CashPoint') }
   const means = record.CarrierId ? t('CommunityPoint.Carrier') : record.UserId && t('CommunityPoint.Barcode')
-  return [translated[name] ?? name, means].filter(Boolean).join(' / ')
+  return [hostWord(name), means].filter(Boolean).join(' / ')
 }
 
 export const formatFacility = ({ TransferName, PfName }: PointRecord) =>
   t(TransferName === CashPoint ? 'CommunityPoint.ReservePublicUtilities' : 'CommunityPoint.UsePublicUtilities') +
   (PfName ?? '')
 
-const productTag = () => `【${t('CommunityPoint.Product')}】`
+const productTag = () => t('CommunityPoint.ProductTag')
 
 /** A note such as "【Menu】湯;飯;" lists products, which get a line each. */
 export function formatNote(note: string) {
@@ -53,7 +53,7 @@ export function formatNote(note: string) {
   const isProductList = list && (heading.includes('Menu') || heading.includes(Product))
   const products = (list ?? '').split(';').filter(Boolean)
   const text = isProductList ? products.map((product) => productTag() + product).join('\n') : note
-  return `${t('CommunityPoint.Note')}：${text}`
+  return t('CommunityPoint.Note') + t('General.Colon') + text
 }
 
 export const formatReceiptRecord = (receipt: string) => receipt.replace(/[^\S\n]/g, '').replaceAll('【】', productTag())

@@ -25,10 +25,10 @@ function requiredRatio(pair?: ThresholdPair | null) {
   return threshold && (threshold.thresholdRatio * 100).toFixed(2)
 }
 
-/** "≥50.00％", or a dash without a threshold. */
+/** "≥50.00%", or a dash without a threshold. */
 export function atLeast(pair?: ThresholdPair | null) {
   const ratio = requiredRatio(pair)
-  return ratio ? `≥${ratio}％` : '-'
+  return ratio ? `≥${t('AssemblyDashboard.Percent', { percent: ratio })}` : '-'
 }
 
 /** The middle of the sentence that explains a threshold; null without one. */
@@ -49,5 +49,9 @@ export function thresholdLine(pair?: ThresholdPair | null, { isAnonymous = false
 /** The share of those present, in percent and as text. */
 export function attendanceShare(registered: number, total: number) {
   const percent = total > 0 && registered > 0 ? (registered / total) * 100 : 0
-  return { percent, text: `${percent > 0.01 || percent === 0 ? percent.toFixed(2) : '＜0.01'}％` }
+  const isTiny = percent > 0 && percent <= 0.01
+  const text = isTiny
+    ? t('AssemblyDashboard.TinyShare')
+    : t('AssemblyDashboard.Percent', { percent: percent.toFixed(2) })
+  return { percent, text }
 }

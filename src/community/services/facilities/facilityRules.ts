@@ -19,7 +19,7 @@ export function formatOpenTime(facility: Week) {
   if (pattern === '0000011') return `${t('FacilityList.Weekends')} ${t('FacilityList.Open')}`
   if (pattern === '0000000') return t('FacilityList.Closed')
   const names = tList('FacilityList.Week').filter((_, day) => isOpen[day])
-  return t('FacilityList.EveryWeekOpen', { week: names.join(t('FacilityList.WeekSeparator')) })
+  return t('FacilityList.EveryWeekOpen', { week: names.join(t('General.ListSeparator')) })
 }
 
 /** Why the date can't be booked; undefined if it can. */
@@ -37,7 +37,7 @@ export const formatExchangeType = ({ immed_point }: FacilityEntry) =>
 export function formatPointUnit({ point, res_pointRule: rule }: FacilityEntry) {
   if (rule === 0) return t('FacilityDetail.DeductPointUnit0')
   return rule === 1 || rule === 2 || rule === 3 || rule === 4
-    ? String(point || 0) + t(`FacilityDetail.DeductPointUnit${rule}`)
+    ? String(point || 0) + t(`FacilityDetail.DeductPointUnit${rule}`, { count: point || 0 })
     : ''
 }
 

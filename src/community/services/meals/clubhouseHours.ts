@@ -54,7 +54,9 @@ export function checkBusinessHours(clubhouse: Clubhouse | null, now: number) {
 export function getBusinessHoursText(clubhouse: Clubhouse | null, now: number) {
   if (!clubhouse) return ''
   const hours = hoursOn(clubhouse, clubhouseTime(clubhouse, now).date)
-  return hours?.map(({ open, close }) => `${open}~${close}`).join('、') ?? t('OrderFood.ClosedToday')
+  return (
+    hours?.map(({ open, close }) => `${open}~${close}`).join(t('General.ListSeparator')) ?? t('OrderFood.ClosedToday')
+  )
 }
 
 export const daysAhead = 3
@@ -88,5 +90,5 @@ export function pickupTimeError(clubhouse: Clubhouse | null, date: string, time:
   }
   if (isInside) return t('OrderFood.TimePast')
   const labels = hours.map(({ open, close }) => `${open} ~ ${close}`)
-  return t('OrderFood.TimeUnavailableWithHours', { hours: labels.join('、') })
+  return t('OrderFood.TimeUnavailableWithHours', { hours: labels.join(t('General.ListSeparator')) })
 }

@@ -9,6 +9,7 @@ import {
 import { tableFoodClubhouseAndMenu } from '@/backend/endpoints/meals'
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { hostWord } from '@/i18n/hostWords'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useLatestRequest, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
@@ -144,7 +145,7 @@ export function useOrderFood(comId: string, tableNo?: string) {
     households,
     loadBalances,
     selectedHousehold,
-    pointTypeLabel: computed(() => store.pointTypes[store.pointType - 1]?.pointName ?? ''),
+    pointTypeLabel: computed(() => hostWord(store.pointTypes[store.pointType - 1]?.pointName ?? '')),
     payment,
     requireOpen,
     onNextStep: () => store.cartTotal > 0 && requireOpen() && store.setStep('checkout'),

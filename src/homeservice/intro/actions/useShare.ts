@@ -16,7 +16,7 @@ import { t, tList } from '../texts'
 function shareText(title: string, hasRecommendOffer: boolean, code?: string | null) {
   const withOffer = code ? 'ServiceIntro.MemberShareText' : 'ServiceIntro.ShareText'
   const [opening = '', closing = ''] = tList(hasRecommendOffer ? withOffer : 'ServiceIntro.NoRecommendOfferShareText')
-  return `${opening}【${title}】${closing.replace('{referrerCode}', () => code ?? '')}`
+  return opening + t('General.Quoted', { text: title }) + closing.replace('{referrerCode}', () => code ?? '')
 }
 
 export function useShare(ServiceId: string, service: Ref<Service | undefined>) {

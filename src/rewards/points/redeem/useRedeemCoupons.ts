@@ -82,8 +82,9 @@ export function useRedeemCoupons(couponId: string) {
   /** What a number of sets costs, as a question. */
   function priceQuestion({ Exchange, Tickets }: Pick<OfferDetail, 'Exchange' | 'Tickets'>, sets: number) {
     const names = listOf(Tickets)
-      .map(({ Name }) => `【${Name}】`)
+      .map(({ Name }) => t('General.Quoted', { text: Name }))
       .join('')
+      .trim()
     return t('RedeemCoupons.RedeemConfirmText', {
       totalPoint: formatPoint(Exchange.Point * sets),
       ticketsName: sets > 1 ? `${names}x${sets}` : names,

@@ -1,6 +1,7 @@
 import { listOf } from '@/base/data'
 import { formatDate, parseDate } from '@/base/dates'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
+import { hostWord } from '@/i18n/hostWords'
 import { t } from '../texts'
 
 const Status = { cancelled: 0, booked: 1 }
@@ -28,11 +29,11 @@ export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
 export type ReservationRecord = ReturnType<typeof classifyRecord>
 
 export const timeText = ({ res_start, week, res_due }: ReservationHistoryEntry) =>
-  `${formatDate(res_start, `YYYY/MM/DD[(${week})] HH:mm`)}-${res_due}`
+  `${formatDate(res_start, `YYYY/MM/DD[(${hostWord(week)})] HH:mm`)}-${res_due}`
 
 export function pointText({ PointList, point }: ReservationHistoryEntry) {
   const kinds = listOf(PointList)
   return (kinds.length ? kinds : [{ point_name: t('FacilityRecord.Points'), point }])
-    .map(({ point_name: pointName, point }) => t('FacilityRecord.UsedPoint', { pointName, point }))
+    .map(({ point_name: pointName, point }) => t('FacilityRecord.UsedPoint', { pointName: hostWord(pointName), point }))
     .join('')
 }

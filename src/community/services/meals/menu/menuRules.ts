@@ -53,6 +53,7 @@ export const cartLineOf = (
   menuPriceId: priceOf(item, pointType)?.Id ?? '',
   groupName: recordsOf(menu?.Parents).find(({ Id }) => String(Id) === String(item.ParentId))?.Name ?? '',
   itemName: item.Name,
+  // eslint-disable-next-line marks/no-full-width -- the host stores it
   chooseName: options.flatMap(({ Name }) => Name || []).join('，'),
   unitPrice: getItemPrice(item, pointType),
   quantity,

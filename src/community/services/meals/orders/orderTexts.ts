@@ -17,9 +17,10 @@ export const formatItems = (items: MealOrderForm['Items']) =>
   recordsOf(items)
     .map(
       ({ GroupName, ItemName, Quantity }) =>
-        `${GroupName ? `【${GroupName}】` : ''}${joinTexts([ItemName, Quantity], '：')}`,
+        (GroupName ? t('General.Quoted', { text: GroupName }) : '').trim() +
+        joinTexts([ItemName, Quantity], t('General.Colon')),
     )
-    .join('、')
+    .join(t('General.ListSeparator'))
 
 export function formatDining(dining: DiningOption | null) {
   if (!dining) return ''

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { parseDate } from '@/base/dates'
 import { guestCauseTypeView, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess } from '@/backend/http'
+import { hostWord } from '@/i18n/hostWords'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { fullPhone } from '@/shell/forms/fields'
@@ -44,7 +45,7 @@ async function fetchData(communityId: string, known: FormOptions | null, isEdit:
 async function pickOption(title: string, options: Option[], current?: Option) {
   const picked = await pickFromList({
     title,
-    items: options.map(({ id, name }) => ({ value: id, text: name })),
+    items: options.map(({ id, name }) => ({ value: id, text: hostWord(name) })),
     selected: current?.id,
     done: t('General.Finish'),
     cancel: t('General.Cancel'),

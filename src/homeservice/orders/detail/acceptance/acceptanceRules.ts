@@ -1,6 +1,7 @@
 import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import type { Acceptance } from '@/backend/records/orders'
+import { t } from './texts'
 
 type Form = Acceptance['AcceptanceFormList'][number]
 type Detail = Form['BeforeServiceDetail']
@@ -37,7 +38,7 @@ const checksOf = (item: Item) =>
     .filter(({ CheckboxAnswer, InputAnswer }) => CheckboxAnswer !== notChecked && InputAnswer !== notChecked)
     .map(({ Question, CheckboxAnswer, InputAnswer, AbnormalReason }) => ({
       isPassed: CheckboxAnswer !== '異常' || Boolean(InputAnswer),
-      content: InputAnswer ? `${Question}：${InputAnswer}` : Question,
+      content: InputAnswer ? Question + t('General.Colon') + InputAnswer : Question,
       abnormalReason: AbnormalReason,
     }))
 

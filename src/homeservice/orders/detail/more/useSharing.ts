@@ -21,7 +21,7 @@ export const referralCode = () => readMembership()?.personalInfo?.ReferralCode ?
 
 function shareText(title: string, code: string) {
   const key = code ? 'ServiceOrderDetail.ShareServiceDesc2' : 'ServiceOrderDetail.ShareServiceDesc3'
-  return `${t(`${key}[0]`)}【${title}】${t(`${key}[1]`, { referrerCode: code })}`
+  return t(`${key}[0]`) + t('General.Quoted', { text: title }) + t(`${key}[1]`, { referrerCode: code })
 }
 
 export function useSharing({ records, service, openedPopup }: OrderPage, isHere: () => boolean) {
