@@ -87,6 +87,7 @@ test('each message is there once and in order, though the hub is cut and the hos
 
 test('the notice of a failed message leaves its button to send it again in sight', async ({ page }) => {
   await openRoom(page)
+  await bubbles(page, /./).first().waitFor()
   await setFault(page, 'ecommerce', 'error')
   await send(page, '聽得到嗎？')
   await button(page, /重傳/).click()
