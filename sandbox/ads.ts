@@ -10,6 +10,7 @@ export interface Poster {
   drawing: string
 }
 
+/** The app's own ads. */
 export const ads: Poster[] = [
   {
     title: '居家清潔，首次八折',
@@ -33,6 +34,26 @@ export const ads: Poster[] = [
     ground: colours.amber,
     drawing: `<path d="M35 30l-21 14 9 14 10-6v36h34V52l10 6 9-14-21-14a15 11 0 0 1-30 0z" fill="#ff773d"/>
       <path d="M33 70h34" stroke="#fcbb5d" stroke-width="6"/>`,
+  },
+]
+
+/** Those of other companies. */
+const networkAds: Poster[] = [
+  {
+    title: '週末騎河濱',
+    line: '親子單車，第二小時免費',
+    ground: colours.blue,
+    drawing: `<g fill="none" stroke-width="5"><circle cx="27" cy="66" r="16" stroke="#3876c0"/>
+      <circle cx="73" cy="66" r="16" stroke="#3876c0"/>
+      <path d="M27 66l14-26h22l10 26M41 40l10 26h-24M51 66l14-30M36 40h10M60 34h12" stroke="#ff773d"/></g>`,
+  },
+  {
+    title: '把陽台種成花園',
+    line: '香草盆栽三盆 $299',
+    ground: colours.teal,
+    drawing: `<path d="M50 56V24M50 44c-14 2-20-6-20-14 12 0 20 4 20 14zM50 36c12 0 18-8 18-16-12 0-18 6-18 16z"
+        fill="#15beae" stroke="#0b6f66" stroke-width="3"/>
+      <path d="M30 54h40l-6 30H36z" fill="#ff773d"/><rect x="26" y="50" width="48" height="9" rx="3" fill="#fcbb5d"/>`,
   },
 ]
 
@@ -67,7 +88,7 @@ export const adRoute: Route = {
   },
   answer({ text }) {
     const [width = 0, height = 0] = text('size').split('x').map(Number)
-    const ad = ads[asked++ % ads.length]
+    const ad = networkAds[asked++ % networkAds.length]
     if (!ad) return null
     return {
       text: `${ad.title}。${ad.line}`,

@@ -85,6 +85,16 @@ test('each message is there once and in order, though the hub is cut and the hos
   expect(await texts()).toEqual(expected)
 })
 
+test('the notice of a failed message leaves its button to send it again in sight', async ({ page }) => {
+  await openRoom(page)
+  await bubbles(page, /./).first().waitFor()
+  await setFault(page, 'ecommerce', 'error')
+  await send(page, '聽得到嗎？')
+  await button(page, /重傳/).click()
+  const toast = await page.getByText('傳送訊息失敗').evaluate((element) => element.getBoundingClientRect().bottom)
+  expect(toast).toBeLessThan(await button(page, /重傳/).evaluate((element) => element.getBoundingClientRect().top))
+})
+
 test('a message whose answer is lost is not sent twice', async ({ page }) => {
   await openRoom(page)
   await page.route(

@@ -3,7 +3,7 @@ import { calls, inApp, loseResponse, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { tapOverlapping } from '../ui/touch.ts'
-import { answer, enterPin, passPhoneCheck, sees, setNewPin, title } from './steps.ts'
+import { answer, enterPin, passPhoneCheck, row, sees, setNewPin, title } from './steps.ts'
 
 async function erase(page: Page) {
   for (let digit = 0; digit < 6; digit++) await press(page, '刪除')
@@ -51,27 +51,30 @@ test('a member who has forgotten the PIN resets it by SMS code', async ({ page }
 test('a first PIN in the settings needs the phone check, and the same row then changes it', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/setting/accountManage')
   await press(page, '交易 PIN 碼')
-  await press(page, '設定／變更交易 PIN 碼')
+  await expect(page.getByText('尚未設定')).toBeVisible()
+  await row(page, '設定／變更交易 PIN 碼').click()
   await passPhoneCheck(page, '0912345679')
   await setNewPin(page, '739105')
-  await press(page, '設定／變更交易 PIN 碼')
+  await expect(page.getByText('已設定')).toBeVisible()
+  await row(page, '設定／變更交易 PIN 碼').click()
   await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await setNewPin(page, '480261')
 })
 
 test('five wrong PINs lock it, and the phone check leads to a new one', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/transactionPIN')
-  await press(page, '設定／變更交易 PIN 碼')
+  await row(page, '設定／變更交易 PIN 碼').click()
   for (const left of [4, 3, 2, 1]) {
     await enterPin(page, '請輸入交易 PIN 碼', '000000')
     await expect(page.getByText(`PIN 碼錯誤，還有 ${left} 次機會`)).toBeVisible()
     await erase(page)
   }
   await enterPin(page, '請輸入交易 PIN 碼', '000000')
+  await expect(page.getByText('已失效，請重新設定')).toBeVisible()
   await press(page, '前往忘記 PIN 碼')
   await passPhoneCheck(page, '0912345678')
   await setNewPin(page, '739105')
-  await press(page, '設定／變更交易 PIN 碼')
+  await row(page, '設定／變更交易 PIN 碼').click()
   await enterPin(page, '請輸入交易 PIN 碼', '739105')
   await expect(title(page, '設定交易 PIN 碼')).toBeVisible()
 })
@@ -82,7 +85,7 @@ test('a PIN that may have been saved is settled by the next entry, and the app n
   await startAs(page, 'yijun', '/#/setting/transactionPIN')
   await page.route('**/v3/Account/TransactionPin', (route) => route.fulfill({ status: 502, body: '<html>' }))
   for (const entry of [1, 2]) {
-    await press(page, '設定／變更交易 PIN 碼')
+    await row(page, '設定／變更交易 PIN 碼').click()
     await enterPin(page, '請輸入交易 PIN 碼', '285091')
     await enterPin(page, '設定交易 PIN 碼', '739105')
     await enterPin(page, '再次輸入交易 PIN 碼', '739105')

@@ -73,7 +73,7 @@ test('no PIN, password, code or token is logged, reported, stored or put in a UR
   await expect(row(page, '0987***321')).toBeVisible()
 
   await row(page, '交易 PIN 碼').click()
-  await press(page, '設定／變更交易 PIN 碼')
+  await row(page, '設定／變更交易 PIN 碼').click()
   await enterPin(page, '請輸入交易 PIN 碼', wrongPin)
   await sees(page, 'PIN 碼錯誤')
   await press(page, '忘記 PIN 碼？')

@@ -25,9 +25,11 @@ test('a resident filters and sorts the nearby stores, and rates one', async ({ p
   await page.getByRole('button', { name: '完成' }).click()
   await expect(button(page, '已選取 2項')).toBeVisible()
   await expect(names(page)).toHaveCount(6)
+  await names(page).last().scrollIntoViewIfNeeded()
   await button(page, '排序').click()
   await button(page, '評分（由高到低）').click()
   await expect(names(page).first()).toHaveText('安心藥局')
+  await expect(names(page).first()).toBeInViewport({ ratio: 1 })
 
   await button(page, /青青手搖茶/).click()
   const score = currentPage(page).locator('header .score')

@@ -10,8 +10,7 @@ const picture = (poster: Poster, width: number, height: number) => [{ MediaType:
 const reaction = (Path: string, Value: string) => ({ Path, GoogleAnalytics: { Event: '廣告', Value } })
 const services = (title: string) => reaction('app://LS_A_Clist', title)
 
-// Reversed, so that a page with an ad network banner above its card doesn't start with the same ad twice.
-const cards = ads.toReversed().map((poster, index) => ({
+const cards = ads.map((poster, index) => ({
   ComponentId: `card-${index}`,
   Medias: picture(poster, 343, 110),
   Additional: { DynamicData: { AdTag: '廣告' } },

@@ -10,6 +10,7 @@ import {
 } from '@/backend/endpoints/serviceChat'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { showToast } from '@/device/dialogs/toast'
 import { createTapLock } from '@/homeservice/options/tapLock'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { getPhoto } from '@/shell/photos/choosePhoto'
@@ -29,6 +30,9 @@ interface Room {
   /** Called when a message has been added below the others. */
   onAdded: () => void
 }
+
+/** In the middle, as the message and its button to send it again are at the bottom. */
+const tellFailure = () => void showToast(t('ChatDetail.SendMessageFailToast'), 'center')
 
 /** What the member writes. A message shows at once; the chat service's copy replaces it. */
 export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded }: Room) {
@@ -82,7 +86,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
 
   async function deliverText(text: string) {
     if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)
-    if (!(await deliver({ text }))) $showToast(t('ChatDetail.SendMessageFailToast'))
+    if (!(await deliver({ text }))) tellFailure()
   }
 
   async function sendPic(photo: File) {
@@ -112,7 +116,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
       await catchUp()
     } catch {
       setOutgoingState(id, 'failed')
-      return $showToast(t('ChatDetail.SendMessageFailToast'))
+      return tellFailure()
     }
     const unsent = findOutgoing(id)
     if (!unsent) return

@@ -19,11 +19,11 @@ function bottomBarHeight() {
 let hideShown = () => {}
 
 const ownToast: ToastPlugin = {
-  show: ({ text }) =>
+  show: ({ text, position }) =>
     new Promise((resolve) => {
       hideShown()
       const toast = element('div', { class: 'device-toast', role: 'status' }, text)
-      toast.style.bottom = `${bottomBarHeight() + 16}px`
+      toast.style.bottom = position === 'center' ? '50%' : `${bottomBarHeight() + 16}px`
       const close = openMessage(toast)
       hideShown = () => {
         clearTimeout(timer)
@@ -37,9 +37,9 @@ const ownToast: ToastPlugin = {
 
 const Toast = registerPlugin<ToastPlugin>('Toast', { web: ownToast })
 
-/** Resolves when the toast is gone. A new toast replaces the current one. */
-export async function showToast(message: string): Promise<void> {
-  await Toast.show({ text: message, duration: 'short', position: 'bottom' })
+/** Resolves when the toast is gone. A new toast replaces the current one. "center" is for when it is about the last row. */
+export async function showToast(message: string, position: 'bottom' | 'center' = 'bottom'): Promise<void> {
+  await Toast.show({ text: message, duration: 'short', position })
   // the native toast resolves as soon as it is shown
   if (isNative) await new Promise((resolve) => setTimeout(resolve, showTime))
 }

@@ -11,6 +11,7 @@ import {
 import { listFrom, type Id } from '@/backend/http'
 import { getPosition } from '@/backend/services/position'
 import { useLoad } from '@/shell/page/useLoad'
+import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
 import type { StoreSummary } from '../list/storeSummary'
@@ -75,7 +76,7 @@ export function useCommunityStores() {
     return new Set(lists.flat().map(({ id }) => String(id)))
   }
 
-  async function read(): Promise<StoreSummary[]> {
+  async function read() {
     await Promise.all([loadTypes(), positioning])
     const query = {
       ...community(),
@@ -85,18 +86,14 @@ export function useCommunityStores() {
       type: types.value?.map(({ id }) => id).filter((id) => selectedTypes.value.includes(String(id))),
     }
     const [stores, newIds] = await Promise.all([storesFilterOrigLocationStoreList(query).then(listFrom), loadNewIds()])
-    return stores.map((store) => toSummary(store, newIds))
+    return { items: stores.map((store) => toSummary(store, newIds)), next: null }
   }
 
-  const {
-    data: stores,
-    waiting,
-    failure,
-    load,
-  } = useLoad(read, [], {
+  const stores = usePagedLoad(read, {
+    id: ({ id }) => id,
     immediate: false,
     key: () => search.value,
-    onError: (): unknown => search.value === 0 && !stores.value.length && page.backIfOffline(),
+    onError: (): unknown => search.value === 0 && !stores.items.length && page.backIfOffline(),
   })
 
   const cover = useLoad(async () => listFrom(await storesVipCommunityFile(community()))[0]?.Url ?? '', '', {
@@ -113,7 +110,7 @@ export function useCommunityStores() {
     setStoreData({ detailId: '', comId: communityId.value })
     locate()
     void cover.load()
-    void load()
+    void stores.load()
   }
 
   function refresh() {
@@ -146,9 +143,6 @@ export function useCommunityStores() {
   return {
     communityId,
     stores,
-    waiting,
-    failure,
-    load,
     coverPic: cover.data,
     panel,
     isShowTypeFilter,
