@@ -71,7 +71,10 @@ onPhones('a page that takes the place of the storefront does not get its answer'
   await expect.poll(() => browser.shown()).toHaveLength(0)
   await site.goto(hostile(page))
   await site.evaluate(() => {
-    addEventListener('AppTransactionPinResult', () => document.body.append('驗證結果'))
+    addEventListener('AppTransactionPinResult', (event) => {
+      const { resultType } = (event as CustomEvent<{ resultType: string }>).detail
+      if (resultType !== 'cancel') document.body.append('驗證結果') // its own request is refused
+    })
   })
   await enterPin(page, '請輸入交易 PIN 碼', '285091')
   expect(await pageOf(browser)).toBe(site)
