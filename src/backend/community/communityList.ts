@@ -51,12 +51,23 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
+/** Records about the phone's communities, and the device codes whose households would still be moved to this phone. */
+const communityKeys = [
+  'communityInfo',
+  'defaultCommunityService',
+  'disasterAlert',
+  'informationStationUnread',
+  'formerDeviceCode',
+]
+
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {
   newestAnswer = ++asked
   storeCommunityList([])
-  localStorage.removeItem('communityInfo')
-  useAppStore().setComInfo()
+  communityKeys.forEach((key) => localStorage.removeItem(key))
+  const store = useAppStore()
+  store.informationStationUnread = false
+  store.setComInfo()
 }
 
 async function followStoredList({ isResidence = false } = {}) {
