@@ -478,7 +478,7 @@ describe('an address that a page loads', () => {
     signIn()
     const { sent } = fakeBackEnd({ PersonalInfo })
     await openPage(`${foreign}/?ZQTMethod=unbindMember`)
-    await vi.waitFor(() => expect(sent).toHaveLength(1))
+    await vi.waitFor(() => expect(sent).toHaveLength(signIns ? 3 : 1)) // a refused token is renewed first
     await flushPromises()
     expect(loginScreenOpen).toHaveBeenCalledTimes(signIns)
   })
