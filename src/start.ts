@@ -44,7 +44,7 @@ import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
-import { loginScreenOpen, mountScreens } from './shell/router/screens'
+import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router/screens'
 import { loadMember } from './shell/startup/loadMember'
 import { restoreOnce } from './shell/startup/restore'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
@@ -157,8 +157,11 @@ const onMember: Steps = {
   orders: checkOrderIsQuotedAndUnread,
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
-    const isUpgrading = $checkMembership() && routerOf('main').currentRoute.name.startsWith('memberUpgrade')
-    if (!store.loginStatus && !isUpgrading) goHome()
+    const { name, url } = routerOf('main').currentRoute
+    if (store.loginStatus || ($checkMembership() && name.startsWith('memberUpgrade'))) return
+    goHome()
+    // That page shows what a locker has just opened, which is forgotten by now.
+    if (store.loginType === null && !['index', 'smartLockerPostalList'].includes(name)) void reopenAfterSignIn(url)
   },
   signIn() {
     // A sign-in, sign-up or password reset that is under way is not interrupted.
@@ -267,7 +270,10 @@ export function startApp() {
     startTransactionPinBridge,
   })
   onAppEvent('memberTokenRefreshFailed', () => void $errorAlert())
-  onAppEvent('sessionExpired', () => void showExpiredSession())
+  onAppEvent('sessionExpired', () => {
+    void showExpiredSession()
+    loadCommunityList().catch(() => undefined) // a sign-out without a response takes the households off this phone
+  })
   onAppEvent('deviceCodeMissing', handleNotification)
   onAppEvent('deviceCodeUnknown', () => void replaceDeviceCode())
   addReportSink((event_name, event_params) => postUrecEventLog([{ event_name, event_params }]))

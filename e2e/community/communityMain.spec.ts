@@ -20,6 +20,10 @@ test('a member sees lit tiles, wishes for a tool, and finds the builder area fir
   await startAs(page, 'yijun')
   await tab(page, '社區').click()
   await expect(currentPage(page).locator('.window-tile.lit')).toContainText(['公佈欄', '我的包裹', '10+'])
+  await button(page, '下一頁').click()
+  await expect(button(page, '行事曆')).toBeInViewport()
+  await button(page, '上一頁').click()
+  await expect(button(page, '上一頁')).toBeDisabled()
 
   const wish = () => wishRow(page, '智慧櫃').getByRole('button', { name: '許願開通', exact: true }).click()
   await refuse(page, '**/Hope')

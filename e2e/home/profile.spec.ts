@@ -112,7 +112,7 @@ test('a refused sign-out changes nothing, and after the next one the profile is 
   }
   await refuseOnce(page, '/v3/Authentication/Logout')
   await signOut()
-  await button(page, '再試一次').click()
+  await page.getByRole('dialog', { name: '尚未登出' }).getByRole('button', { name: '確定' }).click()
   await loseResponse(page, '/v3/Authentication/Logout')
   await signOut()
   await expect(tab(page, '首頁')).toHaveAttribute('aria-current', /.+/)
@@ -133,4 +133,17 @@ test('the homes leave the phone for good, also when the host has ended the sessi
   await page.reload()
   await tab(page, '個人').click()
   await expect(page.getByText('您尚未開通社區')).toBeVisible()
+})
+
+test('the homes have left the phone as well after a sign-out whose responses are all lost', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await tab(page, '個人').click()
+  await page.route('**/v3/Authentication/Logout', (route) => route.fetch().then(() => route.abort()))
+  await button(page, '登出').click()
+  await page.getByRole('dialog', { name: '重要登出提示' }).getByRole('button', { name: '登出' }).click()
+  await page.getByRole('dialog', { name: '尚未登出' }).getByRole('button', { name: '確定' }).click()
+  await tab(page, '錢包').click()
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
+  await button(page, '略過').click()
+  await expect(page.getByText('尚未開通社區')).toBeVisible()
 })

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, currentPage, goBack, inApp, startAs, tab } from '../app.ts'
+import { button, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -59,6 +59,33 @@ test('what is tapped while the session expires opens after the new sign-in', asy
   await goBack(page)
   await tab(page, '首頁').click({ trial: true })
 })
+
+for (const [phone, opened] of [
+  ['0912345678', '個人'],
+  ['0933667788', 'Dovrin'],
+] as const) {
+  test(`the page on which the session of 0912345678 has expired: ${phone} signs in and sees "${opened}"`, async ({
+    page,
+  }) => {
+    await startAs(page, 'yijun')
+    await expect(button(page, '毛孩專區')).toBeAttached()
+    for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+    await tab(page, '個人').click()
+    await page.getByRole('dialog', { name: '您已登出' }).getByRole('button', { name: '確定' }).click()
+    await enterPhone(page, phone)
+    await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+    await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+    await button(page, '登入').click()
+    const decline = page.getByRole('dialog').getByRole('button', { name: '取消' }) // to bring households over
+    const main = page.locator('#memberlogin-screen')
+    await expect(decline.or(main.filter({ visible: false })).first()).toBeAttached()
+    if (await decline.isVisible()) await decline.click()
+    await expect(main).toBeHidden()
+    await settled(page)
+    await page.waitForTimeout(500)
+    await expect(page.locator('#main-view .page-current h1')).toHaveText(opened)
+  })
+}
 
 const rule = (type: number, link: string) =>
   `redezedavared://linkRule?linkType=${type};link=${encodeURIComponent(link)}`

@@ -4,7 +4,7 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { $checkMembership, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
-import { $disconnectionShowToast, $errorAlert } from './dialogs/dialogs'
+import { $disconnectionShowToast, showFailedSignOut } from './dialogs/dialogs'
 import { logout } from './logout'
 
 vi.mock('./dialogs/dialogs')
@@ -49,7 +49,7 @@ describe.each([
     fakeBackEnd({ [unbind]: answer, [leave]: answer })
     expect(await logout(withHouseholds)).toBe(false)
     expect([store.loginType, $checkMembership(), store.comInfo]).toEqual([1, true, [live]])
-    expect($errorAlert).toHaveBeenCalledOnce()
+    expect(showFailedSignOut).toHaveBeenCalledOnce()
   })
 })
 
@@ -60,7 +60,7 @@ it.each([
   fakeBackEnd({ [unbind]: answer })
   expect(await logout()).toBe(true)
   expect([store.loginType, $checkMembership()]).toEqual([0, false])
-  expect($errorAlert).not.toHaveBeenCalled()
+  expect(showFailedSignOut).not.toHaveBeenCalled()
 })
 
 describe('the households', () => {
@@ -76,6 +76,14 @@ describe('the households', () => {
     fakeBackEnd({ [leave]: () => success(null) })
     expect(await logout(true)).toBe(true)
     expect([store.loginType, store.comInfo, code()]).toEqual([0, [], 'former'])
+  })
+
+  it('do not come back from a device code that the phone had before, and leave no record', async () => {
+    const records = ['formerDeviceCode', 'defaultCommunityService', 'disasterAlert', 'informationStationUnread']
+    for (const key of records) localStorage.setItem(key, 'true')
+    fakeBackEnd({ [leave]: () => success(null) })
+    await logout(true)
+    expect(records.filter((key) => localStorage.getItem(key))).toEqual([])
   })
 
   it('stay with the former device code when the server no longer knows the session', async () => {

@@ -6,7 +6,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { fetchDeviceToken } from '@/backend/session/tokens'
-import { $disconnectionShowToast, $errorAlert, $loadingHide, $loadingShow } from './dialogs/dialogs'
+import { $disconnectionShowToast, $loadingHide, $loadingShow, showFailedSignOut } from './dialogs/dialogs'
 
 const ignore = () => undefined
 
@@ -32,7 +32,7 @@ export async function logout(withHouseholds = false) {
   try {
     await endSession(withHouseholds)
   } catch {
-    void $errorAlert()
+    void showFailedSignOut()
     return false
   } finally {
     $loadingHide()

@@ -171,6 +171,7 @@ describe('the profile', () => {
   const profile = (a_uid: string) => ({ pinfo: { a_uid }, plist: [] })
 
   it('is the stored one when no new one comes', async () => {
+    storeMembership({ loginType: 0 })
     fakeBackEnd({ GetProfileInfo: () => refused(500001, 500) })
     await expect(profileGetProfileInfo()).rejects.toThrow()
     fakeBackEnd({ GetProfileInfo: () => success(profile('yijun')) })
@@ -179,6 +180,12 @@ describe('the profile', () => {
     expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
     fakeBackEnd({ GetProfileInfo: () => success('OK') })
     expect(await profileGetProfileInfo()).toEqual(profile('yijun'))
+  })
+
+  it('is not kept while a new sign-in is due', async () => {
+    fakeBackEnd({ GetProfileInfo: () => success(profile('yijun')) })
+    await expect(profileGetProfileInfo()).rejects.toThrow()
+    expect(localStorage.getItem('profileInfo')).toBeNull()
   })
 
   it('is never that of a member who has left meanwhile', async () => {

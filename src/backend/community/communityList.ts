@@ -6,7 +6,7 @@ import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
 import { dataOf, listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
 import type { FeeOption } from '../records/services'
-import { memberId } from '../session/membership'
+import { memberId, readMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { markSelected, storeCommunityList, type CommunityEntry } from '../store/communities'
 
@@ -51,12 +51,23 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
+/** Records about the phone's communities, and the device codes whose households would still be moved to this phone. */
+const communityKeys = [
+  'communityInfo',
+  'defaultCommunityService',
+  'disasterAlert',
+  'informationStationUnread',
+  'formerDeviceCode',
+]
+
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {
   newestAnswer = ++asked
   storeCommunityList([])
-  localStorage.removeItem('communityInfo')
-  useAppStore().setComInfo()
+  communityKeys.forEach((key) => localStorage.removeItem(key))
+  const store = useAppStore()
+  store.informationStationUnread = false
+  store.setComInfo()
 }
 
 async function followStoredList({ isResidence = false } = {}) {
@@ -159,7 +170,8 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   // The member changed during the request, so this profile is the previous member's.
   if (memberId() !== member) return profileGetProfileInfo()
   const sent = answer?.data.Status === 1 && (answer.data.Data ?? {})
-  if (isPlainObject(sent)) keepProfile(sent)
+  // After an expired session, the back end still sends the former member's profile to this device.
+  if (isPlainObject(sent) && readMembership()) keepProfile(sent)
   const profile = storedProfile()
   if (!profile) throw new Error('No profile')
   return profile

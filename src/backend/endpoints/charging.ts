@@ -1,7 +1,7 @@
 import { apiRequest } from '../hosts'
 import { url, type Id, type Page } from '../http'
 
-const { member, device } = apiRequest
+const { member, device, membersDevice } = apiRequest
 
 /** Price per kWh: flat, or by weekday and hour. */
 export interface ChargingPrice {
@@ -184,7 +184,7 @@ export const evChargingConnectorsSummary = () =>
     '/v3.50/EvCharging/Connectors/Summary',
   )
 export const evChargingConnectors = (query: { ChargerType: number; ComId?: string; ConnectorSn?: string }) =>
-  device.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
+  membersDevice.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
 export const evChargingConnectorsInfo = (connectorSn: string) =>
   device.get<ChargingConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
 export const evChargingConnectorsReady = (connectorSn: string, query: { TabletId: Id }) =>

@@ -30,8 +30,14 @@ function clearMember() {
   store.setPersonalInfo()
 }
 
+let expiredMember: ReturnType<typeof memberId> = null
+
+/** Whether the member whose session has expired is signed in again. */
+export const isExpiredMemberBack = () => expiredMember !== null && memberId() === expiredMember
+
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
+  expiredMember = memberId()
   localStorage.removeItem('Membership')
   clearMember()
 }

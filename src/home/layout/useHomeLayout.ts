@@ -84,7 +84,6 @@ export function useHomeLayout() {
       show({ ...layout, SubComponents: shown().map((other, index) => (index === position ? record : other)) })
     // Without content from before, only its placeholder is on the page.
     if (!filled) return shown()[position] === section && put({ ...section, Style: undefined })
-
     const tabs = tabsOf(filled)
     if (!tabs.some(namesRequest)) return filled === section || put(filled)
     const formerTabs = tabsOf(shown()[position] ?? {})

@@ -113,6 +113,9 @@ export const $errorAlert = () =>
     confirmButton: t('General.ErrorButton'),
   })
 
+export const showFailedSignOut = () =>
+  showError({ alertTitle: t('General.SignOutFailedTitle'), alertText: t('General.SignOutFailedText') })
+
 /** Over the sign-in screen, which has opened by itself. */
 export const showExpiredSession = () =>
   showError({ alertTitle: t('General.SessionExpiredTitle'), alertText: t('General.SessionExpiredText') })

@@ -2,6 +2,7 @@ import { f7 } from 'framework7-vue'
 import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
+import { isExpiredMemberBack } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
@@ -130,6 +131,12 @@ export async function closeScreens() {
   if (loginType === null) await signInDone()
   else if (loginPageOpen) loginScreenClose()
   await transitionEnded('main')
+}
+
+/** Opens the page that an expired session has closed, once the same member has signed in again. */
+export async function reopenAfterSignIn(address: string) {
+  await closeScreens()
+  if (isExpiredMemberBack()) routerOf('main').navigate(address)
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */

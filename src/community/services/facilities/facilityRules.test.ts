@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest'
-import { dateRefusal, formatCancelInfo, formatOpenTime, formatPointUnit, formatTimeUnit } from './facilityRules'
+import {
+  dateRefusal,
+  formatCancelInfo,
+  formatIntroduction,
+  formatOpenTime,
+  formatPointUnit,
+  formatTimeUnit,
+} from './facilityRules'
 import { favoriteIds, favoritesFirst, setFacilityFavor } from './favorites'
 
 function week(flags: string) {
@@ -45,6 +52,11 @@ it.each([
 ])('words the cancellation rule %i, refund %i', (res_cancelTime, return_point, title, text) =>
   expect(formatCancelInfo({ res_cancelTime, return_point })).toEqual({ title, text: expect.stringContaining(text) }),
 )
+
+it('keeps every word of an introduction, with or without markup', () => {
+  const text = '身高<b 線者請勿使用\n<b class="x">3 < 5</b><br/>'
+  expect(formatIntroduction(text)).toBe('身高&lt;b 線者請勿使用<br><b class="x">3 &lt; 5</b><br/>')
+})
 
 it('lists the newest favorite first, whether ids are numbers or strings', () => {
   localStorage.setItem('facilityFavor', '[{"pfId":"2","time":10},null,{"pfId":4,"time":20}]')

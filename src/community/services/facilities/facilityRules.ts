@@ -67,6 +67,10 @@ export function formatCancelInfo({
   return { title: cancelTime, text: t(key, { cancelTime }) }
 }
 
+/** Plain text, in which offices also use markup. A "<" that begins no complete tag is shown. */
+export const formatIntroduction = (text: string) =>
+  text.replace(/<(?!\/?[a-z][^<>]*>|!--)/gi, '&lt;').replace(/\r?\n/g, '<br>')
+
 /** One row per hour, with seven flags from Monday on. */
 export const parseTimeTable = (text: string | null) =>
   (text ?? '')
