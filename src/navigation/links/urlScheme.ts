@@ -15,10 +15,11 @@ import { openTarget } from './pageCodes'
 import { forMembers, isPageCode, type Target, type Values } from './targets'
 import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 
+/** Any web page can open this question, so it also says what the intercom app gets. */
 function confirmIntercomSync() {
   const question = {
     confirmTitle: t('IntercomSync.AlertTitle'),
-    confirmText: t('IntercomSync.AlertBody'),
+    confirmText: `${t('IntercomSync.AlertBody')}\n${t('Links.OpenIntercom')}`,
     confirmButton: t('IntercomSync.AlertConfirmButton'),
   }
   return $confirm(question, goIntercom)
