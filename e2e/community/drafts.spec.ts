@@ -43,13 +43,28 @@ for (const [form, name, address, field] of [
     await expect(text).toHaveValue('')
   })
 
-test('a tapped push asks before it drops an open order', async ({ page }) => {
+test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {
   await startWithPushes(page, () => startOrder(page, 'orderHousework'))
   await addItem(page, '家事服務 1 小時', 3)
   await act(page, 'deliverParcel', { household: '1203' })
   await news(page).click()
   await expect(dialog(page)).toContainText('要離開訂購嗎？')
   await answer(page, '繼續訂購')
+  await expect(step(page)).toContainText('已選擇數量：3')
+
+  await page.evaluate(() => (location.hash = 'redezedavared://bill'))
+  await expect(dialog(page)).toContainText('要離開訂購嗎？')
+  await answer(page, '繼續訂購')
+  await inApp(
+    page,
+    async (address) => {
+      await (await import('@/shell/webPages')).openWebPage(address)
+    },
+    new URL('/hosts/in-app-pages/app_redirect.html?page=bill', page.url()).href,
+  )
+  await expect(dialog(page)).toContainText('要離開訂購嗎？')
+  await answer(page, '繼續訂購')
+  await expect(dialog(page)).toHaveCount(0)
   await expect(step(page)).toContainText('已選擇數量：3')
 
   await act(page, 'deliverParcel', { household: '1203' })

@@ -129,9 +129,9 @@ test('a foreign page gets no form prefilled by way of the redirect page', async 
 
 test('the way back to a web page prefills no form, but a link from a server does', async ({ page, baseURL }) => {
   const form = formOn(baseURL)
-  const query = new URLSearchParams({ page: 'index', referrer: form, title: '問卷' })
+  const query = new URLSearchParams({ page: 'index', referrer: form })
   await startAs(page, 'yijun', `/#${rule(6, `${baseURL}/hosts/in-app-pages/app_redirect.html?${query}`)}`)
-  await page.getByRole('button', { name: '問卷' }).click()
+  await page.getByRole('button', { name: 'localhost' }).click()
   const window = page.locator('dialog[open] iframe')
   await expect(window).toHaveAttribute('src', form)
   await page.getByRole('button', { name: '完成' }).click()

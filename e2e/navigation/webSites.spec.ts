@@ -88,11 +88,11 @@ test('a web page leads into the app, and the app back to it', async ({ page }) =
   await startAs(page, 'yijun')
   await expect(tab(page, '首頁')).toBeVisible()
   const shop = new URL('/hosts/flower-shop/', page.url()).href
-  const way = new URLSearchParams({ page: 'index', referrer: shop, title: '巷口花店' })
+  const way = new URLSearchParams({ page: 'index', referrer: shop, title: '請重新登入 Dovrin' })
   await openWebPage(page, new URL(`/hosts/in-app-pages/app_redirect.html?${way}`, page.url()).href)
-  await page.getByRole('button', { name: '巷口花店' }).click()
+  await page.getByRole('button', { name: 'localhost' }).click()
   await expect(site(page).getByRole('heading', { name: '巷口花店' })).toBeVisible()
-  await expect(page.getByRole('button', { name: '巷口花店' })).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'localhost' })).toHaveCount(0)
 })
 
 test('a web page can wait at the edge of the screen', async ({ page }) => {

@@ -29,7 +29,10 @@ vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: () => Promise.resolve(
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
 vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
-vi.mock('@/shell/router/screens', () => ({ loginScreenOpen: vi.fn(), closeScreens: vi.fn() }))
+vi.mock('@/shell/router/screens', () => ({
+  loginScreenOpen: vi.fn(),
+  openInMainView: async (open: () => unknown) => [await open()].length > 0,
+}))
 
 const here = location.origin
 const sites = `${here}/hosts`

@@ -29,8 +29,9 @@ const offered = () => store.inAppLinkRedirect.referrer
 it.each([
   [`${EnvConfig.CMSUrl}v3news`, '', '社區情報站'],
   [EnvConfig.MarketUrl, 'null', '市集'],
-  ['https://a.example/', '', '回到上一頁'],
-  ['https://a.example/', '計程車', '計程車'],
+  [EnvConfig.TaxiUrl, '', '回到上一頁'],
+  [EnvConfig.TaxiUrl, '計程車', '計程車'],
+  ['https://a.example/', '請重新登入 Dovrin', 'a.example'],
 ])('names the way back to %s with the title "%s"', (referrer, title, label) => {
   showSaveLink(referrer, title)
   expect(shown.map(({ text }) => text)).toEqual([label])

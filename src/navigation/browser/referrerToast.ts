@@ -5,12 +5,14 @@ import { routerOf } from '@/shell/router/views'
 import { showToptip } from '@/ui/topTip'
 import { t } from '../texts'
 import { Browser } from './browser'
-import { $DomainUrlCheck } from './sites'
+import { $DomainUrlCheck, siteKinds } from './sites'
 
-function labelOf(referrer: string, title: string) {
+/** A foreign page can't name itself: over the app, its title could pass for a message of ours. */
+function labelOf({ href, hostname }: URL, title: string) {
+  if (!siteKinds.some((site) => $DomainUrlCheck(href, site))) return hostname
   if (title && title !== 'null') return title
-  if ($DomainUrlCheck(referrer, 'informationStation')) return t('Browser.InformationStation')
-  return t($DomainUrlCheck(referrer, 'marlo99') ? 'Browser.Market' : 'Browser.WayBack')
+  if ($DomainUrlCheck(href, 'informationStation')) return t('Browser.InformationStation')
+  return t($DomainUrlCheck(href, 'marlo99') ? 'Browser.Market' : 'Browser.WayBack')
 }
 
 /**
@@ -26,7 +28,7 @@ export function showSaveLink(referrer: string, title = '') {
   store.setInAppLinkRedirect({ referrer, title })
 
   const tip = showToptip({
-    text: labelOf(referrer, title),
+    text: labelOf(url, title),
     icon: 'icon-arrow-left-new',
     cssClass: 'inAppLinkToast',
     closeButton: true,

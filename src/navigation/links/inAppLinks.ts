@@ -1,6 +1,7 @@
 import { $getURLParameter, decodeAgain } from '@/base/links'
+import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
-import { closeScreens } from '@/shell/router/screens'
+import { openInMainView } from '@/shell/router/screens'
 import type { Entry } from '@/shell/webPages'
 import { showSaveLink } from '../browser/referrerToast'
 import { openTarget } from './pageCodes'
@@ -51,9 +52,12 @@ const ownTargets = new Map<string, Target>([
 /** Opens the app page that a web page requests by loading app_redirect.html. */
 export async function inAppLinkRedirect(address: string, { entryPoint = 'app_redirect', entryDetail }: Entry = {}) {
   const read = (name: string) => decodeAgain($getURLParameter(name, address) ?? '')
-  showSaveLink(read('referrer'), read('title'))
-  await closeScreens()
   const code = $getURLParameter('page', address) ?? ''
   const values = names.get(code)?.map((name, place) => [name, read(`params${place + 1}`)]) ?? []
-  await openTarget(code, Object.fromEntries(values), { from: 'webPage', entryPoint, entryDetail }, ownTargets)
+  const isOpened = await openInMainView(() => {
+    showSaveLink(read('referrer'), read('title'))
+    return openTarget(code, Object.fromEntries(values), { from: 'webPage', entryPoint, entryDetail }, ownTargets)
+  })
+  // The user stays with an order. The web page has nothing to show but "please wait".
+  if (!isOpened) for (const browser of useAppStore().shownBrowsers) browser.close()
 }

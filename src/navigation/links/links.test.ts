@@ -443,7 +443,7 @@ it.each([
   ['intercomOpen', `${intercomQuestion}, page /intercom/intercomOpen`, '4 intercomOpen'],
   [
     'intercomSync',
-    '您已成功開啟Dovrin以維持與對講機App的帳號連動, app zqtintercomapp://fromDovrin?deviceCode=device-code;handleSync=true',
+    `您已成功開啟Dovrin以維持與對講機App的帳號連動\n${intercomQuestion}, app zqtintercomapp://fromDovrin?deviceCode=device-code;handleSync=true`,
     '',
   ],
   ['acceptInvite?serialNum=AB12', 'serial AB12', ''],

@@ -1,4 +1,4 @@
-import { closeScreens } from '@/shell/router/screens'
+import { openInMainView } from '@/shell/router/screens'
 import { openPageCode } from './targets'
 
 /** The page code of each home screen quick action. */
@@ -10,7 +10,6 @@ const codes = new Map([
 ])
 
 export async function applicationShortcutTouch(shortcut: string) {
-  await closeScreens()
   const code = codes.get(shortcut)
-  if (code) await openPageCode(code, {}, { from: 'link' })
+  if (code) await openInMainView(() => openPageCode(code, {}, { from: 'link' }))
 }

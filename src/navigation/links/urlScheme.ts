@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { closeScreens } from '@/shell/router/screens'
+import { openInMainView } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
 import type { Trust } from '@/shell/webPages'
 import { pageRequests } from '../browser/pageRequests'
@@ -15,10 +15,11 @@ import { openTarget } from './pageCodes'
 import { forMembers, isPageCode, type Target, type Values } from './targets'
 import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 
+/** Any web page can open this question, so it also says what the intercom app gets. */
 function confirmIntercomSync() {
   const question = {
     confirmTitle: t('IntercomSync.AlertTitle'),
-    confirmText: t('IntercomSync.AlertBody'),
+    confirmText: `${t('IntercomSync.AlertBody')}\n${t('Links.OpenIntercom')}`,
     confirmButton: t('IntercomSync.AlertConfirmButton'),
   }
   return $confirm(question, goIntercom)
@@ -115,8 +116,9 @@ export async function openByUrlScheme(address: string, entryPoint?: string, { tr
   const [link, code = '', query = ''] = /^redezedava[rR]ed:\/\/([^?]*)\??(.*)/s.exec(address) ?? []
   if (!link) return
 
-  await closeScreens()
-  const values = valuesOf(query)
-  report(code, values, $getURLParameter('fromShortcut', address) === 'true')
-  return openTarget(code, values, { from: 'link', entryPoint, trusted }, ownTargets)
+  return openInMainView(() => {
+    const values = valuesOf(query)
+    report(code, values, $getURLParameter('fromShortcut', address) === 'true')
+    return openTarget(code, values, { from: 'link', entryPoint, trusted }, ownTargets)
+  })
 }

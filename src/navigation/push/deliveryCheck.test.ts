@@ -6,8 +6,8 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
-import { closeScreens } from '@/shell/router/screens'
-import { activePage, openPage } from '@/shell/router/views'
+import { openInMainView } from '@/shell/router/screens'
+import { activePage } from '@/shell/router/views'
 import { indexBackgroundPushCheck, receiveTestPush } from './deliveryCheck'
 
 vi.mock('@/shell/dialogs/dialogs')
@@ -40,7 +40,7 @@ it('tests once in each version whether pushes come, and offers help when they do
   await checkWithin(14)
   expect($confirm).toHaveBeenCalledOnce()
   await vi.mocked($confirm).mock.lastCall?.[1]?.()
-  expect(closeScreens).toHaveBeenCalledBefore(vi.mocked(openPage)) // a booking would cover the page
+  expect(openInMainView).toHaveBeenCalledOnce() // a booking would cover the page
   await checkWithin(14)
   expect(to(asked)).toHaveLength(1)
 

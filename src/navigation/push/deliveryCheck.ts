@@ -12,7 +12,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
-import { closeScreens } from '@/shell/router/screens'
+import { openInMainView } from '@/shell/router/screens'
 import { activePage, openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
@@ -66,10 +66,7 @@ async function offerHelp(confirmText: string, onCancel?: () => void) {
   if (['notificationCheck', 'notificationDesc'].includes(activePage())) return // somebody is testing pushes by hand
   await $confirm(
     { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },
-    async () => {
-      await closeScreens() // the answer takes seconds, in which one may have been opened
-      return openPage('notificationCheck')
-    },
+    () => openInMainView(() => openPage('notificationCheck')),
     onCancel,
   )
 }

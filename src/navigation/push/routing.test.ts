@@ -8,7 +8,7 @@ import { storeCommunityList } from '@/backend/store/communities'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { openInSystem } from '@/device/openAddress'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { closeScreens, loginScreenOpen } from '@/shell/router/screens'
+import { loginScreenOpen, openInMainView } from '@/shell/router/screens'
 import { Browser } from '../browser/browser'
 import { servePageRequests } from '../browser/pageRequests'
 import { pushAction } from './routing'
@@ -54,6 +54,10 @@ function signIn(isMember = true) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.mocked(openInMainView).mockImplementation(async (open) => {
+    await open()
+    return true
+  })
   signIn()
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })
   storeCommunityList([
@@ -268,7 +272,6 @@ it('clears the way to the target, and marks the message read without waiting for
   const { to } = fakeBackEnd({ '/NotificationBox/': () => refused(500000, 500) })
   usePlusPayStore().PlusPayOpen = true
   await pushAction(push('payment', { NotificationId: 12 }), 'enter')
-  expect(closeScreens).toHaveBeenCalledOnce()
   expect(wallet.forceDismissUI).toHaveBeenCalledOnce()
   expect(opened()).toBe('paymentList')
   await flushPromises()

@@ -1,16 +1,14 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { notificationBoxReadNotification, refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
-import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
-import { $errorAlert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
-import { closeScreens } from '@/shell/router/screens'
+import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { openInMainView } from '@/shell/router/screens'
 import { recordOf, textOf, textsOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
 import type { Target, Values } from '../links/targets'
-import { t } from '../texts'
 import { openFeature } from './features'
 
 /** Marks the notification as read. Fire and forget. */
@@ -54,28 +52,17 @@ export function openMessageTarget(push: PushNotification, context: MessageContex
 
 const timeToWake = 300
 
-/** Opening a page of the main view closes the service screen, and with it the order that is being filled in. */
-const mayDropOrder = () =>
-  !useAppStore().servicePageOpen ||
-  confirmAndWait({
-    confirmTitle: t('PushTarget.LeaveOrderTitle'),
-    confirmText: t('PushTarget.LeaveOrderText'),
-    confirmButton: t('PushTarget.LeaveOrder'),
-    cancelButton: t('PushTarget.KeepOrder'),
-  })
-
 /** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
-export async function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
-  if (!(await mayDropOrder())) return
-  const id = textOf(push.additionalData.NotificationId)
-  if (id) void markRead(id)
-  if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
-  await closeScreens()
-  if (trigger === 'enter') await $sleep(timeToWake)
-  try {
-    const source = { ...pushContext.source, trusted: !push.isForgeable }
-    await openMessageTarget(push, { ...pushContext, source, show: $showToast })
-  } catch {
-    void $errorAlert()
-  }
-}
+export const pushAction = (push: PushNotification, trigger: 'enter' | 'tipClick') =>
+  openInMainView(async () => {
+    const id = textOf(push.additionalData.NotificationId)
+    if (id) void markRead(id)
+    if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
+    if (trigger === 'enter') await $sleep(timeToWake)
+    try {
+      const source = { ...pushContext.source, trusted: !push.isForgeable }
+      await openMessageTarget(push, { ...pushContext, source, show: $showToast })
+    } catch {
+      void $errorAlert()
+    }
+  })

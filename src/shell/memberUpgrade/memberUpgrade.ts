@@ -6,7 +6,7 @@ import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { platform } from '@/device/platform'
 import { $confirm } from '../dialogs/dialogs'
-import { closeScreens, loginScreenOpen } from '../router/screens'
+import { loginScreenOpen, openInMainView } from '../router/screens'
 import { logout } from '../logout'
 import { activePage, openPage, transitionEnded } from '../router/views'
 import { t } from './texts'
@@ -19,10 +19,7 @@ const lastInvitation = 'memberUpgradeLatestAlertTime'
 
 export const isSocial = (loginType: LoginType | null) => loginType === 1 || loginType === 2 || loginType === 4
 
-export async function openInformation() {
-  await closeScreens()
-  return openPage('adDetail', { BdId: informationId })
-}
+export const openInformation = () => openInMainView(() => openPage('adDetail', { BdId: informationId }))
 
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {

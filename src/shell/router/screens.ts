@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm, confirmAndWait } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
@@ -120,8 +120,8 @@ const signInDone = () =>
   })
 
 /**
- * Closes the login screen, the service screen and the in-app browser, so that the main view can open a page. A sign-in
- * that the app asks for by itself stays: then this waits until the user has signed in or skipped it.
+ * Closes the login screen, the service screen and the in-app browser, without asking. A sign-in that the app asks for by
+ * itself stays: then this waits until the user has signed in or skipped it.
  */
 export async function closeScreens() {
   const { loginType, loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
@@ -137,6 +137,24 @@ export async function closeScreens() {
 export async function reopenAfterSignIn(address: string) {
   await closeScreens()
   if (isExpiredMemberBack()) routerOf('main').navigate(address)
+}
+
+/** Closing the service screen drops the order that is being filled in. */
+const mayDropOrder = () =>
+  !useAppStore().servicePageOpen ||
+  confirmAndWait({
+    confirmTitle: t('General.LeaveOrderTitle'),
+    confirmText: t('General.LeaveOrderText'),
+    confirmButton: t('General.LeaveOrder'),
+    cancelButton: t('General.KeepOrder'),
+  })
+
+/** Opens something in the main view, unless the user would rather finish an order. Resolves to whether it was opened. */
+export async function openInMainView(open: () => unknown) {
+  if (!(await mayDropOrder())) return false
+  await closeScreens()
+  await open()
+  return true
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */

@@ -9,6 +9,7 @@ it.each([
   [`${launch}connectorSn:`, { kind: 'link' }],
   ['see http somewhere', { kind: 'link' }],
   ['http'.padEnd(172, 'x'), { kind: 'openCode' }],
+  ['https://a.example/'.padEnd(172, 'x'), { kind: 'link' }],
   ['x'.repeat(42), { kind: 'oldApp' }],
   ['x'.repeat(16), { kind: 'deviceCode' }],
   ['x'.repeat(171), { kind: 'unknown' }],

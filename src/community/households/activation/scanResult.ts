@@ -10,7 +10,7 @@ export function classifyScan(text: string): ScanResult {
   const isLink = text.includes('http')
   const connectorSn = connectorSnOf(text)
   if (connectorSn) return { kind: 'charger', connectorSn }
-  if (text.length === lengths.openCode) return { kind: 'openCode' }
+  if (text.length === lengths.openCode && !/^https?:/i.test(text)) return { kind: 'openCode' }
   if (isLink) return { kind: 'link' }
   if (text.length === lengths.oldApp) return { kind: 'oldApp' }
   return { kind: text.length === lengths.deviceCode ? 'deviceCode' : 'unknown' }
