@@ -146,6 +146,15 @@ it('leads to the order when no way of paying was offered', async () => {
   expect([afterOrder.orderCreatePopup?.button, to('PaySend')]).toEqual(['查看訂單', []])
 })
 
+it('leads to the order, and calls no payment failed, when the service is charged after its completion', async () => {
+  const later = { ...cash, PaymentTimingName: 'AfterServiceCompleted' }
+  const answers = { PaySend: () => success(null) }
+  const { confirmCheckoutData, to, afterOrder } = open(answers, { PaymentTypeWithPaymentTiming: [later] })
+  await confirmCheckoutData()
+  expect([afterOrder.orderCreatePopup?.button, afterOrder.resultPopup]).toEqual(['查看訂單', null])
+  expect([to('PaySend').length, vi.mocked(showConfirm).mock.calls]).toEqual([1, []])
+})
+
 it('sends the lines of a T-Cat order with its recipient, and nothing without one', async () => {
   const tCat = { ServiceProcessMode: { Mode: 'TCatLogistic' } }
   const lonely = open({}, tCat)
