@@ -234,6 +234,17 @@ describe('after a product has changed', () => {
     expect(bodies('SetOrder')[1]).toMatchObject({ details: [{ price_count: 2, ProductInfo: { Version: 650 } }] })
   })
 
+  it('orders an item without versions only once its new price has been seen', async () => {
+    const { checkout, confirmCheckoutData, to } = openWith(
+      anItem({ price: 500, num: 2 }),
+      offer(anItem({ price: 650 })),
+    )
+    await confirmCheckoutData()
+    expect([checkout.priceTotal, to('SetOrder').length, alerts()]).toEqual([1300, 0, [expect.stringContaining('總額')]])
+    await confirmCheckoutData()
+    expect(to('SetOrder')).toHaveLength(1)
+  })
+
   it.each([
     ['item', plain(500, 2), offer(anItem({ price_id: 2 }))],
     ['product', aProduct([aSku([11, 21], 300, 2)]), offer(anItem({ price_id: 2 }))],
