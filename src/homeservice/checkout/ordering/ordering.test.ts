@@ -15,6 +15,7 @@ import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
+import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
 vi.mock('@/base/analytics')
@@ -153,6 +154,16 @@ it('leads to the order, and calls no payment failed, when the service is charged
   await confirmCheckoutData()
   expect([afterOrder.orderCreatePopup?.button, afterOrder.resultPopup]).toEqual(['查看訂單', null])
   expect([to('PaySend').length, vi.mocked(showConfirm).mock.calls]).toEqual([1, []])
+})
+
+it.each([
+  { ServiceProcessMode: { Mode: 'Laundry' } },
+  { ServiceProcessMode: { Mode: 'KTJLogistic' } },
+  { IsProductMode: true },
+])("doesn't ask to pay for a free order: %j", (fields) => {
+  const sheet = (amount: number) =>
+    createdSheet(fields as Service, { amount, isPaidOnline: amount > 0, matching: 'none' })
+  expect([sheet(0).text, sheet(5).text]).toEqual([expect.not.stringContaining('付款'), expect.stringContaining('付款')])
 })
 
 it('sends the lines of a T-Cat order with its recipient, and nothing without one', async () => {
