@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
 import { coversArea } from '../coverage/coverage'
 import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
+import { paymentWord } from '../payment/paymentWord'
 import type { Checkout } from './checkoutState'
 import type { Field } from './sections'
 import { t } from './texts'
@@ -72,7 +73,7 @@ export function paymentObstacle(checkout: Checkout) {
   if (!way) return t('ServiceCheckout.PaymentTypeUnsupported')
   const amount = $priceFormat(way.MinimumOrderAmountOfEnablePaymentType)
   const key = paymentOption.length ? 'PaymentTypeBelowMinimum' : 'PaymentTypesBelowMinimum'
-  return t(`ServiceCheckout.${key}`, { name: way.PaymentTypeName, amount })
+  return t(`ServiceCheckout.${key}`, { name: paymentWord(way.PaymentTypeName), amount })
 }
 
 function paymentFaults(checkout: Checkout) {
