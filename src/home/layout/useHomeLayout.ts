@@ -85,8 +85,6 @@ export function useHomeLayout() {
     // Without content from before, only its placeholder is on the page.
     if (!filled) return shown()[position] === section && put({ ...section, Style: undefined })
 
-    // Without its content or a former one, a section has only placeholders, so it is left out.
-    if (!filled) return shown()[position] === section && put({ ComponentId: section.ComponentId })
     const tabs = tabsOf(filled)
     if (!tabs.some(namesRequest)) return filled === section || put(filled)
     const formerTabs = tabsOf(shown()[position] ?? {})
