@@ -123,6 +123,7 @@ test('a consultation is found, by the platform or among the orders', async ({ pa
 
 test('a favourite shows as one, and accepted staff on the order', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceIntro/301')
+  await expect(button(page, '點我預約')).toBeVisible()
   await loseResponse(page, '/UpdateAccountFavoriteService')
   await button(page, '加入收藏').click()
   await expect(button(page, '取消收藏')).toBeVisible()

@@ -91,19 +91,23 @@ test('after a promotion has ended, the new total is shown and ordered, with the 
   expect(await orders(page)).toEqual([expect.stringContaining('$4400 未付款 1 張照片')])
 })
 
-test('a changed product is ordered at its new price, after the buyer has seen it', async ({ page }) => {
-  await startCheckout(page, 'checkOutTowels')
-  const before = await total(page).innerText()
-  await act(page, 'reviseProducts')
-  await order(page)
-  await sees(page, '品項內容可能發生變動')
-  await answer(page, '確定')
-  await expect(total(page)).not.toHaveText(before)
-  const after = await total(page).innerText()
-  await order(page)
-  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
-  expect(await orders(page)).toEqual([expect.stringContaining(`${after.replace(',', '')} 未付款`)])
-})
+for (const [kind, sample, notice] of [
+  ['product', 'checkOutTowels', '品項內容可能發生變動'],
+  ['service', 'checkOutKitchen', '品項或價格剛剛有變動'],
+] as const)
+  test(`a changed ${kind} is ordered at its new price, after the buyer has seen it`, async ({ page }) => {
+    await startCheckout(page, sample)
+    const before = await total(page).innerText()
+    await act(page, 'reviseProducts')
+    await order(page)
+    await sees(page, notice)
+    await answer(page, '確定')
+    await expect(total(page)).not.toHaveText(before)
+    const after = await total(page).innerText()
+    await order(page)
+    await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+    expect(await orders(page)).toEqual([expect.stringContaining(`${after.replace(',', '')} 未付款`)])
+  })
 
 test('when everything chosen has been withdrawn, the options follow, and nothing is ordered', async ({ page }) => {
   await startCheckout(page, 'checkOutTowels')

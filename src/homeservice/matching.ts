@@ -1,6 +1,7 @@
 import { formatDate } from '@/base/dates'
 import type { MatchRequest } from '@/backend/endpoints/vendors'
 import type { Id } from '@/backend/http'
+import { slotHours } from './booking/timeRules'
 import { useServiceStore } from './service'
 import { noBooking } from './serviceRecord'
 
@@ -44,12 +45,6 @@ export interface WantedTime {
 }
 
 const anyTime = 7
-const slotHours = new Map([
-  [1, { StartHour: 9, EndHour: 13 }],
-  [2, { StartHour: 13, EndHour: 18 }],
-  [4, { StartHour: 18, EndHour: 22 }],
-  [anyTime, { StartHour: 9, EndHour: 22 }],
-])
 
 function hoursOf(slot = 0) {
   const hours = slotHours.get(slot)

@@ -9,11 +9,11 @@ import { optionsOf, promotionsOf } from './serviceOptions.ts'
 export const offerChangesIn = defineData(() => ({
   /** Ids of the services whose promotions have ended. */
   endedPromotions: new Set<number>(),
-  /** How often every product has been revised. */
+  /** How often every item has been revised. */
   revisions: 0,
 }))
 
-/** Each revision raises the price of every product by this amount. */
+/** Each revision raises the price of every item by this amount. */
 export const priceRise = 10
 
 export const currentPromotions = (world: World, service: SampleService) =>
@@ -24,8 +24,8 @@ export function currentOptions({ world, fileUrl }: Pick<Request, 'world' | 'file
   const categories = structuredClone(optionsOf(service, fileUrl))
   for (const item of categories.flatMap((category) => category.price_option)) {
     if (endedPromotions.has(service.id)) item.promotion_list = []
-    if (!item.ProductInfo) continue
     item.price += revisions * priceRise
+    if (!item.ProductInfo) continue
     item.ProductInfo.Version += revisions
     for (const sku of item.ProductInfo.Skus) {
       sku.Version += revisions

@@ -124,10 +124,10 @@ export default {
       },
     },
     reviseProducts: {
-      title: '修改所有商品的規格',
+      title: '修改所有品項的規格與價格',
       run({ world }) {
         offerChangesIn(world).revisions++
-        return `商品都換了版本，漲價 ${priceRise} 元，已經在結帳的人會收到提醒。`
+        return `品項都漲價 ${priceRise} 元，商品也換了版本，已經在結帳的人會收到提醒。`
       },
     },
     listOrders: {

@@ -33,8 +33,8 @@ it.each([
 ])('the reservation code %d offers the slots %j', (code, slots) => expect(slotsOf(code)).toEqual(slots))
 
 it.each([
-  [11, [1, 2, 4, 7]],
-  [12, [2, 4, 7]],
+  [12, [1, 2, 4, 7]],
+  [13, [2, 4, 7]],
   [18, [4]],
   [22, []],
 ])('at %d:01 today, the slots %j are left', (hour, slots) => {

@@ -22,11 +22,19 @@ export const bookingForm = (timeType: number) => ({
   clock: clocks[timeType],
 })
 
-/** The hour at which each part of the day is over. */
-const slotEnds: Partial<Record<number, number>> = { 1: 12, 2: 18, 4: 22, 7: 22 }
+/** The hours of a part of the day: 1 morning, 2 afternoon, 4 evening, 7 any. Staff are asked for within them. */
+export const slotHours = new Map([
+  [1, { StartHour: 9, EndHour: 13 }],
+  [2, { StartHour: 13, EndHour: 18 }],
+  [4, { StartHour: 18, EndHour: 22 }],
+  [7, { StartHour: 9, EndHour: 22 }],
+])
 
-/** When the booked part of a day ends, as "2026/03/02 12:00". Without one, the date. */
-export const endOfSlot = (date: string, slot = 0) => (slotEnds[slot] ? `${date} ${slotEnds[slot]}:00` : date)
+/** When the booked part of a day ends, as "2026/03/02 13:00". Without one, the date. */
+export function endOfSlot(date: string, slot = 0) {
+  const hours = slotHours.get(slot)
+  return hours ? `${date} ${hours.EndHour}:00` : date
+}
 
 /** The slots in a sum of 1 (morning), 2 (afternoon) and 4 (evening). With several, 7 (any) follows them. */
 export function slotsOf(reservation: number, date = '', now = new Date()) {

@@ -19,6 +19,7 @@ import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
+import { refreshChangedPrices } from './repairs'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
@@ -43,6 +44,17 @@ export async function checkItems({ checkout, isHere }: OrderRun) {
   if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
   await alertAndWait(t('ServiceCheckout.NoItems'))
   if (isHere()) await serviceScreenOpen('serviceOption')
+  return false
+}
+
+async function checkPrices(run: OrderRun) {
+  const { checkout, isHere } = run
+  if (checkout.isConsultationService || checkout.isQuotationMode) return true
+  // If the current prices can't be read, those that the buyer saw have to do.
+  const hasChanged = await whileWaiting(refreshChangedPrices(checkout)).catch(() => false)
+  if (!hasChanged || !isHere()) return true
+  await alertAndWait(t('ServiceCheckout.PricesChanged'))
+  if (isHere()) await checkItems(run)
   return false
 }
 
@@ -167,6 +179,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 const steps = [
   checkItems,
   checkBookedTime,
+  checkPrices,
   checkSavedCard,
   checkCarrier,
   saveBuyer,

@@ -13,12 +13,13 @@ export interface CreatedSheet {
   image: string
 }
 
-type Placed = Pick<PlacedOrder, 'isPaidOnline' | 'matching'>
+type Placed = Pick<PlacedOrder, 'amount' | 'isPaidOnline' | 'matching'>
 
-function whatFollows(service: Service, { isPaidOnline, matching }: Placed) {
-  if (service.ServiceProcessMode?.Mode === 'Laundry') return t('ServiceCheckout.SetLaundryServiceSuccessText')
-  if (carrierOf(service)) return t('ServiceCheckout.SetLogisticServiceSuccessText')
-  if (service.IsProductMode) return t('ServiceCheckout.SetPurchaseSuccessTextInProductMode')
+function whatFollows(service: Service, { amount, isPaidOnline, matching }: Placed) {
+  const free = amount > 0 ? '' : 'Free'
+  if (service.ServiceProcessMode?.Mode === 'Laundry') return t(`ServiceCheckout.SetLaundryServiceSuccessText${free}`)
+  if (carrierOf(service)) return t(`ServiceCheckout.SetLogisticServiceSuccessText${free}`)
+  if (service.IsProductMode) return t(`ServiceCheckout.SetPurchaseSuccessTextInProductMode${free}`)
   if (matching !== 'none' && isPaidOnline) return t('ServiceCheckout.SetOrderSendJobMatchSuccessByOnlinePaymentText')
   const days = serviceResponseDays(service)
   if (service.is_callback === 1 && days) return t('ServiceCheckout.SetOrderSuccessTextWithCallback', { days })

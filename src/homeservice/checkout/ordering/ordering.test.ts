@@ -15,6 +15,7 @@ import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
+import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
 vi.mock('@/base/analytics')
@@ -146,6 +147,25 @@ it('leads to the order when no way of paying was offered', async () => {
   expect([afterOrder.orderCreatePopup?.button, to('PaySend')]).toEqual(['查看訂單', []])
 })
 
+it('leads to the order, and calls no payment failed, when the service is charged after its completion', async () => {
+  const later = { ...cash, PaymentTimingName: 'AfterServiceCompleted' }
+  const answers = { PaySend: () => success(null) }
+  const { confirmCheckoutData, to, afterOrder } = open(answers, { PaymentTypeWithPaymentTiming: [later] })
+  await confirmCheckoutData()
+  expect([afterOrder.orderCreatePopup?.button, afterOrder.resultPopup]).toEqual(['查看訂單', null])
+  expect([to('PaySend').length, vi.mocked(showConfirm).mock.calls]).toEqual([1, []])
+})
+
+it.each([
+  { ServiceProcessMode: { Mode: 'Laundry' } },
+  { ServiceProcessMode: { Mode: 'KTJLogistic' } },
+  { IsProductMode: true },
+])("doesn't ask to pay for a free order: %j", (fields) => {
+  const sheet = (amount: number) =>
+    createdSheet(fields as Service, { amount, isPaidOnline: amount > 0, matching: 'none' })
+  expect([sheet(0).text, sheet(5).text]).toEqual([expect.not.stringContaining('付款'), expect.stringContaining('付款')])
+})
+
 it('sends the lines of a T-Cat order with its recipient, and nothing without one', async () => {
   const tCat = { ServiceProcessMode: { Mode: 'TCatLogistic' } }
   const lonely = open({}, tCat)
@@ -223,6 +243,17 @@ describe('after a product has changed', () => {
     expect(checkout.priceTotal).toBe(1300)
     await confirmCheckoutData()
     expect(bodies('SetOrder')[1]).toMatchObject({ details: [{ price_count: 2, ProductInfo: { Version: 650 } }] })
+  })
+
+  it('orders an item without versions only once its new price has been seen', async () => {
+    const { checkout, confirmCheckoutData, to } = openWith(
+      anItem({ price: 500, num: 2 }),
+      offer(anItem({ price: 650 })),
+    )
+    await confirmCheckoutData()
+    expect([checkout.priceTotal, to('SetOrder').length, alerts()]).toEqual([1300, 0, [expect.stringContaining('總額')]])
+    await confirmCheckoutData()
+    expect(to('SetOrder')).toHaveLength(1)
   })
 
   it.each([

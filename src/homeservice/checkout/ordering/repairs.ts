@@ -22,15 +22,21 @@ function updated(item: Item, current: Item) {
   return { ...current, num: skus ? sum(skus.map(({ num = 0 }) => num)) : item.num }
 }
 
+const loadItems = async ({ serviceId }: Checkout) =>
+  pricedItems(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id: serviceId }))))
+
+const findSame = (items: Item[], item: Item) => items.find(({ price_id }) => String(price_id) === String(item.price_id))
+
 /** Items that are no longer sold leave the order. Surcharges aren't among a service's options, and stay. */
-async function reloadItems({ serviceId, categories }: Checkout) {
-  const loaded = pricedItems(emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id: serviceId }))))
+function replaceItems({ categories }: Checkout, loaded: Item[]) {
   for (const category of withoutSurcharges(categories).filter(isPriced))
     category.price_option = category.price_option.flatMap((item) => {
-      const current = loaded.find(({ price_id }) => String(price_id) === String(item.price_id))
+      const current = findSame(loaded, item)
       return current ? updated(item, current) : []
     })
 }
+
+const reloadItems = async (checkout: Checkout) => replaceItems(checkout, await loadItems(checkout))
 
 async function reloadPromotions({ serviceId, isQuotationMode }: Checkout) {
   if (isQuotationMode) return []
@@ -46,12 +52,28 @@ export async function refreshPromotionsAfterExpiry(checkout: Checkout) {
     orderData.optionData.selectedPromotionData = promotionDiscounts(promotions, cartPieces(categories))
 }
 
-export async function refreshSkusAfterChange(checkout: Checkout) {
-  await reloadItems(checkout)
-  const { optionData } = checkout.orderData
+function recountPromotions({ orderData: { optionData } }: Checkout) {
   if (optionData?.selectedPromotionData)
     optionData.selectedPromotionData = promotionDiscounts(
       optionData.selectedPromotionData,
       cartPieces(optionData.category),
     )
+}
+
+export async function refreshSkusAfterChange(checkout: Checkout) {
+  await reloadItems(checkout)
+  recountPromotions(checkout)
+}
+
+/**
+ * The server refuses an outdated product by its version. Other items have none, and would be charged at a price that
+ * the buyer hasn't seen. Resolves to whether one has changed; then the order shows it.
+ */
+export async function refreshChangedPrices(checkout: Checkout) {
+  const loaded = await loadItems(checkout)
+  const chosen = pricedItems(withoutSurcharges(checkout.categories)).filter((item) => !item.ProductInfo && item.num > 0)
+  if (chosen.every((item) => findSame(loaded, item)?.price === item.price)) return false
+  replaceItems(checkout, loaded)
+  recountPromotions(checkout)
+  return true
 }

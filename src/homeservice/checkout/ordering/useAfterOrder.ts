@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $appUpdateConfirm, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
@@ -25,7 +25,7 @@ const shortestSearch = 2000
 const keyOf = ({ order }: PlacedOrder) => ({ orderId: order.order_id, orderSn: order.order_sn })
 const popupOf = ({ order }: PlacedOrder) => popupAfterPayment(order.ServiceProcessMode?.Mode)
 
-/** Resolves to null if the order is paid at a time that this version of the app doesn't know. */
+/** Resolves to null if nothing is due yet, as when the service is charged after its completion. */
 async function requestPayment({ order: { order_id: OrderId }, paymentOption }: PlacedOrder) {
   requireSuccess(await orderPaySend({ OrderId }))
   if (paymentOption?.PaymentTimingName !== 'AfterOrderEstablished') return null
@@ -64,11 +64,6 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       paymentStatus: orderAmount === null ? failure : paymentStatuses.paid,
     }
     resultPopup.value = orderAmount === null ? 'paymentResult' : popupOf(placed)
-  }
-
-  function offerUpdate(placed: PlacedOrder) {
-    void $appUpdateConfirm()
-    showResult(placed, null)
   }
 
   async function goCreditCardPayment(placed: PlacedOrder, payment: Payment) {
@@ -154,13 +149,18 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     else showOrder(keyOf(placed))
   }
 
+  function showPlaced(placed: PlacedOrder) {
+    if (placed.matching !== 'none') return awaitMatch(placed)
+    orderCreatePopup.value = { ...createdSheet(introData, placed), next: leadOn(placed) }
+  }
+
   async function preparePayment(placed: PlacedOrder) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return announce(placed)
     if (request) {
       const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
       orderCreatePopup.value = { ...createdSheet(introData, placed), next }
-    } else if (request === null) offerUpdate(placed)
+    } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }
 
@@ -168,8 +168,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     if (placed.matching === 'started' && isHere()) service.getFirebaseMatchResult(placed.order.order_id)
     if (placed.isPaidOnline) return preparePayment(placed)
     if (!isHere()) return announce(placed)
-    if (placed.matching !== 'none') return awaitMatch(placed)
-    orderCreatePopup.value = { ...createdSheet(introData, placed), next: leadOn(placed) }
+    showPlaced(placed)
   }
 
   function handleOrderCreateClick() {
