@@ -100,7 +100,10 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   function showName(url: string, pageTitle?: string) {
     const isForeign = options.isForeign?.(url)
     const name = (!isForeign && pageTitle) || new URL(url).hostname
-    heading.textContent = title?.trim() || (!isForeign && title) || name
+    const ownTitle = title?.trim() || (!isForeign && title)
+    heading.textContent = ownTitle || name
+    // Who owns a site stands at the end of its name, so a long one is cut in front.
+    heading.dir = isForeign && !ownTitle ? 'rtl' : ''
     if (!title?.trim()) setName(name)
   }
 
