@@ -2,16 +2,18 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { $checkMembership } from '@/backend/session/membership'
+import { requestKey } from '@/navigation/browser/paymentBridges'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
 import { useOrderDraftStore } from '../../../order/orderDraft'
 import { $getPaymentOption } from '../../../orderChoices'
 import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
-import { paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
+import { paymentKey, paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
 import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
 import { loadOrder } from '../loadOrder'
@@ -103,11 +105,12 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
     if (PaymentTypeId === nothingToPay) return
     if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
+    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    if (!(await mayPay(paymentKey(orderId), amount)) || !isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!isDue()) return
-    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    if (!(await mayPay(requestKey(request.HashCode), amount)) || !isDue()) return
     const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
     if (PaymentTypeId === paymentTypes.googlePay) return payWithGooglePay(payment)
     if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(payment)
