@@ -65,17 +65,32 @@ test('an order is not charged twice before the back end has booked it, also afte
   await expect(button(page, '前往付款')).toBeHidden()
 })
 
-test('an order that somebody else pays meanwhile is not charged again', async ({ page }) => {
-  await openOrder(page, 45_501)
-  await button(page, '前往付款').click()
-  await expect(dialog(page, '信用卡付款')).toBeVisible()
-  await inApp(page, async () => {
+/** As another phone does. */
+const payElsewhere = (page: Page) =>
+  inApp(page, async () => {
     const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/payments')
     await orderPaySend({ OrderId: 45_501 })
     const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
     const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay
     const [request] = (await orderGetOrderPaySend({ OrderId: 45_501 })).data.Data ?? []
     await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime: `prime-accepted:${amount}` })
+  })
+
+test('an order that somebody else has paid is read again before anything is charged', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await expect(button(page, '前往付款')).toBeVisible()
+  await payElsewhere(page)
+  await button(page, '前往付款').click()
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(dialog(page, '信用卡付款')).toBeHidden()
+})
+
+test('an order that somebody else pays meanwhile is not charged again', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await expect(dialog(page, '信用卡付款')).toBeVisible()
+  await payElsewhere(page)
+  await inApp(page, async () => {
     const additionalData = { FeatureName: 'serviceOrderDetail', orderId: '45501', foreground: true }
     ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
   })

@@ -182,6 +182,16 @@ for (const { address, bill } of [
     await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
   })
 
+test('the wallet closes when somebody else pays the bill', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'card' })
+  await expect(page.getByText('金額 $3010')).toHaveCount(0)
+  await expect(heading(page, '繳費明細')).toBeVisible()
+})
+
 test('an e-wallet transfer starts once, with the amount, the account and the cleaned memo', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billKGIDetail/2002')
   await payBy(page, '全盈+PAY轉帳 繳費')

@@ -86,8 +86,12 @@ export function useBillTransfer(host: BillHost) {
     const key = paymentKey(bill)
     if (!(await mayPay(key, bill.owed)) || !(await isStillOwed(bill))) return
     reportPayment(key, bill.owed, false) // the phone may end the app before the wallet answers
+    const stopWatching = watch(
+      () => billStore.findBill(bill.origin, bill.id)?.owed,
+      (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
+    )
     try {
-      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
+      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value).finally(stopWatching)
     } catch (failure) {
       const outcome = transferOutcome(failure)
       if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))

@@ -62,6 +62,12 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       .then((order) => isHere() && page.update(order))
       .catch(() => null)
 
+  /** The payment may have been refused because another phone has paid. */
+  async function showFailureIfDue() {
+    await whileWaiting(readOrderAgain())
+    if (isDue()) showFailure()
+  }
+
   async function payWithCard(payment: Payment, guid?: string) {
     let address: string | undefined
     const outcome = await payByCard(payment, {
@@ -70,7 +76,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     if (!isHere()) return
     if (outcome === 'paid') showSuccess()
-    else if (outcome === 'failed') showFailure()
+    else if (outcome === 'failed') await showFailureIfDue()
     else if (outcome === 'notPayable') showFailure(paymentStatuses.notPayable)
     else if (outcome === 'notStarted') throw new Error('The payment page did not open')
     else await readOrderAgain()
@@ -88,7 +94,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
     if (amount !== null) showSuccess()
-    else if (isDue()) showFailure()
+    else await showFailureIfDue()
   }
 
   async function goPlusPayPayment(payment: Payment) {
@@ -135,7 +141,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
       const [option] = paymentOption
       if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
-      if (await whileWaiting(areBanksBusy()))
+      const [isBankBusy] = await whileWaiting(Promise.all([areBanksBusy(), readOrderAgain()]))
+      if (isBankBusy && isDue())
         await alertAndWait({
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
