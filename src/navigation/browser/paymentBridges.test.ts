@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
@@ -85,11 +85,10 @@ it('asks before an order is paid again that may have been paid', async () => {
   const { to } = fakeBackEnd({ AppPayment: () => ({ body: {} }) }) // unreadable
   const order = { amount: 700, hashCode: 'unclear' }
   await handleGooglePayRequest(order)
-  vi.mocked(showConfirm).mockResolvedValueOnce(2)
   expect(await handleGooglePayRequest(order)).toBe('fail')
   expect(await handlePlusPayRequest(order)).toBe('fail')
   expect(to('AppPayment')).toHaveLength(1)
-  vi.mocked(showConfirm).mockResolvedValueOnce(1)
+  vi.mocked(showChoices).mockResolvedValueOnce('再付一次')
   await handleGooglePayRequest(order)
   expect(to('AppPayment')).toHaveLength(2)
 })
