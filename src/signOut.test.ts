@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { useRunningCharge } from './backend/cache/runningCharge'
 import { $logout } from './backend/session/signOut'
 import { useAppStore } from './backend/store/appStore'
 import { useChargingStore } from './charging/chargingStore'
@@ -38,6 +39,7 @@ it.each(
     useNoticeStore,
     useOrderDraftStore,
     useOrderFoodStore,
+    useRunningCharge,
     useServiceCheckoutStore,
     useServiceStore,
     useSmartLockerStore,

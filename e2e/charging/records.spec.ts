@@ -82,12 +82,16 @@ test('a paid charge counts as paid even when its bill cannot be read', async ({ 
   await expect(unpaid(page)).not.toContainText('未付款')
 })
 
-test('a paid charge can not be paid again before the back end has booked it', async ({ page }) => {
-  await openUnpaid(page)
-  await page.route(/EvCharging\/Orders/, async (route) => {
+/** The back end has the money, but doesn't say so yet. */
+const bookLate = (page: Page) =>
+  page.route(/EvCharging\/Orders/, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, body: (await response.text()).replaceAll('"BillStatus":10', '"BillStatus":1') })
   })
+
+test('a paid charge can not be paid again before the back end has booked it', async ({ page }) => {
+  await openUnpaid(page)
+  await bookLate(page)
   await button(page, '前往繳費').click()
   await onSite(page, '確認付款').click()
   await expect(popup(page, '付款成功')).toBeVisible()
@@ -97,6 +101,26 @@ test('a paid charge can not be paid again before the back end has booked it', as
   await unpaid(page).click()
   await expect(page.getByText('持續時間')).toBeVisible()
   await expect(button(page, '前往繳費')).toHaveCount(0)
+  await page.reload() // phones end an app in the background
+  await expect(unpaid(page)).not.toContainText('未付款')
+  await unpaid(page).click()
+  await expect(page.getByText('持續時間')).toBeVisible()
+  await expect(button(page, '前往繳費')).toHaveCount(0)
+})
+
+test('after a lost response the app asks before it charges a card again', async ({ page }) => {
+  await openUnpaid(page)
+  await bookLate(page)
+  await page.getByText('Google Pay').click()
+  await loseResponse(page, '/Bill/Pay')
+  await button(page, '前往繳費').click()
+  await button(page, /4242/).click()
+  await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
+  await answer(page, '確定')
+  await button(page, '前往繳費').click()
+  await sees(page, '可能已經付過款')
+  await answer(page, '取消')
+  await expect(button(page, /4242/)).toHaveCount(0)
 })
 
 test('a charge that was paid on another phone can not be paid here', async ({ page }) => {

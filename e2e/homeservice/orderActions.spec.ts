@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, refuseOnce, startAs } from '../app.ts'
+import { act, calls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -33,17 +33,64 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
-test('an order that somebody else pays meanwhile is not charged again', async ({ page }) => {
-  await openOrder(page, 45_501)
+test('an order is not charged twice before the back end has booked it, also after a restart', async ({ page }) => {
+  await openOrder(page, 45_503)
+  await expect(button(page, '前往付款')).toBeVisible()
+  let unpaid: string | undefined
+  await page.route('**/GetOrderDetailsInfo*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (unpaid ??= await response.text()) })
+  })
+  await page.reload()
+  const pay = async () => {
+    await button(page, '前往付款').click()
+    await dialog(page, 'Google Pay $2200').getByRole('button', { name: 'Visa •••• 4242' }).click()
+  }
+  await loseResponse(page, '/AppPayment')
+  await pay()
+  await sees(page, '可能已經扣款')
+  await answer(page, '確定')
   await button(page, '前往付款').click()
-  await expect(dialog(page, '信用卡付款')).toBeVisible()
-  await inApp(page, async () => {
+  await sees(page, '可能已經付過款')
+  await answer(page, '取消')
+  await expect(dialog(page, 'Google Pay $2200')).toBeHidden()
+
+  await page.route('**/AppPayment', (route) => route.fulfill({ json: { Status: 1, Data: { Amount: 2200 } } }))
+  await button(page, '前往付款').click()
+  await answer(page, '再付一次')
+  await dialog(page, 'Google Pay $2200').getByRole('button', { name: 'Visa •••• 4242' }).click()
+  await expect(title(page, '付款成功')).toBeVisible()
+  await page.reload()
+  await expect(content(page).getByText('付款確認中')).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
+})
+
+/** As another phone does. */
+const payElsewhere = (page: Page) =>
+  inApp(page, async () => {
     const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/payments')
     await orderPaySend({ OrderId: 45_501 })
     const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
     const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay
     const [request] = (await orderGetOrderPaySend({ OrderId: 45_501 })).data.Data ?? []
     await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime: `prime-accepted:${amount}` })
+  })
+
+test('an order that somebody else has paid is read again before anything is charged', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await expect(button(page, '前往付款')).toBeVisible()
+  await payElsewhere(page)
+  await button(page, '前往付款').click()
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(dialog(page, '信用卡付款')).toBeHidden()
+})
+
+test('an order that somebody else pays meanwhile is not charged again', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await button(page, '前往付款').click()
+  await expect(dialog(page, '信用卡付款')).toBeVisible()
+  await payElsewhere(page)
+  await inApp(page, async () => {
     const additionalData = { FeatureName: 'serviceOrderDetail', orderId: '45501', foreground: true }
     ;(await import('@/navigation/push/receipt')).pushInfo({ message: '', additionalData })
   })

@@ -182,6 +182,16 @@ for (const { address, bill } of [
     await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
   })
 
+test('the wallet closes when somebody else pays the bill', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await act(page, 'settleBill', { bill: '1001', way: 'card' })
+  await expect(page.getByText('金額 $3010')).toHaveCount(0)
+  await expect(heading(page, '繳費明細')).toBeVisible()
+})
+
 test('an e-wallet transfer starts once, with the amount, the account and the cleaned memo', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billKGIDetail/2002')
   await payBy(page, '全盈+PAY轉帳 繳費')
@@ -210,15 +220,39 @@ test('a transfer without an answer may have paid, and does not read as a sign-in
   await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
 })
 
-test('after a transfer the app asks before another one, and reads the bill again first', async ({ page }) => {
+for (const { way, start, outcome } of [
+  { way: '全盈+PAY轉帳 繳費', start: '全盈+PAY轉帳', outcome: ['確認轉帳', '確定'] },
+  { way: '全盈+PAY轉帳 繳費', start: '全盈+PAY轉帳', outcome: ['錢包沒有回應', '確定'] },
+  { way: '玉山行動銀行App轉帳 繳費', start: '啟動玉山行動銀行App 轉帳', outcome: ['瞭解', '確定'] },
+])
+  test(`a transfer that the bank may not have booked is not sent twice: ${way}, ${outcome[0]}`, async ({ page }) => {
+    await startAs(page, 'yijun', '/#/billDetail/1001')
+    await act(page, 'toggleApp', { app: 'com.esunbank' })
+    await payBy(page, way)
+    await press(page, start)
+    for (const answer of outcome) await press(page, answer)
+    if (outcome[0] === '錢包沒有回應') {
+      await page.waitForTimeout(1100) // the button ignores double taps
+      await press(page, start)
+      await expect(page.getByText('可能已經付過款')).toBeVisible()
+      await press(page, '取消')
+      await goBack(page)
+    }
+    await page.reload() // phones end an app in the background
+    await press(page, '前往繳費')
+    await expect(page.getByText('可能已經付過款')).toBeVisible()
+    await press(page, '取消')
+    await expect(page.getByRole('button', { name: way })).toBeHidden()
+  })
+
+test('whoever pays again on purpose is asked once, and the bill is read again first', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
   await press(page, '確認轉帳')
   await press(page, '確定')
   await press(page, '前往繳費')
-  await expect(page.getByText('已經送出一筆轉帳')).toBeVisible()
-  await press(page, '確定')
+  await press(page, '再付一次')
   await press(page, '全盈+PAY轉帳 繳費')
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 

@@ -1,4 +1,4 @@
-import type { ChargingActiveObjects, ChargingConnectorsByCommunity } from '@/backend/endpoints/charging'
+import type { ChargingConnectorsByCommunity } from '@/backend/endpoints/charging'
 import { memberState, shared } from '@/backend/store/state'
 
 export const useChargingStore = shared(() => {
@@ -6,7 +6,5 @@ export const useChargingStore = shared(() => {
   const [chargingConnectorsData, setChargingConnectorsData] = memberState<
     Partial<ChargingConnectorsByCommunity[string]> & { CommunityId?: string }
   >({})
-  /** The running charge. Kept until it has finished, because the server lists it late and drops it early. */
-  const [order, setOrder] = memberState<Partial<NonNullable<ChargingActiveObjects['Order']>> | undefined>(undefined)
-  return { order, setOrder, chargingConnectorsData, setChargingConnectorsData }
+  return { chargingConnectorsData, setChargingConnectorsData }
 })

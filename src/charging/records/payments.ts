@@ -1,6 +1,6 @@
 import { ref } from 'vue'
+import { sentPayment } from '@/backend/cache/sentPayments'
 import type { Id } from '@/backend/http'
-import { memberState } from '@/backend/store/state'
 
 /** Counts the payments that may have changed a bill, so that an open list of records reloads. */
 export const paymentCount = ref(0)
@@ -15,10 +15,9 @@ type BillStatus = number | null | undefined
 export const isPaid = (status: BillStatus) => status === paid
 export const isWithManagementFee = (status: BillStatus) => status === withManagementFee
 
-/** The back end books a payment late. Until then, these charges must not be paid again. */
-const [reportedAsPaid] = memberState<string[]>([])
-export const reportAsPaid = (orderId: Id) => reportedAsPaid.value.push(String(orderId))
+/** For `reportPayment`. A charge is always paid in full, so the amount is left at 0. */
+export const paymentKey = (orderId: Id) => `charge ${orderId}`
 
 /** A bill that is still being written has no status, and isn't unpaid yet. */
 export const isUnpaid = (orderId: Id, status: BillStatus) =>
-  !!status && ![paid, waived, withManagementFee].includes(status) && !reportedAsPaid.value.includes(String(orderId))
+  !!status && ![paid, waived, withManagementFee].includes(status) && sentPayment(paymentKey(orderId), 0) !== 'paid'

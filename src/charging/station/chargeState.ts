@@ -1,4 +1,5 @@
 import type { ChargingActiveObjects } from '@/backend/endpoints/charging'
+import { finishedOrder } from '@/backend/cache/runningCharge'
 import { chargingTime } from '../amounts'
 
 /**
@@ -49,7 +50,6 @@ export const chargeStates: Record<ChargeState, Rule> = {
 }
 
 const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 'stopping', 5: 'stopped' }
-const finishedOrder = 6
 
 type ChargeEvent =
   /**

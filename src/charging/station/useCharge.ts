@@ -2,26 +2,21 @@ import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
+import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import {
-  evChargingActiveObjects,
   evChargingConnectorsInfo,
-  getEvChargingOrdersById,
   type ChargingActiveObjects,
   type ChargingSchedule,
   type Pricing,
 } from '@/backend/endpoints/charging'
-import { dataOf, errorCode, requireSuccess, unlessRefused, type Id } from '@/backend/http'
+import { dataOf, errorCode, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
-import { useChargingStore } from '../chargingStore'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
-/**
- * The server lists a charge late and drops it early. Meanwhile it is read this often, and this many times: if it never
- * ends, it has never begun.
- */
+/** How often, and how many times, a charge is read that the server doesn't list. */
 const unlistedInterval = 3000
 const unlistedLimit = 200
 const noAccess = 403003
@@ -59,7 +54,7 @@ function changeIndexCardStatus(isOn: boolean) {
 export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId: Id) => void) {
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
-  const order = toRef(useChargingStore(), 'order')
+  const order = toRef(useRunningCharge(), 'order')
   const unlistedReads = ref(0)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
@@ -83,14 +78,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   }
   const request = useLatestRequest(onError)
 
-  async function fetchActive() {
-    const active = requireSuccess(await evChargingActiveObjects()) ?? {}
-    const known = order.value?.OrderId
-    if (known === undefined || active.Order || unlistedReads.value >= unlistedLimit) return { active }
-    const lastOrder = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
-    return { active, lastOrder: lastOrder || { Status: 0 } }
-  }
-
   function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
     schedule.value = Schedule
     if (!Schedule) return
@@ -106,7 +93,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       apply({ type: 'signedOut' })
       return Promise.resolve()
     }
-    return request.send(fetchActive, ({ active, lastOrder }) => {
+    const read = () => readCharge({ givesUp: unlistedReads.value >= unlistedLimit })
+    return request.send(read, ({ active, lastOrder }) => {
       const known = order.value?.OrderId
       isRead.value = true
       isFailing.value = false

@@ -91,11 +91,16 @@ export async function payByCard(
   options: CardOptions,
 ): Promise<'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'> {
   const outcome = await attempt(payment, options).catch((error: unknown) => {
-    if (error instanceof LostWrite) throw error
-    return null
+    if (!(error instanceof LostWrite)) return null
+    logPayment(payment, 'unknown')
+    throw error
   })
   if (!outcome) return 'notStarted'
   if (outcome === 'closed') return 'left'
+  if (outcome === 'leftAtBank') {
+    logPayment(payment, 'unknown')
+    return 'left'
+  }
   if (outcome === 'interrupted')
     return payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))
       ? payByCard(payment, options)

@@ -26,7 +26,8 @@ export async function wantsToStay(question: string) {
 
 /**
  * Opens a web page on which a card is charged, and resolves once its window has closed. "cancelled": by its own button.
- * "interrupted": in another way, on a payment page. Rejects if the page can't be opened.
+ * "interrupted": in another way, on a payment page. "leftAtBank": on a bank's page, so the card may have been charged.
+ * "closed": before any page was shown. Rejects if the page can't be opened.
  */
 export async function openCashier<Outcome extends string>(address: string, cashier: Cashier<Outcome>) {
   const { title, outcomeAt, isPaymentPage, leaveQuestion, isWanted, onStart } = cashier
@@ -42,9 +43,9 @@ export async function openCashier<Outcome extends string>(address: string, cashi
     browser.close()
     return 'closed'
   }
-  return new Promise<Outcome | 'cancelled' | 'interrupted' | 'closed'>((resolve) => {
+  return new Promise<Outcome | 'cancelled' | 'interrupted' | 'leftAtBank' | 'closed'>((resolve) => {
     let lastLoaded = ''
-    const finish = (outcome: Outcome | 'cancelled') => {
+    const finish = (outcome: Outcome | 'cancelled' | 'leftAtBank') => {
       resolve(outcome)
       browser.close()
     }
@@ -57,9 +58,12 @@ export async function openCashier<Outcome extends string>(address: string, cashi
         if (outcome) finish(outcome)
       })
       .addEventListener('closePressed', ({ url }) => {
-        const question = isPaymentPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel')
-        void $confirm(question, () => finish('cancelled'))
+        if (isPaymentPage(url)) void $confirm(leaveQuestion, () => finish('cancelled'))
+        else void $confirm(t('ServiceCheckout.PaymentBrowserOTPCancel'), () => finish('leftAtBank'))
       })
-      .addEventListener('exit', () => resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'closed'))
+      .addEventListener('exit', () => {
+        if (!lastLoaded) resolve('closed')
+        else resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'leftAtBank')
+      })
   })
 }

@@ -1,8 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
+import { reportPayment } from '@/backend/cache/sentPayments'
 import type { PaymentRequest } from '@/backend/endpoints/payments'
+import type { Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { reportAll } from '@/shell/reports'
-import { reportPayment } from './latePayments'
 
 /** The values of `PaymentTypeId` that the app can pay with. */
 export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
@@ -25,10 +26,14 @@ export interface Payment {
   isWanted: () => boolean
 }
 
-const prefixes = { paid: '付款成功', failed: '付款失敗', cancelled: '付款取消' }
+/** Names an order's payments, for `reportPayment`. */
+export const paymentKey = (orderId: Id) => `order ${orderId}`
+
+const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付款失敗', cancelled: '付款取消' }
 
 export function logPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
-  if (outcome === 'paid') reportPayment(request.OrderId, amount)
+  if (outcome === 'paid' || outcome === 'unknown')
+    reportPayment(paymentKey(request.OrderId), amount, outcome === 'paid')
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
   void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
   if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })

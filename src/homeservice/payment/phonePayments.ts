@@ -9,7 +9,7 @@ import { t } from './texts'
 /** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
 export async function payByGooglePay(payment: Payment) {
   const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
-  logPayment(payment, charge.outcome === 'paid' ? 'paid' : 'failed')
+  logPayment(payment, charge.outcome === 'paid' || charge.outcome === 'unknown' ? charge.outcome : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount
   if (charge.outcome === 'unknown') throw new LostWrite('The charge has no result')
   if (!payment.isWanted()) return null
@@ -34,7 +34,7 @@ export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' 
       logPayment(payment, 'cancelled')
       return 'unpaid'
     }
-    logPayment(payment, outcome === 'unknown' ? 'failed' : outcome)
+    logPayment(payment, outcome)
     if (outcome === 'paid') return 'paid'
     if (plusPay.wasDismissed()) return 'dismissed'
     if (outcome === 'unknown') throw new LostWrite('The wallet gave no result')

@@ -378,13 +378,13 @@ it.each(['mobilePayRequest', 'plusPayRequest'])(
     vi.mocked(askForCard).mockClear().mockResolvedValue({ outcome: 'token', prime: 'card' })
     fakeBackEnd({ AppPayment: () => success({}), CreateBankQrcode: () => success({ QRCode: 'QR' }) })
     const window = await openPage(`${sites}/storefront/home/`)
-    const request = { type, data: { amount: '5', hashCode: 'order' } }
+    const request = { type, data: { amount: '5', hashCode: `${type} 1` } }
     window.post(request)
     window.post(request)
     await vi.waitFor(() => expect(window.heard).toEqual([{ status: 'success' }]))
     expect([...vi.mocked(askForCard).mock.calls, ...goToPaymentConfirm.mock.calls]).toHaveLength(1)
 
-    window.post(request)
+    window.post({ type, data: { amount: '5', hashCode: `${type} 2` } })
     await vi.waitFor(() => expect(window.heard).toHaveLength(2))
   },
 )

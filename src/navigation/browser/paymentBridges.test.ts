@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
@@ -47,7 +47,9 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
 })
 
 it('pays with the e-wallet of a person who is signed in to it', async () => {
-  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  let orders = 0
+  const newOrder = () => ({ hashCode: `wallet-${++orders}` })
+  expect(await handlePlusPayRequest(newOrder())).toBe('fail')
   const plusPay = {
     loginStatus: vi.fn(() => Promise.resolve(true)),
     entrance: vi.fn(() => Promise.reject(new Error('offline'))),
@@ -58,13 +60,13 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   }
   servePageRequests({ plusPay })
   fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'QR' }) })
-  expect(await handlePlusPayRequest({ hashCode })).toBe('success')
+  expect(await handlePlusPayRequest(newOrder())).toBe('success')
   expect(plusPay.goToPaymentConfirm).toHaveBeenCalledWith('QR', '', '')
   plusPay.goToPaymentConfirm.mockResolvedValueOnce({ callbackStateStatus: 'CANCEL' })
-  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  expect(await handlePlusPayRequest(newOrder())).toBe('fail')
   expect(showAlert).not.toHaveBeenCalled()
   plusPay.goToPaymentConfirm.mockRejectedValueOnce(new LostWrite('no result'))
-  expect(await handlePlusPayRequest({ hashCode })).toBe('fail')
+  expect(await handlePlusPayRequest(newOrder())).toBe('fail')
   expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
 
   const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
@@ -73,8 +75,20 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
 
   plusPay.loginStatus.mockResolvedValue(false)
   vi.mocked(showConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
-  expect(await handlePlusPayRequest({ hashCode })).toBe('unlogin')
+  expect(await handlePlusPayRequest(newOrder())).toBe('unlogin')
   expect(plusPay.entrance).not.toHaveBeenCalled()
-  expect(await handlePlusPayRequest({ hashCode })).toBe('unlogin')
+  expect(await handlePlusPayRequest(newOrder())).toBe('unlogin')
   expect(plusPay.entrance).toHaveBeenCalledWith('0')
+})
+
+it('asks before an order is paid again that may have been paid', async () => {
+  const { to } = fakeBackEnd({ AppPayment: () => ({ body: {} }) }) // unreadable
+  const order = { amount: 700, hashCode: 'unclear' }
+  await handleGooglePayRequest(order)
+  expect(await handleGooglePayRequest(order)).toBe('fail')
+  expect(await handlePlusPayRequest(order)).toBe('fail')
+  expect(to('AppPayment')).toHaveLength(1)
+  vi.mocked(showChoices).mockResolvedValueOnce('再付一次')
+  await handleGooglePayRequest(order)
+  expect(to('AppPayment')).toHaveLength(2)
 })

@@ -1,4 +1,5 @@
 import { $sleep } from '@/base/data'
+import { reportPayment } from '@/backend/cache/sentPayments'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
@@ -6,6 +7,7 @@ import { askForCard } from '@/device/vendors/cardPayment'
 import { t as general } from '@/i18n/messages'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
@@ -64,6 +66,15 @@ export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = (
 
 type PageAnswer = 'success' | 'fail' | 'unlogin'
 
+/** Names the payments of a storefront order, for `reportPayment`. The storefront doesn't say which order it is. */
+export const requestKey = (hashCode: string) => `request ${hashCode}`
+
+async function keepOutcome(outcome: string, hashCode: string, amount: number) {
+  if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
+  // The page knows only "success" and "fail", and would offer to pay again.
+  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
+}
+
 let isPaying = false
 
 /** Pays a storefront order by card. One at a time, so that a card is never charged for the wrong order. */
@@ -72,19 +83,25 @@ export async function handleGooglePayRequest({ amount, hashCode }: PageMessage):
   const isPrice = Number(price) > 0 && Number.isFinite(Number(price))
   if (!isPrice || !code || isPaying) return 'fail'
   isPaying = true
-  const { outcome } = await chargeCard(price, code).finally(() => (isPaying = false))
-  // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
-  return outcome === 'paid' ? 'success' : 'fail'
+  try {
+    if (!(await mayPay(requestKey(code), Number(price)))) return 'fail'
+    const { outcome } = await chargeCard(price, code)
+    await keepOutcome(outcome, code, Number(price))
+    return outcome === 'paid' ? 'success' : 'fail'
+  } finally {
+    isPaying = false
+  }
 }
 
 /** Pays a storefront order with the e-wallet. */
-export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<PageAnswer> {
+export async function handlePlusPayRequest({ amount, hashCode }: PageMessage): Promise<PageAnswer> {
   const { plusPay } = pageRequests
   const code = textOf(hashCode)
   if (!plusPay || !code) return 'fail'
+  const price = Number(textOf(amount)) || 0
+  if (!(await mayPay(requestKey(code), price))) return 'fail'
   const outcome = await payByWallet(plusPay, code).catch(() => 'failed' as const)
-  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
+  await keepOutcome(outcome, code, price)
   if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
   return outcome === 'paid' ? 'success' : 'fail'
 }

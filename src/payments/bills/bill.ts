@@ -66,6 +66,9 @@ export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.i
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
   wayKinds.filter((kind) => bill.owed > 0 && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
+/** Names its payments, for `reportPayment`. */
+export const paymentKey = ({ origin, id }: Pick<Bill, 'origin' | 'id'>) => `bill ${origin} ${id}`
+
 export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { amount }) => sum + amount, 0)
 
 export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>

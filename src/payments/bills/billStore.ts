@@ -9,11 +9,5 @@ export const useBillStore = shared(() => {
   const findBill = (origin: Bill['origin'], id?: string) =>
     billDetail.value?.origin === origin && billDetail.value.id === id ? billDetail.value : null
 
-  /** What was owed of the bills that a transfer has been sent for. Banks take days to book one. */
-  const [transfers] = memberState<Partial<Record<string, number>>>({})
-  const keyOf = ({ origin, id }: Bill) => `${origin} ${id}`
-  const reportTransfer = (bill: Bill) => void (transfers.value[keyOf(bill)] = bill.owed)
-  const hasTransfer = (bill: Bill) => transfers.value[keyOf(bill)] === bill.owed
-
-  return { billDetail, setBillDetail, findBill, reportTransfer, hasTransfer }
+  return { billDetail, setBillDetail, findBill }
 })

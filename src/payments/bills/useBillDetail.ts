@@ -1,28 +1,23 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
+import { reportPayment } from '@/backend/cache/sentPayments'
 import { useAppStore } from '@/backend/store/appStore'
-import { onResume } from '@/device/lifeCycle'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
-import {
-  $alert,
-  $confirm,
-  $disconnectionShowToast,
-  $errorAlert,
-  alertAndWait,
-  confirmAndWait,
-} from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
-import { findWay, offeredWays, type Bill, type WayKind } from './bill'
+import { findWay, offeredWays, paymentKey, type Bill, type WayKind } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 import { shareText } from './billTexts'
@@ -59,7 +54,7 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   // Also while a payment method page covers this one. Not every push about a bill names it.
   onPushAbout(['Bill'], reload)
-  onScopeDispose(onResume(() => void reload()))
+  onReturn(reload)
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return
@@ -101,7 +96,7 @@ export function useBillDetail(host: BillHost, billId: string) {
   async function goPayBill() {
     if (!store.onLineType) return $disconnectionShowToast()
     log('前往付款')
-    if (bill.value && billStore.hasTransfer(bill.value) && !(await confirmAndWait(t('BillDetail.PayAgain')))) return
+    if (bill.value && !(await mayPay(paymentKey(bill.value), bill.value.owed))) return
     if (ways.value.length) isSheetShow.value = true
     else $alert(t('BillDetail.NotOpen'))
   }
@@ -130,15 +125,17 @@ export function useBillDetail(host: BillHost, billId: string) {
   const { run: goBillLink, busy: isPaying } = useAction(
     async () => {
       // Somebody else may have paid it since the button was tapped.
-      if (!bill.value || !ways.value.includes('card')) return
-      const address = parseAddress(await host.readCardUrl(bill.value))
+      const shown = bill.value
+      if (!shown || !ways.value.includes('card')) return
+      const address = parseAddress(await host.readCardUrl(shown))
       if (!address || !isWeb(address)) throw new Error('The card payment page has no web address')
-      return () => isInFront.value && openCardPage(address.href)
+      return () => isInFront.value && openCardPage(shown, address.href)
     },
     { spinner: true, errors: { default: showCardError } },
   )
 
-  async function openCardPage(address: string) {
+  async function openCardPage(shown: Bill, address: string) {
+    reportPayment(paymentKey(shown), shown.owed, false) // only the bank knows how it ends
     await openExternalLink(address, { isShowConfirm: false })
     await $sleep(500)
     // The bank's push may already have opened another page, which loads the bill itself.

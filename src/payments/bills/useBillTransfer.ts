@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { EnvConfig } from '@/base/env'
+import { forgetPayment, reportPayment } from '@/backend/cache/sentPayments'
 import { billEncryption } from '@/backend/endpoints/bills'
 import { dataOf, LostWrite } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
@@ -9,12 +10,13 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
-import type { Bill } from './bill'
+import { paymentKey, type Bill } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 
@@ -81,16 +83,21 @@ export function useBillTransfer(host: BillHost) {
     const { account, title } = bill
     if (!$checkMembership()) return membershipConfirm(true)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
-    if (!(await isStillOwed(bill))) return
+    const key = paymentKey(bill)
+    if (!(await mayPay(key, bill.owed)) || !(await isStillOwed(bill))) return
+    reportPayment(key, bill.owed, false) // the phone may end the app before the wallet answers
+    const stopWatching = watch(
+      () => billStore.findBill(bill.origin, bill.id)?.owed,
+      (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
+    )
     try {
-      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value)
+      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value).finally(stopWatching)
     } catch (failure) {
       const outcome = transferOutcome(failure)
-      if (outcome !== 'unknown') return reactions[outcome]
-      billStore.reportTransfer(bill)
-      return reloadToCheck(t('General.UnconfirmedPayment'))
+      if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
+      forgetPayment(key)
+      return reactions[outcome]
     }
-    billStore.reportTransfer(bill)
     // Like an unknown outcome, shown even if the page is gone: the money has been sent.
     return alertAndBack({
       alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
@@ -103,12 +110,13 @@ export function useBillTransfer(host: BillHost) {
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
-    if (!(await isStillOwed(bill))) return
+    if (!(await mayPay(paymentKey(bill), bill.owed)) || !(await isStillOwed(bill))) return
     const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
     if (!Cyphertext) throw new Error('The answer has no cipher text')
     if (!isInFront.value) return
     const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
     if ((await launchApp({ package: bankApp, address })).outcome !== 'launched') return openStore
+    reportPayment(paymentKey(bill), bill.owed, false)
     return alertAndBack({
       alertTitle: t('BillMode.EsunAppAlertTitle'),
       alertText: t('BillMode.EsunAppAlertText'),

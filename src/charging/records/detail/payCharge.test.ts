@@ -70,7 +70,7 @@ it('opens the cashier again for a user who stays after an interruption', async (
   expect(opened).toEqual([cashier, cashier])
   raise('loadstop', 'https://bank.example/')
   raise('exit')
-  expect(await outcome).toBe('left')
+  expect(await outcome).toBe('leftAtBank')
 })
 
 it('counts a refusal with HTTP 200 as a failed payment', async () => {

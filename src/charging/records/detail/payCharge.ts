@@ -12,8 +12,11 @@ import { t } from '../texts'
 /** The back end's numbers of the ways to pay. */
 export const payMethods = { card: 1, googlePay: 2, applePay: 3 } as const
 
-/** "left": the user gave up. "unknown": the response was lost, and only the bill can tell. */
-export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'unknown'
+/**
+ * "left": the user gave up. "leftAtBank": on a bank's page, where the card may have been charged. "unknown": the response
+ * was lost, and only the bill can tell.
+ */
+export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtBank' | 'unknown'
 
 interface Payment {
   order: ChargingOrderDetail
@@ -53,7 +56,7 @@ export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
     return 'failed' as const
   })
   if (outcome === 'interrupted') return isWanted() && (await wantsToStay(leaveQuestion)) ? payByCard(payment) : 'left'
-  return outcome === 'paid' || outcome === 'failed' ? outcome : 'left'
+  return outcome === 'cancelled' || outcome === 'closed' ? 'left' : outcome
 }
 
 /** The back end books a payment with a delay. */

@@ -1,10 +1,12 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { pagePaths } from '@/base/pagePaths'
+import { reportPayment } from '@/backend/cache/sentPayments'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -14,7 +16,7 @@ import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
-import { isPaid, isUnpaid, paymentCount, reportAsPaid } from '../payments'
+import { isPaid, isUnpaid, paymentCount, paymentKey } from '../payments'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 
@@ -40,6 +42,7 @@ export function useRecordInfo(orderId?: string) {
   const paymentResultPopupSwitch = ref(false)
   let isGone = false
   onScopeDispose(() => (isGone = true))
+  const isHere = () => !isGone
 
   const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
@@ -58,15 +61,15 @@ export function useRecordInfo(orderId?: string) {
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
     const isRead = await readAgain() // it may have been paid on another phone
     const order = record.value
-    if (!isRead || !order || !unpaid.value) return
+    if (!isRead || !order || !unpaid.value || !(await mayPay(paymentKey(order.OrderId), 0)) || !isHere()) return
     void $firebaseLogEvent('充電詳情', '前往繳費')
     const way = payMethod.value
     const pay = way === payMethods.card ? payByCard : payByGooglePay
-    const outcome = await pay({ order, isWanted: () => !isGone })
-    if (outcome === 'paid') reportAsPaid(order.OrderId)
+    const outcome = await pay({ order, isWanted: isHere })
+    if (outcome !== 'failed' && outcome !== 'left') reportPayment(paymentKey(order.OrderId), 0, outcome === 'paid')
     paymentCount.value++
-    if (isGone) return
-    if (outcome === 'left') return load()
+    if (!isHere()) return
+    if (outcome === 'left' || outcome === 'leftAtBank') return load()
     if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
       return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {

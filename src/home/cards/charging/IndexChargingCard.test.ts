@@ -1,7 +1,8 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { evChargingActiveObjects } from '@/backend/endpoints/charging'
+import { useRunningCharge } from '@/backend/cache/runningCharge'
+import { evChargingActiveObjects, getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { useAppStore } from '@/backend/store/appStore'
 import IndexChargingCard from './IndexChargingCard.vue'
 
@@ -54,4 +55,19 @@ it.each([
     expect(store.chargingCard).toBe(polls < answers.length)
     if (store.chargingCard) vi.advanceTimersByTime(60_000)
   }
+})
+
+it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {
+  useRunningCharge().setOrder({ OrderId: 7 })
+  const last = vi.mocked(getEvChargingOrdersById)
+  const detail = (Status: number) => ({ data: { Status: 1, Data: { Status } } }) as never
+  request.mockResolvedValue({ data: { Status: 1, Data: {} } } as never)
+  last.mockResolvedValueOnce(detail(3)).mockResolvedValueOnce(detail(6))
+  const card = mount(IndexChargingCard)
+  await flushPromises()
+  expect(store.chargingCard).toBe(true)
+  expect(card.text()).toMatch(/充電中.*–/)
+  vi.advanceTimersByTime(60_000)
+  await flushPromises()
+  expect(store.chargingCard).toBe(false)
 })

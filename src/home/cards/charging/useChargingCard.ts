@@ -1,12 +1,14 @@
 import { shallowRef, watch } from 'vue'
-import { evChargingActiveObjects } from '@/backend/endpoints/charging'
-import { errorCode, requireSuccess } from '@/backend/http'
+import { finishedOrder, readCharge } from '@/backend/cache/runningCharge'
+import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 
 const pollInterval = 60_000
 const maxFailures = 3
+/** For a charge that the server doesn't list, as at its start. */
+const maxUnlistedReads = 10
 const noAccess = 403003
 /** Charging, stopping, and stopped but still plugged in. */
 const activeStatuses = [3, 4, 5]
@@ -15,8 +17,9 @@ const activeStatuses = [3, 4, 5]
 export function useChargingCard() {
   const store = useAppStore()
   const { isInFront } = usePageEvents()
-  const charge = shallowRef<{ isCharging: boolean; total: number }>()
+  const charge = shallowRef<{ isCharging: boolean; total?: number }>()
   let failures = 0
+  let unlistedReads = 0
 
   function removeCard() {
     store.setChargingCard(false)
@@ -30,10 +33,13 @@ export function useChargingCard() {
   const { send, cancel } = useLatestRequest(countFailure)
   const load = () =>
     send(
-      async () => requireSuccess(await evChargingActiveObjects()),
-      (active) => {
-        if (!Object.keys(active ?? {}).length) return removeCard()
-        const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active?.Order ?? {}
+      () => readCharge({ givesUp: unlistedReads >= maxUnlistedReads }),
+      ({ active, lastOrder }) => {
+        unlistedReads = lastOrder ? unlistedReads + 1 : 0
+        if (lastOrder?.Status === finishedOrder) return removeCard()
+        if (lastOrder) return void (charge.value ??= { isCharging: true })
+        if (!Object.keys(active).length) return removeCard()
+        const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active.Order ?? {}
         if (typeof OrderStatus !== 'number') return countFailure()
         if (!activeStatuses.includes(OrderStatus)) return removeCard()
         charge.value = { isCharging: OrderStatus === 3, total: ElectricityFee + IdleFee }

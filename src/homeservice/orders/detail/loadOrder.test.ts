@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { reportPayment } from '@/backend/cache/sentPayments'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
-import { reportPayment } from '../../payment/latePayments'
 import { orderRecords } from './fixtures'
 import { loadOrder } from './loadOrder'
 
@@ -52,7 +52,7 @@ it('offers no payment again while the back end has not booked it, but a later on
     return (await loadOrder('1', false)).orderDetailData.CustomerOrders.PaymentStatus
   }
   expect(await load({})).toMatchObject({ Name: '未付款', CanPay: true })
-  reportPayment(1, 500)
+  reportPayment('order 1', 500, true)
   expect(await load({})).toMatchObject({ Name: '付款確認中', CanPay: false })
   expect(await load({ Name: '已付款', CanPay: false })).toMatchObject({ Name: '已付款' })
   expect(await load({ Name: '待補款' })).toMatchObject({ Name: '待補款', CanPay: true })

@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import { forgetPayment, sentPayment } from '@/backend/cache/sentPayments'
 import {
   orderGetIntegrationOrderWriteoff,
   orderGetOrderDetailsInfo,
@@ -17,7 +18,7 @@ import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/ven
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
-import { isBeingBooked } from '../../payment/latePayments'
+import { paymentKey } from '../../payment/payment'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
 import { loadLaundry } from './laundry/loadLaundry'
@@ -70,7 +71,9 @@ const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 async function loadBasis(orderId: string): Promise<LoadedOrder> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
-  if (isBeingBooked(orderId, PaymentStatus.CanPay, detail.Payment?.AmountToPay ?? detail.CustomerOrders.cost))
+  const due = detail.Payment?.AmountToPay ?? detail.CustomerOrders.cost
+  if (!PaymentStatus.CanPay) forgetPayment(paymentKey(orderId))
+  else if (sentPayment(paymentKey(orderId), due) === 'paid')
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
   const introData = dataOf(await mainGetMainDetail({ service_id: CustomerOrders.service_id }))

@@ -2,16 +2,18 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { $checkMembership } from '@/backend/session/membership'
+import { requestKey } from '@/navigation/browser/paymentBridges'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
 import { useOrderDraftStore } from '../../../order/orderDraft'
 import { $getPaymentOption } from '../../../orderChoices'
 import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
-import { paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
+import { paymentKey, paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
 import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
 import { loadOrder } from '../loadOrder'
@@ -60,6 +62,12 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       .then((order) => isHere() && page.update(order))
       .catch(() => null)
 
+  /** The payment may have been refused because another phone has paid. */
+  async function showFailureIfDue() {
+    await whileWaiting(readOrderAgain())
+    if (isDue()) showFailure()
+  }
+
   async function payWithCard(payment: Payment, guid?: string) {
     let address: string | undefined
     const outcome = await payByCard(payment, {
@@ -68,7 +76,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     })
     if (!isHere()) return
     if (outcome === 'paid') showSuccess()
-    else if (outcome === 'failed') showFailure()
+    else if (outcome === 'failed') await showFailureIfDue()
     else if (outcome === 'notPayable') showFailure(paymentStatuses.notPayable)
     else if (outcome === 'notStarted') throw new Error('The payment page did not open')
     else await readOrderAgain()
@@ -86,7 +94,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const amount = await payByGooglePay(payment)
     if (!isHere()) return
     if (amount !== null) showSuccess()
-    else if (isDue()) showFailure()
+    else await showFailureIfDue()
   }
 
   async function goPlusPayPayment(payment: Payment) {
@@ -103,11 +111,12 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
     if (PaymentTypeId === nothingToPay) return
     if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
+    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    if (!(await mayPay(paymentKey(orderId), amount)) || !isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!isDue()) return
-    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    if (!(await mayPay(requestKey(request.HashCode), amount)) || !isDue()) return
     const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
     if (PaymentTypeId === paymentTypes.googlePay) return payWithGooglePay(payment)
     if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(payment)
@@ -132,7 +141,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
       const [option] = paymentOption
       if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
-      if (await whileWaiting(areBanksBusy()))
+      const [isBankBusy] = await whileWaiting(Promise.all([areBanksBusy(), readOrderAgain()]))
+      if (isBankBusy && isDue())
         await alertAndWait({
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),

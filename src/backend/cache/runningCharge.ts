@@ -1,0 +1,36 @@
+import { watch } from 'vue'
+import { parseRecord, storePlain } from '@/base/storage'
+import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
+import { dataOf, requireSuccess, unlessRefused } from '../http'
+import { memberState, shared } from '../store/state'
+
+type ChargeOrder = Partial<NonNullable<ChargingActiveObjects['Order']>>
+
+const key = 'chargeOrder'
+
+/** The running charge. Kept until it has finished, because the server lists it late and drops it early. */
+export const useRunningCharge = shared(() => {
+  const [order, setOrder] = memberState<ChargeOrder | undefined>(undefined)
+  setOrder(parseRecord<ChargeOrder>(localStorage.getItem(key)) ?? undefined)
+  watch(
+    () => order.value?.OrderId,
+    (OrderId) => (OrderId === undefined ? localStorage.removeItem(key) : storePlain(key, { OrderId })),
+    { flush: 'sync' },
+  )
+  return { order, setOrder }
+})
+
+/**
+ * Reads the member's charge, with `lastOrder` while the server doesn't list the one that is known. After many such reads
+ * the caller gives up on it: a charge that never ends has never begun.
+ */
+export async function readCharge({ givesUp }: { givesUp: boolean }) {
+  const active = requireSuccess(await evChargingActiveObjects()) ?? {}
+  const known = useRunningCharge().order?.OrderId
+  if (known === undefined || active.Order || givesUp) return { active }
+  const lastOrder = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
+  return { active, lastOrder: lastOrder || { Status: 0 } }
+}
+
+/** The value of `Status` of an order that has ended. */
+export const finishedOrder = 6
