@@ -5,7 +5,7 @@ import { dataOf, LostWrite, requireSuccess, url } from '@/backend/http'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openCashier, wantsToStay } from './cashierWindow'
-import { logPayment, paymentStatuses, type Payment } from './payment'
+import { recordPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
 // A card is charged on the storefront's pages. The app learns the outcome only from the addresses that load.
@@ -92,19 +92,19 @@ export async function payByCard(
 ): Promise<'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'> {
   const outcome = await attempt(payment, options).catch((error: unknown) => {
     if (!(error instanceof LostWrite)) return null
-    logPayment(payment, 'unknown')
+    recordPayment(payment, 'unknown')
     throw error
   })
   if (!outcome) return 'notStarted'
   if (outcome === 'closed') return 'left'
   if (outcome === 'leftAtBank') {
-    logPayment(payment, 'unknown')
+    recordPayment(payment, 'unknown')
     return 'left'
   }
   if (outcome === 'interrupted')
     return payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))
       ? payByCard(payment, options)
       : 'left'
-  logPayment(payment, outcome === 'notPayable' ? 'failed' : outcome)
+  recordPayment(payment, outcome === 'notPayable' ? 'failed' : outcome)
   return outcome === 'cancelled' ? 'left' : outcome
 }

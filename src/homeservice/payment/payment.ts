@@ -31,7 +31,8 @@ export const paymentKey = (orderId: Id) => `order ${orderId}`
 
 const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付款失敗', cancelled: '付款取消' }
 
-export function logPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
+/** For analytics, and so that nothing is paid twice. */
+export function recordPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
   if (outcome === 'paid' || outcome === 'unknown')
     reportPayment(paymentKey(request.OrderId), amount, outcome === 'paid')
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]

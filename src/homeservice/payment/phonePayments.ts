@@ -3,13 +3,13 @@ import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { logPayment, type Payment } from './payment'
+import { recordPayment, type Payment } from './payment'
 import { t } from './texts'
 
 /** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
 export async function payByGooglePay(payment: Payment) {
   const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
-  logPayment(payment, charge.outcome === 'paid' || charge.outcome === 'unknown' ? charge.outcome : 'failed')
+  recordPayment(payment, charge.outcome === 'paid' || charge.outcome === 'unknown' ? charge.outcome : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount
   if (charge.outcome === 'unknown') throw new LostWrite('The charge has no result')
   if (!payment.isWanted()) return null
@@ -31,17 +31,17 @@ export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' 
     if (outcome === 'noCode') return 'notStarted'
     if (outcome === 'signingIn') return 'unpaid'
     if (outcome === 'signInDeclined') {
-      logPayment(payment, 'cancelled')
+      recordPayment(payment, 'cancelled')
       return 'unpaid'
     }
-    logPayment(payment, outcome)
+    recordPayment(payment, outcome)
     if (outcome === 'paid') return 'paid'
     if (plusPay.wasDismissed()) return 'dismissed'
     if (outcome === 'unknown') throw new LostWrite('The wallet gave no result')
     return 'unpaid'
   } catch (error) {
     if (error instanceof LostWrite) throw error
-    logPayment(payment, 'failed')
+    recordPayment(payment, 'failed')
     if (error instanceof WalletFailure && error.reason === 'noValue' && payment.isWanted())
       await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))
     return 'unpaid'
