@@ -102,6 +102,7 @@ test('wrong codes can be corrected, and an expired preparation says what to do',
   await expect(alert(page, '已經在充電中囉！')).toBeVisible()
   await exactly(page, '確認').click()
   await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
+  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
 
   await page.reload()
   for (const [code, title] of [

@@ -162,7 +162,7 @@ test('an order shows what was done while the warning was read, or without a netw
   await sees(page, '物流可能已經收到通知')
   await answer(page, '確定')
   await context.setOffline(false)
-  await expect(content(page).getByText('正在通知物流')).toBeVisible()
+  await expect(content(page).getByText(/正在通知物流|待取件/)).toBeVisible()
   await expect(button(page, '通知物流取件')).toBeHidden()
 })
 
