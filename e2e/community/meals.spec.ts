@@ -196,6 +196,16 @@ test('an order whose response is lost leads to my orders instead of a second try
   await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(2)
 })
 
+test('a top-up names what is missing after the family has spent points', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])
+  await button(page, '下一步').click()
+  await page.getByRole('checkbox', { name: '補足 140 點' }).check()
+  await act(page, 'spendAtClubhouse', { household: '307', points: '100' })
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('240 點')
+})
+
 test('a push reloads my orders without losing the tab or a cancellation under way', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderFood/21090302/myOrders')
   await button(page, '取消訂單').nth(1).click()

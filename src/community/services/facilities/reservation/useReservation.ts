@@ -85,10 +85,14 @@ export function useReservation(form: ReservationForm) {
 
   const { run: handleFacilityReservation, busy } = useAction(
     async () => {
-      const { comId, facility, date, start, end, people, estimate } = form
+      const { comId, facility, date, start, end, people } = form
       const household = form.households.selected
-      if (isSettled.value || !household || !start || !end || estimate.isUnaffordable) return
+      if (isSettled.value || !household || !start || !end || form.estimate.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
+      // The family may have spent points meanwhile, and the server takes cash points for what is missing.
+      await whileWaiting(form.households.load())
+      const { estimate } = form
+      if (estimate.isUnaffordable) return
       const key = `facility ${facility.pf_id} ${date}`
       if (!(await maySendAgain(key)) || !(await agreesToPay(estimate))) return
       const request = facilitiesSendReservation({

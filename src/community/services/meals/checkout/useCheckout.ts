@@ -8,6 +8,7 @@ import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
@@ -143,6 +144,8 @@ export function useCheckout(order: OrderFood) {
     if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
     openSheet.value = null
     if (!(await maySendAgain(orderKey()))) return
+    // The family may have spent points meanwhile, and the server tops up whatever is missing.
+    if (order.payment.supplementAmount) await whileWaiting(order.households.load())
     const { supplementAmount } = order.payment
     if (!supplementAmount) return submitOrder(false)
     return $confirm(
