@@ -121,6 +121,33 @@ test('after a lost answer the resident can look before booking again', async ({ 
   expect(await sent(page)).toHaveLength(1)
 })
 
+test('after a lost answer another booking of the day is sent only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await loseResponse(page, '/sendReservation')
+  await button(page, '確定預約').click()
+  await answer(page, '返回')
+  await button(page, '確定預約').click()
+  await expect(page.getByText('上一次可能已經成功')).toBeVisible()
+  await answer(page, '取消')
+  await expect(button(page, '確定預約')).toBeEnabled()
+  expect(await sent(page)).toHaveLength(1)
+})
+
+test('cash points replace what the family has spent meanwhile only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await act(page, 'spendAtClubhouse', { household: '1203', points: '480' })
+  await button(page, '確定預約').click()
+  await expect(button(page, '點數不足無法預約')).toBeDisabled()
+  expect(await sent(page)).toHaveLength(0)
+  await currentPage(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' }).check()
+  await button(page, '確定預約').click()
+  await answer(page, '確定預約')
+  await answer(page, '不需要')
+  expect(await sent(page)).toHaveLength(1)
+})
+
 test("a refusal shows the server's reason and leads back to the list", async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
   await button(page, /桌遊室/).click()

@@ -152,7 +152,9 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
   await expectRefusal('可能已經成功', '返回')
   await act(page, 'failNextMealOrder')
-  await expectRefusal('沒有成功處理')
+  await expectRefusal('上一次可能已經成功', '再送出一次')
+  await expect(dialog(page)).toContainText('沒有成功處理')
+  await answer(page, '確定')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })
   await expectRefusal('非營業時間')
   await act(page, 'setClubhouseHours', { schedule: 'allDay' })
@@ -182,10 +184,26 @@ test('an order whose response is lost leads to my orders instead of a second try
   await answer(page, '返回')
   await expectBalance(page, '一般點數 420 點')
 
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('上一次可能已經成功')
+  await answer(page, '取消')
+  expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Single')).toHaveLength(1)
+
   await act(page, 'failNextMealOrder', { fault: 'timeout' })
   await agreeToTerms(page)
+  await answer(page, '再送出一次')
   await answer(page, '前往我的訂單')
   await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(2)
+})
+
+test('a top-up names what is missing after the family has spent points', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])
+  await button(page, '下一步').click()
+  await page.getByRole('checkbox', { name: '補足 140 點' }).check()
+  await act(page, 'spendAtClubhouse', { household: '307', points: '100' })
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('240 點')
 })
 
 test('a push reloads my orders without losing the tab or a cancellation under way', async ({ page }) => {

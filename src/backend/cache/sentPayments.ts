@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
+import { LostWrite } from '../http'
 import { memberId } from '../session/membership'
 
 // Back ends book a payment late, and banks take days for a transfer. Until then nothing may be paid twice. The payments
@@ -46,4 +47,17 @@ export function sentPayment(key: string, due: number) {
   const age = Date.now() - sent.sentAt
   if (age >= longestBooking) return undefined
   return sent.isSure && age < day ? 'paid' : 'unknown'
+}
+
+/** Remembers an order or a booking until its response comes, since the server can't recognise a repeated one. */
+export async function untilAnswered<T>(key: string, request: Promise<T>) {
+  reportPayment(key, 0, false)
+  try {
+    const answer = await request
+    forgetPayment(key)
+    return answer
+  } catch (error) {
+    if (!(error instanceof LostWrite)) forgetPayment(key)
+    throw error
+  }
 }

@@ -2,19 +2,20 @@ import { forgetPayment, sentPayment } from '@/backend/cache/sentPayments'
 import { t } from '@/i18n/messages'
 import { $confirmToStay } from './dialogs'
 
+async function confirmRepeat(title: string, text: string, leave: string) {
+  let isConfirmed = false as boolean
+  await $confirmToStay({ title, text, stay: t('General.Cancel'), leave }, () => (isConfirmed = true))
+  return isConfirmed
+}
+
 /** Asks, once, before the user pays again what may have been paid. Resolves to whether to go on. */
 export async function mayPay(key: string, due: number) {
   if (!sentPayment(key, due)) return true
-  let paysAgain = false as boolean
-  await $confirmToStay(
-    {
-      title: t('General.PayAgainTitle'),
-      text: t('General.PayAgainText'),
-      stay: t('General.Cancel'),
-      leave: t('General.PayAgain'),
-    },
-    () => (paysAgain = true),
-  )
+  const paysAgain = await confirmRepeat(t('General.PayAgainTitle'), t('General.PayAgainText'), t('General.PayAgain'))
   if (paysAgain) forgetPayment(key)
   return paysAgain
 }
+
+/** Asks before another order or booking, if `untilAnswered` knows of one that got no response. */
+export const maySendAgain = async (key: string) =>
+  !sentPayment(key, 0) || confirmRepeat(t('General.SendAgainTitle'), t('General.SendAgainText'), t('General.SendAgain'))

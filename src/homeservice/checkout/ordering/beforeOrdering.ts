@@ -10,6 +10,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
@@ -18,6 +19,7 @@ import { isPriced } from '../../order/selection'
 import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import type { Checkout } from '../checkoutState'
+import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
 import { refreshChangedPrices } from './repairs'
 import { t } from './texts'
@@ -177,6 +179,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
+  ({ checkout }: OrderRun) => maySendAgain(newOrderKey(checkout.serviceId)),
   checkItems,
   checkBookedTime,
   checkPrices,

@@ -3,6 +3,7 @@ import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { formatAtOffset } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
+import { forgetPayment } from '@/backend/cache/sentPayments'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
 import { storeMembership } from '@/backend/session/membership'
@@ -15,6 +16,7 @@ import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
 import type { OrderData } from '../../order/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
+import { newOrderKey } from './createOrder'
 import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
@@ -57,6 +59,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   scope.stop()
+  forgetPayment(newOrderKey(8))
   vi.useRealTimers()
 })
 
@@ -340,6 +343,18 @@ it.each([
 ])('warns after %s that the order may exist', async (_, SetOrder) => {
   await open({ SetOrder }).confirmCheckoutData()
   expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
+})
+
+it('asks before it sends another order after a lost one', async () => {
+  const answers = [{ status: 504, body: '<html>' }]
+  const { confirmCheckoutData, to } = open({ SetOrder: () => answers.shift() ?? success({ orders }) })
+  await confirmCheckoutData()
+  await confirmCheckoutData()
+  expect(vi.mocked(showChoices).mock.lastCall?.[0].title).toBe('上一次可能已經成功')
+  expect(to('SetOrder')).toHaveLength(1)
+  vi.mocked(showChoices).mockResolvedValueOnce('再送出一次')
+  await confirmCheckoutData()
+  expect(to('SetOrder')).toHaveLength(2)
 })
 
 it('neither orders nor says anything once the checkout has been left', async () => {

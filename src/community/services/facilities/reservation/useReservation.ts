@@ -1,8 +1,10 @@
 import { computed, ref } from 'vue'
+import { untilAnswered } from '@/backend/cache/sentPayments'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
 import { descriptionOf, requireSuccess } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -83,11 +85,16 @@ export function useReservation(form: ReservationForm) {
 
   const { run: handleFacilityReservation, busy } = useAction(
     async () => {
-      const { comId, facility, date, start, end, people, estimate } = form
+      const { comId, facility, date, start, end, people } = form
       const household = form.households.selected
-      if (isSettled.value || !household || !start || !end || estimate.isUnaffordable) return
+      if (isSettled.value || !household || !start || !end || form.estimate.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
-      if (!(await agreesToPay(estimate))) return
+      // The family may have spent points meanwhile, and the server takes cash points for what is missing.
+      await whileWaiting(form.households.load())
+      const { estimate } = form
+      if (estimate.isUnaffordable) return
+      const key = `facility ${facility.pf_id} ${date}`
+      if (!(await maySendAgain(key)) || !(await agreesToPay(estimate))) return
       const request = facilitiesSendReservation({
         com_id: comId,
         tablet_id: household.Tablet_id,
@@ -98,9 +105,9 @@ export function useReservation(form: ReservationForm) {
         due_hour: end.hour,
         due_min: end.min,
         user: people,
-      })
+      }).then(requireSuccess)
       // The spinner also blocks the back key: whoever missed the outcome might book and pay again.
-      requireSuccess(await whileWaiting(request))
+      await whileWaiting(untilAnswered(key, request))
       isSettled.value = true
       return () => offerCalendar({ facility, date, start, end, people, estimate, tabletName: household.Tablet_note })
     },

@@ -49,7 +49,8 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     return calculateRemainPoint(facility, total, households.balances, wantsCash.value)
   })
 
-  watch([end, people, () => households.selected], () => (wantsCash.value = false))
+  const payer = () => JSON.stringify([households.selected?.Tablet_id, households.balances])
+  watch([end, people, payer], () => (wantsCash.value = false), { flush: 'sync' })
 
   async function selectDate() {
     const picked = await pickBookingDate(facility, date.value)
