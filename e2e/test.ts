@@ -48,6 +48,13 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
     await use(context)
     await endMode?.()
   },
+  page: async ({ page }, use) => {
+    // A click in a frame doesn't notice by itself that the app ignores taps for a moment.
+    const cover = page.locator('.tap-cover')
+    await page.addLocatorHandler(cover, () => Promise.resolve())
+    await use(page)
+    await page.removeLocatorHandler(cover)
+  },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [
     async ({ context }, use) => {
