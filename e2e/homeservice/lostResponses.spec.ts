@@ -70,7 +70,7 @@ test('the laundry and the carrier have got the request, and the order shows it',
   await answer(page, '確定')
   await sees(page, '物流可能已經收到通知')
   await answer(page, '確定')
-  await expect(content(page).getByText('正在通知物流')).toBeVisible()
+  await expect(content(page).getByText(/正在通知物流|待取件/)).toBeVisible()
   await expect(dialog(page, '通知物流失敗')).toHaveCount(0)
   await expect(dialog(page, '通知物流成功')).toBeVisible()
 })

@@ -4,7 +4,6 @@ import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/bac
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardPayment'
-import { t as general } from '@/i18n/messages'
 import { confirmAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { mayPay } from '@/shell/dialogs/mayPay'
@@ -72,7 +71,7 @@ export const requestKey = (hashCode: string) => `request ${hashCode}`
 async function keepOutcome(outcome: string, hashCode: string, amount: number) {
   if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
   // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(general('General.UnconfirmedPayment'))
+  if (outcome === 'unknown') await askToCheck(t('PlusPay.UnconfirmedPayment'))
 }
 
 let isPaying = false

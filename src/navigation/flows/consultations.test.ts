@@ -49,7 +49,7 @@ it.each([
     'a new one refused',
     { [info]: fresh, [create]: refused(500000, 500) },
     '您的諮詢訂單未成立，請您再試一次或與我們聯絡，謝謝！',
-    [info, create],
+    [info, create, info],
   ],
 ])('leads to the chat with customer service: %s', async (_, answers, expected, calls) => {
   const { sent } = fakeBackEnd(
@@ -76,6 +76,13 @@ it.each([
   await vi.mocked($confirm).mock.lastCall?.[1]?.()
   expect(openPage).toHaveBeenCalledWith('chatDetail', { roomId: 'R', type: 'EcPlatformConsultation' })
   expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
+})
+
+it('opens the consultation that is in the way of a new one', async () => {
+  const answers = [fresh, open({ ChatRoomId: 'R' })]
+  fakeBackEnd({ [info]: () => answers.shift() ?? fresh, [create]: () => refused(400000) })
+  await startQuickConsultation('8')
+  expect(openPage).toHaveBeenLastCalledWith('chatDetail', { roomId: 'R', type: 'EcPlatformConsultation' })
 })
 
 it.each([

@@ -72,7 +72,8 @@ async function createRoom(serviceId: Id) {
   try {
     return await roomOf(await setQuickPlatformConsultation(serviceId))
   } catch (error) {
-    if (!(error instanceof LostWrite)) throw error
+    const isRefused = error instanceof StepFailed && error.step === 'create' // perhaps because one is open already
+    if (!isRefused && !(error instanceof LostWrite)) throw error
     const open = await getPlatformConsultationInfo(serviceId)
     if (open.CanSetNewPlatformConsultation) throw new StepFailed('create')
     return roomOf(open)

@@ -47,16 +47,16 @@ export function useInviteFamily() {
   const households = computed(() =>
     (rows.data.value ?? [])
       .filter(({ id }: { id: Id }) => String(id) === community.value?.id)
-      .map((row) => ({ id: String(row.tablet_id), name: row.tablet_note, ComId: row.id, TabletId: row.tablet_id })),
+      .map(({ tablet_id, tablet_note }) => ({ id: String(tablet_id), name: tablet_note, TabletId: tablet_id })),
   )
   const household = computed(
     () => households.value.find(({ id }) => id === remembered.inviteFamilyTablet.id) ?? households.value[0],
   )
 
   async function createSerial() {
-    if (!household.value) return ''
-    const { ComId, TabletId } = household.value
-    const { Serial } = dataOf(await validDeviceCreateSN({ ComId, TabletId }))
+    if (!community.value || !household.value) return ''
+    const body = { ComId: community.value.id, TabletId: household.value.TabletId }
+    const { Serial } = dataOf(await validDeviceCreateSN(body))
     await $sleep(1000)
     return Serial
   }

@@ -35,6 +35,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   const { orderId, flags, records, update, fetchData } = page
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
+  const isCancelled = () => flags.value.orderCancel
   const carrier = () => (flags.value.isTCatLogistic ? secondCarrier : firstCarrier)
 
   function setProgress(ServiceProgress: string) {
@@ -55,7 +56,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
-    if (pickUpStatus === null || !isHere() || flags.value.orderCancel) return
+    if (pickUpStatus === null || !isHere() || isCancelled()) return
     update({ pickUpStatus })
     if (pickUpStatus === 'inLine') {
       setProgress(notifying)
@@ -71,8 +72,9 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       void offerNewOrder()
       await fetchData()
     } else if (pickUpStatus === 'complete') {
-      $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
       await fetchData()
+      if (isCancelled()) return // on another phone, meanwhile
+      $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
     }
   }
 
