@@ -48,7 +48,9 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   vi.mocked($confirm).mockImplementation(async (content, onOk) => {
-    if (typeof content === 'object' && content.confirmTitle === '離開戶別提醒') await onOk?.()
+    const leaves = typeof content === 'object' && content.confirmTitle === '離開戶別提醒'
+    if (leaves) await onOk?.()
+    return leaves
   })
 })
 afterEach(() => {
