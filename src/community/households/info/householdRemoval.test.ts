@@ -47,11 +47,9 @@ function openPage(answers: Parameters<typeof fakeBackEnd>[0] = {}) {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  vi.mocked($confirm).mockImplementation(async (content, onOk) => {
-    const leaves = typeof content === 'object' && content.confirmTitle === '離開戶別提醒'
-    if (leaves) await onOk?.()
-    return leaves
-  })
+  vi.mocked($confirm).mockImplementation((content) =>
+    Promise.resolve(typeof content === 'object' && content.confirmTitle === '離開戶別提醒'),
+  )
 })
 afterEach(() => {
   page.stop()
