@@ -129,16 +129,15 @@ export const $loadingShow = () => showSpinner()
 export const $loadingHide = () => hideSpinner()
 
 /** Offers an app update, for a link or page that this version doesn't know. The texts are Chinese in both languages. */
-export const $appUpdateConfirm = () =>
-  $confirm(
-    {
-      confirmTitle: '立即更新',
-      confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
-      confirmButton: '立即更新',
-      cancelButton: '暫時不用',
-    },
-    openStorePage,
-  )
+export async function $appUpdateConfirm() {
+  const question = {
+    confirmTitle: '立即更新',
+    confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
+    confirmButton: '立即更新',
+    cancelButton: '暫時不用',
+  }
+  if (await $confirm(question)) openStorePage()
+}
 
 export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 
