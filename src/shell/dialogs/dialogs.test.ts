@@ -16,17 +16,17 @@ beforeEach(() => {
 })
 
 it.each([
-  [1, 'ok'],
-  [2, 'cancel'],
-  [0, 'cancel'],
-])('runs for button %i the function of %s, and waits for it', async (button, expected) => {
+  [1, 'ok', true],
+  [2, 'cancel', false],
+  [0, 'cancel', false],
+])('runs for button %i the function of %s, waits for it, and resolves to %s', async (button, expected, answered) => {
   vi.mocked(showConfirm).mockResolvedValue(button)
   const done: string[] = []
   const answer = (name: string) => async () => {
     await Promise.resolve()
     done.push(name)
   }
-  await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))
+  expect(await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))).toBe(answered)
   expect(done).toEqual([expected])
   expect(showConfirm).toHaveBeenLastCalledWith({ title: '系統訊息', message: '要繼續嗎？', ok: '確定', cancel: '取消' })
 })
@@ -54,13 +54,14 @@ it('tells when an alert has been closed', async () => {
   expect(closed).toHaveBeenCalledOnce()
 })
 
-it('runs no callback of a native dialog that is answered after a sign-out', async () => {
+it('takes a native dialog that is answered after a sign-out as unanswered', async () => {
   vi.mocked(showConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
   const callback = vi.fn()
   $alert('已付款', callback)
   const questions = [$confirm('刪除住戶？', callback, callback), $confirm('登出？', callback, callback)]
   clearMemberState()
-  await Promise.all([...questions, flushPromises()])
+  expect(await Promise.all(questions)).toEqual([false, false])
+  await flushPromises()
   expect(callback).not.toHaveBeenCalled()
 })
 

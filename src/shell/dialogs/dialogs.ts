@@ -82,16 +82,19 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   return button === 1
 }
 
-export const confirmAndWait = (content: string | ConfirmContent) => $confirm(content)
-
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
-export async function $confirmToStay(
-  { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
-  onLeave?: Answer,
-) {
-  const leaves = (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
-  if (leaves) await onLeave?.()
-  return leaves
+export async function $confirmToStay({
+  title,
+  text,
+  stay,
+  leave,
+}: {
+  title: string
+  text: string
+  stay: string
+  leave: string
+}) {
+  return (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 }
 
 let sessionOfErrorAlert: number | undefined
