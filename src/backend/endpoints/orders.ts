@@ -40,7 +40,7 @@ export const orderUpdateOrderCompletedOrderIsRead = (body: { OrderId: Id }) =>
 export const orderCheckHasWriteOffData = (query: { OrderId: Id }) => open.get('/v2/Order/CheckHasWriteOffData', query)
 
 export const orderGetIntegrationOrderWriteoff = (query: { OrderId: Id }) =>
-  device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query)
+  device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query, { timeout: 60_000 })
 
 /** The partner store plan that this order activated; empty if the activation failed. */
 export const orderGetAppointedStoreData = (query: { orderId: Id }) =>

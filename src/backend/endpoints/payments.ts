@@ -31,7 +31,10 @@ interface WalletPayment {
   StoreConfirmUrl: string
 }
 export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
-  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body, { retryable: true })
+  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body, {
+    retryable: true,
+    timeout: 60_000,
+  })
 
 /** Whether to show a warning before a card payment. */
 export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
