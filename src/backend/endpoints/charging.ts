@@ -187,6 +187,7 @@ export const evChargingConnectors = (query: { ChargerType: number; ComId?: strin
   membersDevice.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
 export const evChargingConnectorsInfo = (connectorSn: string) =>
   device.get<ChargingConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
+/** Whether the car is plugged in. Asked again and again until charging can start. */
 export const evChargingConnectorsReady = (connectorSn: string, query: { TabletId: Id }) =>
   member.get<Preparation>(url`/v3.43/EvCharging/Connectors/${connectorSn}/Ready`, query)
 /** The households that may use a private connector. */

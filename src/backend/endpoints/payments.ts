@@ -39,5 +39,6 @@ export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
 /** Whether to show a warning before a card payment. */
 export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
 
+/** Processes a paid order of goods again, so that it gets its shipping date. */
 export const productModeOrderRetryPaidEvent = (body: { OrderId: Id }) =>
   device.post(url`/v2/ProductModeOrder/${body.OrderId}/RetryPaidEvent`, body, { retryable: true })
