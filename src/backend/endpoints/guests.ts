@@ -3,6 +3,8 @@ import { url, type Id } from '../http'
 
 const { device } = apiRequest
 
+// Visitors, whom the back end calls guests. Elsewhere in the app, a guest is a member without a password.
+
 interface Visitor {
   GuestName: string
   CellPhone: string
