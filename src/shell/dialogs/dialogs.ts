@@ -1,7 +1,7 @@
 import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
-import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { dismissQuestions } from '@/device/dialogs/modal'
 import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
@@ -36,7 +36,7 @@ onSignOut(() => {
 export async function alertAndWait(content: string | AlertContent) {
   const openedIn = session
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
-  await showAlert({
+  await deviceAlert({
     title: alertTitle ?? t('General.SystemAlertTitle'),
     message: alertText ?? '',
     button: confirmButton ?? t('General.Ok'),
@@ -72,7 +72,7 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
-  const button = await askOnce(showConfirm, {
+  const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
