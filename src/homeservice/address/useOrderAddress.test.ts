@@ -14,6 +14,7 @@ const introData = { CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentN
 async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1 }) {
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     if (agrees) await onOk?.()
+    return agrees
   })
   vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
     status: 200,

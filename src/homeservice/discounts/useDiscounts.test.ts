@@ -54,6 +54,7 @@ const signIn = (isMember: boolean) => vi.spyOn(useAppStore(), 'loginStatus', 'ge
 const answerQuestions = (isAccepted: boolean) =>
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     if (isAccepted) await onOk?.()
+    return isAccepted
   })
 
 function create(more: Partial<DiscountHost> = {}) {

@@ -84,6 +84,7 @@ vi.mock('@/shell/dialogs/dialogs', () => ({
   async $confirm(content: string | { confirmText: string }, onOk?: () => unknown) {
     seen.push(typeof content === 'string' ? content : content.confirmText)
     await onOk?.()
+    return true
   },
 }))
 

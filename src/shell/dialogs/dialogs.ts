@@ -66,8 +66,8 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 }
 
 /**
- * Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel. A sign-out runs neither, nor
- * does a second call while the same question is open.
+ * Resolves to whether the user confirmed, as in `if (await $confirm(…))`. Dismissing the dialog counts as cancel. If "no"
+ * does something too, pass both functions: neither runs after a sign-out, nor while the same question is open already.
  */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
@@ -79,21 +79,19 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
     cancel: cancelButton ?? t('General.Cancel'),
   })
   if (button !== null) await (button === 1 ? onOk : onCancel)?.()
+  return button === 1
 }
 
-/** Like `$confirm`. Resolves to whether the user confirmed. */
-export async function confirmAndWait(content: string | ConfirmContent) {
-  let isConfirmed = false
-  await $confirm(content, () => (isConfirmed = true))
-  return isConfirmed
-}
+export const confirmAndWait = (content: string | ConfirmContent) => $confirm(content)
 
-/** A confirmation whose primary button is "stay". Only the "leave" button runs `onLeave`; dismissing doesn't. */
+/** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
 export async function $confirmToStay(
   { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
-  onLeave: Answer,
+  onLeave?: Answer,
 ) {
-  if ((await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
+  const leaves = (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
+  if (leaves) await onLeave?.()
+  return leaves
 }
 
 let sessionOfErrorAlert: number | undefined
@@ -131,16 +129,15 @@ export const $loadingShow = () => showSpinner()
 export const $loadingHide = () => hideSpinner()
 
 /** Offers an app update, for a link or page that this version doesn't know. The texts are Chinese in both languages. */
-export const $appUpdateConfirm = () =>
-  $confirm(
-    {
-      confirmTitle: '立即更新',
-      confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
-      confirmButton: '立即更新',
-      cancelButton: '暫時不用',
-    },
-    openStorePage,
-  )
+export async function $appUpdateConfirm() {
+  const question = {
+    confirmTitle: '立即更新',
+    confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
+    confirmButton: '立即更新',
+    cancelButton: '暫時不用',
+  }
+  if (await $confirm(question)) openStorePage()
+}
 
 export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 

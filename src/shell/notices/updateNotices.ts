@@ -90,7 +90,7 @@ async function showUpdateDialog(update: UpdateNoticeEntry) {
     if (choice === neverAgain) storeText(ignoredKey, AppVersion)
   } else {
     const buttons = { confirmButton: updateNow, cancelButton: later }
-    await $confirm({ confirmTitle: title, confirmText: content, ...buttons }, openStorePage)
+    if (await $confirm({ confirmTitle: title, confirmText: content, ...buttons })) openStorePage()
   }
 }
 
