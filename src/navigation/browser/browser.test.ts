@@ -10,7 +10,7 @@ import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/in
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
 import { showToast } from '@/device/dialogs/toast'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { inAppLinkRedirect } from '../links/inAppLinks'
 import { linkRule } from '../links/linkRules'
@@ -24,7 +24,7 @@ import { servePageRequests } from './pageRequests'
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: () => Promise.resolve(1) }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))

@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/session/tokens', async (original) => ({
