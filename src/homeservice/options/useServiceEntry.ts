@@ -1,9 +1,6 @@
 import { shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import {
-  promotionGetPromotionDataByServiceId,
-  serviceRedirectionGetList,
-} from '@/backend/endpoints/services'
+import { promotionGetPromotionDataByServiceId, serviceRedirectionGetList } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
