@@ -71,7 +71,7 @@ export const requestKey = (hashCode: string) => `request ${hashCode}`
 async function keepOutcome(outcome: string, hashCode: string, amount: number) {
   if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
   // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(t('PlusPay.UnconfirmedPayment'))
+  if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
 }
 
 let isPaying = false
