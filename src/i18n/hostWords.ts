@@ -43,6 +43,28 @@ const english: Partial<Record<string, string>> = {
   已完成: 'Completed',
   已取消: 'Cancelled',
 
+  訂單尚未付款: 'Not paid yet',
+  尚未通知物流取件: 'Pick-up not requested',
+  正在通知物流: 'Requesting the pick-up',
+  寄件失敗: 'Sending failed',
+  尚未取得託運單號: 'No tracking number yet',
+  取件後提供: 'After the pick-up',
+  待取件: 'Awaiting pick-up',
+  已集貨: 'Picked up',
+  轉運中: 'In transit',
+  配送中: 'Out for delivery',
+  已送達: 'Delivered',
+  配送異常: 'Delivery problem',
+  已退回: 'Returned to sender',
+  無資料: 'Unknown',
+
+  尚未通知廠商取件: 'Pick-up not requested',
+  已通知廠商: 'Pick-up requested',
+  已取件: 'Picked up',
+  清洗中: 'Being washed',
+  整燙中: 'Being ironed',
+  已送回: 'Returned',
+
   媒合中: 'Matching',
   已結束: 'Ended',
 
