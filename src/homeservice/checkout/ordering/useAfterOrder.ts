@@ -13,6 +13,7 @@ import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
 import { popupAfterPayment } from '../../payment/results/payResult'
 import type { PayResultData, ResultPopup } from '../../payment/results/payResult'
 import { useServiceStore } from '../../service'
+import { isVendorConsultation } from '../../serviceRecord'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
 import type { OrderRun } from './orderRun'
@@ -116,7 +117,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   const leadOn = (placed: PlacedOrder) => () =>
-    introData.order_mode_id === 3 ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
+    isVendorConsultation(introData) ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
 
   function awaitMatch(placed: PlacedOrder) {
     const canChangePopup = ref(false)
@@ -137,7 +138,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
 
   /** A link or a push has led the user away while the order was being sent. */
   async function announce(placed: PlacedOrder) {
-    const isConsultation = introData.order_mode_id === 3
+    const isConsultation = isVendorConsultation(introData)
     const wantsToLook = await confirmAndWait({
       confirmTitle: createdSheet(introData, placed).title,
       confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
