@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
@@ -139,7 +139,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** A link or a push has led the user away while the order was being sent. */
   async function announce(placed: PlacedOrder) {
     const isConsultation = isVendorConsultation(introData)
-    const wantsToLook = await confirmAndWait({
+    const wantsToLook = await $confirm({
       confirmTitle: createdSheet(introData, placed).title,
       confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
       confirmButton: t('ServiceCheckout.ViewOrder'),

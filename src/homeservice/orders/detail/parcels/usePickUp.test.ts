@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
-import { $alert, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAppStore } from '@/backend/store/appStore'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
@@ -21,7 +21,7 @@ async function startPickUp() {
   const accepted = { data: { Status: 1, Data: null } } as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
   vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
-  vi.mocked(confirmAndWait).mockResolvedValue(true)
+  vi.mocked($confirm).mockResolvedValue(true)
   vi.mocked(readPickUpState).mockResolvedValue('inLine')
   const flags = ref({ isTCatLogistic: false, orderCancel: false })
   const records = ref({ packageProgressOverview: [], pickUpStatus: 'inLine' })

@@ -5,7 +5,7 @@ import {
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $confirmToStay, alertAndWait } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -43,16 +43,15 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     update({ packageProgressOverview: [{ Quantity: null, ...first, ServiceProgress }, ...others] })
   }
 
-  const offerNewOrder = () =>
-    $confirmToStay(
-      {
-        title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
-        text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
-        stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
-        leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
-      },
-      goBuyAgain,
-    )
+  async function offerNewOrder() {
+    const question = {
+      title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
+      text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
+      stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
+      leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
+    }
+    if (await $confirmToStay(question)) await goBuyAgain()
+  }
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
@@ -105,7 +104,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   })
 
   async function openLogisticsNotificationConfirm() {
-    const isConfirmed = await confirmAndWait({
+    const isConfirmed = await $confirm({
       confirmTitle: t('ServiceOrderDetail.PackageComfirmTitle'),
       confirmText: t('ServiceOrderDetail.PackageComfirmText'),
     })

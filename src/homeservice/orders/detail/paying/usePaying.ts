@@ -126,14 +126,13 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     return payWithCard(payment, card?.guid)
   }
 
-  const offerHelp = () =>
-    $confirm(
-      {
-        confirmText: t('ServiceOrderDetail.GoPaymentNoValidOptionText'),
-        confirmButton: t('ServiceOrderDetail.GoPaymentNoValidOptionConfirm'),
-      },
-      () => goLineAdd(),
-    )
+  async function offerHelp() {
+    const question = {
+      confirmText: t('ServiceOrderDetail.GoPaymentNoValidOptionText'),
+      confirmButton: t('ServiceOrderDetail.GoPaymentNoValidOptionConfirm'),
+    }
+    if (await $confirm(question)) goLineAdd()
+  }
 
   /** Only one payment runs at a time, until its outcome is known. */
   const { run: goPayment } = useAction(
