@@ -99,9 +99,9 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     { busy, errors: { default: () => $showToast(t('ProfileAddressEdit.DeleteFail')) } },
   )
 
-  function confirmDelete(address: SavedAddress) {
+  async function confirmDelete(address: SavedAddress) {
     if (!store.onLineType) return $disconnectionShowToast()
-    return $confirm(t('ProfileAddressEdit.DeleteAddress'), () => remove(address))
+    if (await $confirm(t('ProfileAddressEdit.DeleteAddress'))) await remove(address)
   }
 
   function confirmClose() {

@@ -7,7 +7,7 @@ import { webAddressOf } from '../serviceRecord'
 export function formatNumber(count: number) {
   if (count < 10_000) return formatThousands(count)
   const tenThousands = Math.floor(count / 10_000)
-  return language.value === 'en' ? `${formatThousands(tenThousands * 10_000)}+` : `${tenThousands}萬+`
+  return language.value === 'zhTW' ? `${tenThousands}萬+` : `${formatThousands(tenThousands * 10_000)}+`
 }
 
 /** The price as a number; undefined if it is a text to show as it is. */

@@ -59,13 +59,13 @@ export function useAccountTransfer(way: Way) {
   const hasMoved = ref(false)
   let failures = 0
 
-  function explainFailure() {
+  async function explainFailure() {
     const title = t('MemberUpgrade.Failed.Title')
     const confirmButton = t('MemberUpgrade.Failed.SignIn')
     if (++failures >= mostFailures)
       return $alert({ alertTitle: title, alertText: t('MemberUpgrade.Failed.LastText'), confirmButton }, signOut)
     const text = t('MemberUpgrade.Failed.Text')
-    return $confirmToStay({ title, text, stay: t('General.ErrorButton'), leave: confirmButton }, signOut)
+    if (await $confirmToStay({ title, text, stay: t('General.ErrorButton'), leave: confirmButton })) await signOut()
   }
 
   const anyAccount = {

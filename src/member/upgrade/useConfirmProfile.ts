@@ -49,16 +49,15 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   const confirmUpgrade = () => form.isComplete() && upgrade.run()
 
   /** The phone account already works; the upgrade can be finished later. */
-  const goBackIndexPage = () =>
-    $confirmToStay(
-      {
-        title: t('MemberUpgrade.Profile.LeaveTitle'),
-        text: t('MemberUpgrade.Profile.LeaveText'),
-        leave: t('MemberUpgrade.Profile.Leave'),
-        stay: t('MemberUpgrade.NeedFinish.Continue'),
-      },
-      goHome,
-    )
+  async function goBackIndexPage() {
+    const question = {
+      title: t('MemberUpgrade.Profile.LeaveTitle'),
+      text: t('MemberUpgrade.Profile.LeaveText'),
+      leave: t('MemberUpgrade.Profile.Leave'),
+      stay: t('MemberUpgrade.NeedFinish.Continue'),
+    }
+    if (await $confirmToStay(question)) goHome()
+  }
 
   if (wasPhoneMember)
     usePageEvents({

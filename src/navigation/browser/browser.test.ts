@@ -9,10 +9,10 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { pressBackKey } from '@/device/lifeCycle'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { inAppLinkRedirect } from '../links/inAppLinks'
 import { linkRule } from '../links/linkRules'
@@ -26,8 +26,8 @@ import { servePageRequests } from './pageRequests'
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
-vi.mock('@/device/vendors/cardPayment')
-vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: vi.fn() }))
+vi.mock('@/device/vendors/cardSheet')
+vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn() }))
 vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
@@ -120,7 +120,7 @@ beforeEach(async () => {
   vi.advanceTimersByTime(1000)
   vi.clearAllMocks()
   vi.mocked(openInAppBrowser).mockImplementation((address) => new FakeWindow(address).instance)
-  vi.mocked(showConfirm).mockResolvedValue(1)
+  vi.mocked(deviceConfirm).mockResolvedValue(1)
   FakeWindow.opened = []
   localStorage.clear()
   $setLocalStorageControl('code', deviceCode)
@@ -433,7 +433,7 @@ describe('a page that asks for the member in the name of a partner', () => {
   const address = 'https://flowers.example/in?x=1&code=c%26d&targeturl=https%3A%2F%2Fflowers.example%2F%3Fa%3D1'
 
   const authPage = `${sites}/in-app-pages/auth.html?${request}`
-  const questions = () => vi.mocked(showConfirm).mock.calls.map(([{ message }]) => message)
+  const questions = () => vi.mocked(deviceConfirm).mock.calls.map(([{ message }]) => message)
   const question = '即將以您的Dovrin會員身分登入 flowers.example，是否繼續？'
 
   /** The page that a partner's or our own site leads to. */
@@ -488,7 +488,7 @@ describe('a page that asks for the member in the name of a partner', () => {
   it('goes back after a "no", and closes if that leads to the same question', async () => {
     signIn()
     fakeBackEnd(answers)
-    vi.mocked(showConfirm).mockResolvedValue(2)
+    vi.mocked(deviceConfirm).mockResolvedValue(2)
     const window = await comeFrom(foreign)
     expect([vi.mocked(pressBackKey).mock.calls.length, window.close.mock.calls.length]).toEqual([1, 0])
     window.visit(foreign)

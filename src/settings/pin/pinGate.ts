@@ -1,8 +1,8 @@
 import { watch, type Component } from 'vue'
 import { loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $errorAlert, confirmAndWait } from '@/shell/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
+import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { frontView } from '@/shell/router/frontView'
@@ -34,7 +34,7 @@ async function showStep<Answer>(step: Component, props?: object) {
   return overlay.closed
 }
 
-const accepts = (confirmText: string, confirmButton: string) => confirmAndWait({ confirmText, confirmButton })
+const accepts = (confirmText: string, confirmButton: string) => $confirm({ confirmText, confirmButton })
 
 // Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
 type Goal = 'verified' | 'saved'
@@ -69,7 +69,8 @@ async function reloadPinStatus() {
   const isLoaded = await whileWaiting(succeeded(loadPersonalInfo()))
   if (flow?.signal.aborted) return false
   if (isLoaded) store.setPersonalInfo()
-  else if (store.onLineType) await $errorAlert() // a web page that asks for the PIN would cover it
+  else if (store.onLineType)
+    await $errorAlert() // a web page that asks for the PIN would cover it
   else $disconnectionShowToast()
   return isLoaded
 }
