@@ -11,6 +11,6 @@ export function orderDate(date: string | number | null | undefined, { time = fal
   const value = new Date(typeof date === 'number' ? date : timeOf(date))
   if (Number.isNaN(value.getTime())) return ''
   const weekday = value.toLocaleDateString(locales[language.value], { weekday: 'short' })
-  const day = `${Format(value, 'yyyy/MM/dd')} ${weekday}`
+  const day = `${Format(value, 'YYYY/MM/DD')} ${weekday}`
   return time ? `${day} ${Format(value, 'HH:mm')}` : day
 }

@@ -1,6 +1,6 @@
 import { watch, type Component } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -31,7 +31,7 @@ async function showStep<Answer>(step: Component, props?: object) {
   return overlay.closed
 }
 
-const accepts = (confirmText: string, confirmButton: string) => confirmAndWait({ confirmText, confirmButton })
+const accepts = (confirmText: string, confirmButton: string) => $confirm({ confirmText, confirmButton })
 
 // Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
 type Goal = 'verified' | 'saved'

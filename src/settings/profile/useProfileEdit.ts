@@ -72,19 +72,19 @@ export function useProfileEdit() {
     if (!isFinished && (isChanged.value || !isUpgraded) && form.isComplete()) return saving.run()
   }
 
-  function goBackPage() {
+  const leave = () => isGiftSheetOpen.value || back()
+
+  async function goBackPage() {
     if (isGiftSheetOpen.value) return
     if (isFinished || (isUpgraded && !isChanged.value)) return back()
-    const question = isUpgraded ? 1 : 2
-    return $confirmToStay(
-      {
-        title: t(`ProfileEdit.ConfirmTitle${question}`),
-        text: t(`ProfileEdit.ConfirmText${question}`),
-        stay: t(`ProfileEdit.ConfirmButton${question}`),
-        leave: t(`ProfileEdit.CancelButton${question}`),
-      },
-      () => isGiftSheetOpen.value || back(),
-    )
+    const set = isUpgraded ? 1 : 2
+    const question = {
+      title: t(`ProfileEdit.ConfirmTitle${set}`),
+      text: t(`ProfileEdit.ConfirmText${set}`),
+      stay: t(`ProfileEdit.ConfirmButton${set}`),
+      leave: t(`ProfileEdit.CancelButton${set}`),
+    }
+    if (await $confirmToStay(question)) leave()
   }
   useBackKey(goBackPage)
 

@@ -1,7 +1,7 @@
 import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
-import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { dismissQuestions } from '@/device/dialogs/modal'
 import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
@@ -36,7 +36,7 @@ onSignOut(() => {
 export async function alertAndWait(content: string | AlertContent) {
   const openedIn = session
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
-  await showAlert({
+  await deviceAlert({
     title: alertTitle ?? t('General.SystemAlertTitle'),
     message: alertText ?? '',
     button: confirmButton ?? t('General.Ok'),
@@ -72,7 +72,7 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
-  const button = await askOnce(showConfirm, {
+  const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
@@ -82,16 +82,19 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   return button === 1
 }
 
-export const confirmAndWait = (content: string | ConfirmContent) => $confirm(content)
-
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
-export async function $confirmToStay(
-  { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
-  onLeave?: Answer,
-) {
-  const leaves = (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
-  if (leaves) await onLeave?.()
-  return leaves
+export async function $confirmToStay({
+  title,
+  text,
+  stay,
+  leave,
+}: {
+  title: string
+  text: string
+  stay: string
+  leave: string
+}) {
+  return (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 }
 
 let sessionOfErrorAlert: number | undefined

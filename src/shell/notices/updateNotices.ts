@@ -77,13 +77,13 @@ async function showMostUrgent(mode?: 'page') {
   return update?.compulsion === 1
 }
 
-const showAlert = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
+const showMessage = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
   alertAndWait({ alertTitle: title, alertText: content })
 
 async function showUpdateDialog(update: UpdateNoticeEntry) {
   const { AppVersion, compulsion, ignore, title, content } = update
   if (compulsion === 1) {
-    if (await showAlert(update)) openStorePage()
+    if (await showMessage(update)) openStorePage()
   } else if (ignore === 1) {
     const choice = await showChoices({ title, message: content, buttons: [neverAgain, later, updateNow] })
     if (choice === updateNow) openStorePage()
@@ -95,7 +95,7 @@ async function showUpdateDialog(update: UpdateNoticeEntry) {
 }
 
 async function showNoticeDialog(notice: NoticeEntry) {
-  if (!(await showAlert(notice)) || !notice.compulsion) return
+  if (!(await showMessage(notice)) || !notice.compulsion) return
   const { loginPageOpen, servicePageOpen } = useAppStore()
   if (loginPageOpen) loginScreenBack()
   else if (servicePageOpen) serviceScreenBack()

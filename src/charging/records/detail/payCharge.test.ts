@@ -5,7 +5,7 @@ import type { ChargingOrderDetail } from '@/backend/endpoints/charging'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { memberRecord, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { setWebPageOpener } from '@/shell/webPages'
@@ -59,7 +59,7 @@ it.each([
 })
 
 it('opens the cashier again for a user who stays after an interruption', async () => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(2)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
   const outcome = payByCard(payment)
   await flushPromises()
   const [cashier] = opened

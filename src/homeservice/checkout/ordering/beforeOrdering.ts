@@ -9,7 +9,7 @@ import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
@@ -139,7 +139,7 @@ async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderR
 
 async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
   const { hasUnconfirmedCode } = checkout.discounts
-  if (!hasUnconfirmedCode || (await confirmAndWait(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+  if (!hasUnconfirmedCode || (await $confirm(t('ServiceCheckout.CheckHasInputCodeText')))) return true
   checkout.scrollToItem('partArea_codeDiscountArea')
   return false
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
@@ -112,7 +112,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** Without a result, the order shows whether it is paid. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
     if (!(error instanceof LostWrite)) throw error
-    if ((await askToCheck(t('ServiceCheckout.PaymentUnconfirmed'))) && isHere()) goDetailPage(keyOf(placed))
+    if ((await askToCheck(t('General.UnconfirmedOrderPayment'))) && isHere()) goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>
@@ -138,7 +138,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** A link or a push has led the user away while the order was being sent. */
   async function announce(placed: PlacedOrder) {
     const isConsultation = introData.order_mode_id === 3
-    const wantsToLook = await confirmAndWait({
+    const wantsToLook = await $confirm({
       confirmTitle: createdSheet(introData, placed).title,
       confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
       confirmButton: t('ServiceCheckout.ViewOrder'),
