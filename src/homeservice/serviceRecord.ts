@@ -1,5 +1,15 @@
+import { mainGetMainDetail } from '@/backend/endpoints/services'
+import { requireSuccess, type Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { isWeb, parseAddress } from '@/device/openAddress'
+
+/** Null if there is no such service. */
+export async function readService(service_id: Id) {
+  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  // These orders can't name promotions, so the buyer would be charged without them.
+  if (service?.ServiceProcessMode?.Mode === 'TCatLogistic') service.has_promotion = false
+  return service
+}
 
 type Availability = Partial<Pick<Service, 'is_check' | 'is_app'>> | null | undefined
 

@@ -1,6 +1,5 @@
 import { listOf } from '@/base/data'
 import {
-  mainGetMainDetail,
   mainScoreStatistic,
   promotionGetPromotionDataByServiceId,
   serviceRedirectionGetList,
@@ -8,7 +7,7 @@ import {
 import { dataOf, requireSuccess } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
-import { serviceIsNotAvaliable } from '../serviceRecord'
+import { readService, serviceIsNotAvaliable } from '../serviceRecord'
 import { fetchRatingData, type Rating } from './ratings/ratings'
 
 /** Everything that the introduction page shows about a service. */
@@ -39,7 +38,7 @@ async function fetchRatings(service_id: string) {
 
 /** Null if there is no such service. Of a closed one, only the record is loaded. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
-  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  const service = await readService(service_id)
   if (!service) return null
   if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
   const [ratings, promotion, redirection] = await Promise.all([

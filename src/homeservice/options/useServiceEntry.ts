@@ -1,10 +1,6 @@
 import { shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import {
-  mainGetMainDetail,
-  promotionGetPromotionDataByServiceId,
-  serviceRedirectionGetList,
-} from '@/backend/endpoints/services'
+import { promotionGetPromotionDataByServiceId, serviceRedirectionGetList } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
@@ -15,7 +11,7 @@ import { checkCoverage } from '../coverage/coverage'
 import { offerServiceWish } from '../coverage/wishDialog'
 import { useOrderDraftStore } from '../order/orderDraft'
 import { orderedService } from '../order/orderSteps'
-import { serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
+import { readService, serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
 import { canUsePromotion } from './optionRules'
 import { t } from './texts'
 
@@ -29,7 +25,7 @@ const readPromotions = async (service: Service) =>
 
 /** For a service of which only the id is known, so that no page has checked it yet. */
 async function loadService(service_id: Id): Promise<Entry> {
-  const record = requireSuccess(await mainGetMainDetail({ service_id }))
+  const record = await readService(service_id)
   if (!record || serviceIsNotAvaliable(record)) return 'closed'
   const coverage = checkCoverage(record)
   if (coverage !== 'covered') return coverage

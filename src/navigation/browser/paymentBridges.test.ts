@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/session/tokens', async (original) => ({
@@ -67,7 +67,7 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   expect(deviceAlert).not.toHaveBeenCalled()
   plusPay.goToPaymentConfirm.mockRejectedValueOnce(new LostWrite('no result'))
   expect(await handlePlusPayRequest(newOrder())).toBe('fail')
-  expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
+  expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('「生活服務訂單」查看付款狀態')
 
   const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
   expect(await payByWallet(plusPay, hashCode, () => !sent.length)).toBe('abandoned')

@@ -3,7 +3,7 @@ import { reportPayment } from '@/backend/cache/sentPayments'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { mayPay } from '@/shell/dialogs/mayPay'
@@ -71,7 +71,7 @@ export const requestKey = (hashCode: string) => `request ${hashCode}`
 async function keepOutcome(outcome: string, hashCode: string, amount: number) {
   if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
   // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(t('PlusPay.UnconfirmedPayment'))
+  if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
 }
 
 let isPaying = false

@@ -7,15 +7,15 @@ import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
-import { PlusPay } from '@/device/vendors/plusPay'
+import { PlusPay } from '@/device/vendors/plusPaySdk'
 import { cleanMemo, plusPay } from './plusPay'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/device/openAddress')
 vi.mock('@/device/dialogs/toast', () => ({ showToast: () => Promise.resolve() }))
-vi.mock('@/backend/services/plusPay')
-vi.mock('@/device/vendors/plusPay', () => {
+vi.mock('@/backend/services/plusPayBinding')
+vi.mock('@/device/vendors/plusPaySdk', () => {
   const methods = ['setUserInfo', 'loginStatus', 'entrance', 'goToTransfer', 'goToPaymentConfirm']
   return { PlusPay: Object.fromEntries(methods.map((name) => [name, vi.fn()])) }
 })

@@ -7,13 +7,13 @@ import { memberRecord, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { deviceConfirm } from '@/device/dialogs/dialogs'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { setWebPageOpener } from '@/shell/webPages'
 import { payByCard, payByGooglePay } from './payCharge'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 
 const site = EnvConfig.ECommerceURI
 const order = { OrderId: 7, Bill: { TotalFee: 195 } } as ChargingOrderDetail

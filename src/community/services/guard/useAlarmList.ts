@@ -13,7 +13,7 @@ import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { readAlarmHouseholds, readAlarms } from './alarms'
-import { findHousehold, type GuardHousehold } from './households'
+import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 

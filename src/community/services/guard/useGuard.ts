@@ -10,7 +10,7 @@ import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { findHousehold, readHouseholds, type GuardHousehold } from './households'
+import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
 import { modeChange, readGuardMode, type ArmedMode } from './modes'
 import { t } from './texts'
 

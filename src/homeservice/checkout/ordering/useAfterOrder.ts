@@ -112,7 +112,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** Without a result, the order shows whether it is paid. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
     if (!(error instanceof LostWrite)) throw error
-    if ((await askToCheck(t('ServiceCheckout.PaymentUnconfirmed'))) && isHere()) goDetailPage(keyOf(placed))
+    if ((await askToCheck(t('General.UnconfirmedOrderPayment'))) && isHere()) goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>

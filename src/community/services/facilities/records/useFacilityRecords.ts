@@ -13,7 +13,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { t } from '../texts'
-import { classifyRecord, type ReservationRecord } from './recordRules'
+import { classifyRecord, type ReservationRecord } from './bookingRules'
 
 export function useFacilityRecords(comId: string) {
   const page = usePageNavigation()

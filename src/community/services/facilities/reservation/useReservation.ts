@@ -11,7 +11,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { setCalendarInfo, timeOn, type Booking } from './calendarReminder'
-import type { Estimate } from './points'
+import type { Estimate } from './bookingPoints'
 import type { ReservationForm } from './useReservationForm'
 
 const confirmUseCashPoint = () =>

@@ -12,7 +12,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
-import { otherPointType, pointTypeName } from '../points'
+import { otherPointType, pointTypeName } from '../mealPoints'
 import { t } from '../texts'
 import type { OrderFood } from '../useOrderFood'
 

@@ -10,6 +10,7 @@ import { oneTap, useAction } from '@/shell/page/useAction'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { checkCoverage } from '../../../coverage/coverage'
 import { offerServiceWish } from '../../../coverage/wishDialog'
+import { canUsePromotion } from '../../../options/optionRules'
 import { useOrderDraftStore } from '../../../order/orderDraft'
 import { emptySelection } from '../../../order/selection'
 import { serviceIsNotAvaliable, setReservationFormat } from '../../../serviceRecord'
@@ -26,7 +27,7 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
     const redirects = order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id: id }))
     if (redirects) return null
     const options = emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id })), {
-      withoutPromotions: flags.value.isQuotationMode,
+      withoutPromotions: !canUsePromotion(service.value),
     })
     return { serviceId: id, isAgreeTerms: false, ...repeatSelection(options, records.value.orderDetailData) }
   }

@@ -11,7 +11,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
-import { notifying, notNotified } from './parcelRules'
+import { notifying } from './parcelRules'
 import { t } from './texts'
 
 /** The pauses between the readings of the state, in seconds. */
@@ -56,25 +56,24 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
     if (pickUpStatus === null || !isHere() || isCancelled()) return
-    update({ pickUpStatus })
-    if (pickUpStatus === 'inLine') {
+    const pause = pauses[reading]
+    if (pickUpStatus === 'inLine' && pause) {
+      update({ pickUpStatus })
       setProgress(notifying)
-      const pause = pauses[reading]
-      if (pause) timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
-    } else if (pickUpStatus === 'error') {
-      setProgress(notNotified)
+      timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
+    } else if ((await fetchData()) && isHere() && !isCancelled()) announce() // another phone may have cancelled the order
+  }
+
+  function announce() {
+    const { pickUpStatus } = records.value
+    if (pickUpStatus === 'error')
       $alert({
         alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
         alertText: t('ServiceOrderDetail.NotifyLogisticsFailText2'),
       })
-    } else if (pickUpStatus === 'finish') {
-      void offerNewOrder()
-      await fetchData()
-    } else if (pickUpStatus === 'complete') {
-      await fetchData()
-      if (isCancelled()) return // on another phone, meanwhile
+    else if (pickUpStatus === 'finish') void offerNewOrder()
+    else if (pickUpStatus === 'complete')
       $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
-    }
   }
 
   /** Even if the check fails, the request is worth a try. Returns the dialogs that tell what went wrong. */

@@ -11,9 +11,15 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
 import { useOrderDraftStore } from '../../../order/orderDraft'
-import { $getPaymentOption } from '../../../orderChoices'
 import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
-import { paymentKey, paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
+import {
+  $getPaymentOption,
+  isPaidInApp,
+  paymentKey,
+  paymentStatuses,
+  paymentTypes,
+  type Payment,
+} from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
 import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
 import { loadOrder } from '../loadOrder'
@@ -25,9 +31,6 @@ import { t } from './texts'
 import { useCardChoice } from './useCardChoice'
 
 type PaymentStatus = (typeof paymentStatuses)[keyof typeof paymentStatuses]
-
-/** An order without a payment. */
-const nothingToPay = 999
 
 /** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
 export function usePaying(page: OrderPage, isHere: () => boolean) {
@@ -109,8 +112,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   }
 
   async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
-    if (PaymentTypeId === nothingToPay) return
-    if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
+    if (PaymentTypeId === paymentTypes.none) return
+    if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
     const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
     if (!(await mayPay(paymentKey(orderId), amount)) || !isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
