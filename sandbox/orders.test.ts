@@ -41,6 +41,7 @@ beforeEach(() => {
   scope = effectScope()
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     await onOk?.()
+    return true
   })
 })
 afterEach(() => scope.stop())

@@ -1,7 +1,7 @@
 import type { LogisticsRecord, Parcel, ParcelProgress } from '../../../src/backend/endpoints/logistics.ts'
 import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
-import { findOwnOrder, isCancelled, moveOrder, ordersIn, type Order } from '../../world/orders.ts'
+import { findOwnOrder, isCancelled, isDone, moveOrder, ordersIn, type Order } from '../../world/orders.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText } from '../../world/world.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
@@ -99,7 +99,7 @@ function pickUpStatus({ world, device, number }: Request) {
   if (plan === 'endless' || ++request.readings === 1) return unanswered
   if (plan === 'finish') return { ...answered, PickUpSuccess: false, PickUpHasFail: true }
   if (plan === 'error') return { ...answered, PickUpSuccess: null }
-  if (order.stage !== 10) moveOrder(order, 10)
+  if (order.stage !== 10 && !isCancelled(order) && !isDone(order)) moveOrder(order, 10)
   return answered
 }
 

@@ -13,13 +13,13 @@ interface Visit {
   household: number
   /** A member who still sees the visit after moving out of its household. */
   formerResident?: string
-  name: string
+  GuestName: string
   /** Position in `causes`, from 1. */
   cause: number
   expected: number
-  phone?: string
-  plate?: string
-  note?: string
+  CellPhone?: string
+  LicensePlateNumber?: string
+  Remark?: string
   qrCode?: string
   verificationCode?: string
   arrived?: number
@@ -36,11 +36,11 @@ const afternoon = (days: number) => new Date(inDays(days)).setHours(14, 0, 0, 0)
 /** Oldest first. A visit's id is its position, from 1. */
 // prettier-ignore
 const visitsIn = defineData((): Visit[] => [
-  { household: 801, name: '安居房屋 吳先生', cause: 4, expected: afternoon(-21), cancelled: afternoon(-22), cancelledBy: officeClerk },
-  { household: 1203, name: '黃雅雯', cause: 1, expected: afternoon(-12), phone: '0928111222', cancelled: afternoon(-13) },
-  { household: 1203, name: '順風冷氣', cause: 2, expected: afternoon(-5), plate: 'BKM-2086', note: '保養室外機', qrCode: newQrCode(), arrived: afternoon(-5) + 480_000 },
-  { household: 801, name: '居服員 蔡小姐', cause: 5, expected: afternoon(-1), qrCode: newQrCode(), verificationCode: '305718' },
-  { household: 1203, name: '林媽媽', cause: 1, expected: afternoon(1), phone: '0933555666', plate: 'APX-5173', note: '需要訪客車位', qrCode: newQrCode(), verificationCode: '842960' },
+  { household: 801, GuestName: '安居房屋 吳先生', cause: 4, expected: afternoon(-21), cancelled: afternoon(-22), cancelledBy: officeClerk },
+  { household: 1203, GuestName: '黃雅雯', cause: 1, expected: afternoon(-12), CellPhone: '0928111222', cancelled: afternoon(-13) },
+  { household: 1203, GuestName: '順風冷氣', cause: 2, expected: afternoon(-5), LicensePlateNumber: 'BKM-2086', Remark: '保養室外機', qrCode: newQrCode(), arrived: afternoon(-5) + 480_000 },
+  { household: 801, GuestName: '居服員 蔡小姐', cause: 5, expected: afternoon(-1), qrCode: newQrCode(), verificationCode: '305718' },
+  { household: 1203, GuestName: '林媽媽', cause: 1, expected: afternoon(1), CellPhone: '0933555666', LicensePlateNumber: 'APX-5173', Remark: '需要訪客車位', qrCode: newQrCode(), verificationCode: '842960' },
 ])
 
 const isWaiting = ({ arrived, cancelled }: Visit) => !arrived && !cancelled
@@ -53,10 +53,10 @@ function rowOf(visit: Visit, id: number) {
     Id: id,
     TabletId: visit.household,
     CauseTypeName: causes[visit.cause - 1],
-    GuestName: visit.name,
-    CellPhone: visit.phone ?? '',
-    LicensePlateNumber: visit.plate ?? '',
-    Remark: visit.note ?? '',
+    GuestName: visit.GuestName,
+    CellPhone: visit.CellPhone ?? '',
+    LicensePlateNumber: visit.LicensePlateNumber ?? '',
+    Remark: visit.Remark ?? '',
     BookGuest: { EstimatedTimeOfArrival: zonedText(expected) },
     ArrivedInfo: arrived ? { CreateAt: zonedText(arrived) } : null,
     CancelInfo: cancelled
@@ -84,8 +84,14 @@ function readVisitor({ text }: Request, cause: number) {
   const expected = Date.parse(text('EstimatedTimeOfArrival'))
   if (!(expected > Date.now() - halfHour && expected < inDays(2))) throw new Refusal(400000, '抵達時間須在 48 小時內')
   if (!causes[cause - 1]) throw new Refusal(400000, '沒有這個事由')
-  const [name, phone, plate, note] = [text('GuestName'), text('CellPhone'), text('LicensePlateNumber'), text('Remark')]
-  return { name, phone, plate, note, cause, expected }
+  return {
+    GuestName: text('GuestName'),
+    CellPhone: text('CellPhone'),
+    LicensePlateNumber: text('LicensePlateNumber'),
+    Remark: text('Remark'),
+    cause,
+    expected,
+  }
 }
 
 function book(request: Request) {
@@ -127,7 +133,7 @@ const officeAction = (title: string, news: string, change: () => Partial<Visit>)
     const visit = visitsIn(world).findLast((visit) => visit.household === household.id && isWaiting(visit))
     if (!visit) throw new Refusal(404000, '這一戶沒有等待中的訪客')
     Object.assign(visit, change())
-    const message = `${visit.name}${news}`
+    const message = `${visit.GuestName}${news}`
     notifyHousehold({ world, pushes }, household.id, {
       message,
       FeatureName: 'Guest',
@@ -214,7 +220,7 @@ export default {
         visitsIn(world).push({
           household: 502,
           formerResident: 'yijun',
-          name: '大安搬家',
+          GuestName: '大安搬家',
           cause: 2,
           expected: afternoon(1),
         })

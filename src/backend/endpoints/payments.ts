@@ -31,10 +31,14 @@ interface WalletPayment {
   StoreConfirmUrl: string
 }
 export const paymentFamilyMartPlusPayCreateBankQrcode = (body: WalletPayment) =>
-  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body, { retryable: true })
+  device.post<{ QRCode: string }>('/Payment/FamilyMartPlusPay/CreateBankQrcode', body, {
+    retryable: true,
+    timeout: 60_000,
+  })
 
 /** Whether to show a warning before a card payment. */
 export const paymentTappayAlertRecordCheckIsOpen = () => device.get<boolean>('/Payment/TappayAlertRecord/CheckIsOpen')
 
+/** Processes a paid order of goods again, so that it gets its shipping date. */
 export const productModeOrderRetryPaidEvent = (body: { OrderId: Id }) =>
   device.post(url`/v2/ProductModeOrder/${body.OrderId}/RetryPaidEvent`, body, { retryable: true })

@@ -12,7 +12,7 @@ import {
 } from '@/backend/endpoints/charging'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
-import { alertAndWait, confirmAndWait, $showToast } from '@/shell/dialogs/dialogs'
+import { alertAndWait, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -149,8 +149,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   }
 
   const handleBack = async () =>
-    (await confirmAndWait({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) &&
-    backToStation()
+    (await $confirm({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) && backToStation()
 
   return {
     connector: data,

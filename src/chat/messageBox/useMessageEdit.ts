@@ -3,7 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { notificationBoxBulkReadNotification } from '@/backend/endpoints/notificationBox'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $confirm, $disconnectionShowToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { BoxTab, inbox, type ListTab } from './inbox'
 import { isSelected, nothingSelected, toggleAll, toggleRow } from './selection'
@@ -71,7 +71,7 @@ export function useMessageEdit(
 
   async function askFirst(question: string, confirmButton: string, act: () => unknown) {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (await confirmAndWait({ confirmText: question, confirmButton })) await act()
+    if (await $confirm({ confirmText: question, confirmButton })) await act()
   }
   const isNotice = computed(() => tab.value === BoxTab.notices)
   const readMessage = () =>
@@ -87,10 +87,11 @@ export function useMessageEdit(
       remove,
     )
 
-  function close() {
+  async function close() {
     const leave = () => (opened.value = false)
     if (!selected.value.length) return leave()
-    return $confirm({ confirmText: t('MessageBoxEdit.LeaveConfirm'), confirmButton: t('MessageBoxEdit.Leave') }, leave)
+    const question = { confirmText: t('MessageBoxEdit.LeaveConfirm'), confirmButton: t('MessageBoxEdit.Leave') }
+    if (await $confirm(question)) leave()
   }
   const reset = () => (selection.value = nothingSelected)
 

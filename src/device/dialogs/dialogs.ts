@@ -81,12 +81,12 @@ export async function withoutSecondTap<Answer>(dialog: Promise<Answer>) {
   }
 }
 
-/** Resolves when the user closes it. */
-export const showAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
+/** Also resolves after a sign-out: pages use `alertAndWait`, which can tell. */
+export const deviceAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
   withoutSecondTap(Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button }))
 
 /** 1 = ok, 2 = cancel, 0 = closed without a button. */
-export async function showConfirm(content: {
+export async function deviceConfirm(content: {
   title: string
   message: string
   ok: string

@@ -31,15 +31,13 @@ const get5Zipcode = async ({ city, area, address }: Recipient) =>
   dataOf(await openDataFind({ address: city + area + address })).result
 
 /** Resolves to whether the user accepts the extra charge. */
-async function askToPay({ addPrice, isIsland, isFar }: ReturnType<typeof surchargesOf>) {
-  let isAccepted = false
+function askToPay({ addPrice, isIsland, isFar }: ReturnType<typeof surchargesOf>) {
   const confirmText = t('ServiceContact.AddPriceText', {
     OutlyingIslandOption: isIsland ? t('ServiceContact.AddPriceOutlyingIslandOption') : '',
     FarSendOption: isFar ? t('ServiceContact.AddPriceFarSendOption') : '',
     addPrice,
   })
-  await $confirm({ confirmTitle: t('ServiceContact.AddPriceTitle'), confirmText }, () => (isAccepted = true))
-  return isAccepted
+  return $confirm({ confirmTitle: t('ServiceContact.AddPriceTitle'), confirmText })
 }
 
 export function useContact(service: Service) {

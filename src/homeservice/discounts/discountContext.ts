@@ -48,16 +48,12 @@ export function useDiscountContext(host: DiscountHost) {
     })
   }
 
-  async function ask(confirmText: string) {
-    let isAccepted = false
-    await wanted($confirm(confirmText, () => (isAccepted = true)))
-    return isAccepted
-  }
+  const ask = (confirmText: string) => wanted($confirm(confirmText))
 
-  function offerSignIn(confirmText: string) {
+  async function offerSignIn(confirmText: string) {
     const confirmButton = t('ServiceCheckout.TicketLoginCheckConfirm')
     const cancelButton = t('ServiceCheckout.TicketLoginCheckCancel')
-    void $confirm({ confirmText, confirmButton, cancelButton }, () => isGone || host.goMemberLogin?.())
+    if ((await $confirm({ confirmText, confirmButton, cancelButton })) && !isGone) await host.goMemberLogin?.()
   }
 
   return {

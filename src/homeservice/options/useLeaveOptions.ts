@@ -56,11 +56,11 @@ export function useLeaveOptions(
     back()
   }
 
-  function confirmAndLeave() {
-    void $confirm(t('ServiceOption.LeaveNotSaveAlert'), () => {
+  async function confirmAndLeave() {
+    if (await $confirm(t('ServiceOption.LeaveNotSaveAlert'))) {
       useServiceCheckoutStore().clearTempUserInput()
       leave()
-    })
+    }
   }
 
   function offer(ordered: Service, history: MemberHistory | null) {

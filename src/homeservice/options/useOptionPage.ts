@@ -26,7 +26,7 @@ import {
   type Item,
 } from '../order/selection'
 import { useCart } from './cart/useCart'
-import { isIncomplete, isQuotationMode, minimumSpend, selectCheckbox } from './optionRules'
+import { canUsePromotion, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
 import { createTapLock } from './tapLock'
 import { t } from './texts'
 import { useServiceEntry } from './useServiceEntry'
@@ -42,7 +42,7 @@ async function readOptions(service: Service, isPlatformConsultation: boolean) {
     return questionsAsSelection(questionInfo)
   }
   const group = dataOf(await mainGetGroupDetailByHasPromotionTag({ id: service.service_id }))
-  return emptySelection(group, { withoutPromotions: isQuotationMode(service) })
+  return emptySelection(group, { withoutPromotions: !canUsePromotion(service) })
 }
 
 /** `scrollToItem` brings the element with that id into view. */

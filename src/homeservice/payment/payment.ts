@@ -2,15 +2,44 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { reportPayment } from '@/backend/cache/sentPayments'
 import type { PaymentRequest } from '@/backend/endpoints/payments'
 import type { Id } from '@/backend/http'
-import type { Service } from '@/backend/records/services'
+import type { PaymentType, Service } from '@/backend/records/services'
+import { platform } from '@/device/platform'
 import { reportAll } from '@/shell/reports'
 
-/** The values of `PaymentTypeId` that the app can pay with. */
-export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
+/** The ways of paying: the values of `PaymentTypeId`. */
+export const paymentTypes = {
+  card: 1,
+  transfer: 2,
+  store: 3,
+  cash: 4,
+  wallet: 5,
+  googlePay: 7,
+  applePay: 8,
+  /** Of an order that costs nothing. */
+  none: 999,
+} as const
 
-/** What is paid in the app has to be a way that it knows. The others are paid elsewhere, or later. */
+const { card, wallet, googlePay, applePay } = paymentTypes
+const platformOf: Record<number, typeof platform> = { [googlePay]: 'android', [applePay]: 'ios' }
+
+/** Whether the app itself can charge the buyer in this way. */
+export const isPaidInApp = (id: number) => ([card, wallet, googlePay] as number[]).includes(id)
+
+/** What is due right after the order is paid in the app. The others are paid elsewhere, or later. */
 export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['PaymentTypeWithPaymentTiming'][number]) =>
-  PaymentTimingName !== 'AfterOrderEstablished' || Object.values<number>(paymentTypes).includes(PaymentTypeId)
+  PaymentTimingName !== 'AfterOrderEstablished' || isPaidInApp(PaymentTypeId)
+
+/** The ways that the amount and the phone allow. */
+export const $getPaymentOption = <T extends Omit<PaymentType, 'PaymentTypeName'>>(
+  amount: number,
+  options: T[],
+  phone = platform,
+) =>
+  options.filter(
+    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) =>
+      MinimumOrderAmountOfEnablePaymentType <= amount &&
+      (phone === 'web' || (platformOf[PaymentTypeId] ?? phone) === phone),
+  )
 
 /** The storefront's codes for how a payment ended. `notPayable`: the order has changed or was cancelled meanwhile. */
 export const paymentStatuses = { paid: 0, failed: 1, notPayable: 999 } as const

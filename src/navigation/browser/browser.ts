@@ -87,7 +87,7 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
   })
   store.addBrowserInstance(browser)
   store.setBrowserShown(browser, true)
-  followWindow(browser, entry, storefront?.handoffId)
+  followWindow(browser, entry, { trusted }, storefront?.handoffId)
   if ($DomainUrlCheck(page, 'marlo99')) serveMarket(browser)
   return browser
 }

@@ -4,7 +4,7 @@ import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { parseAddress } from '@/device/openAddress'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
 import { activePage, routerOf } from '@/shell/router/views'
-import type { Entry } from '@/shell/webPages'
+import type { Entry, Trust } from '@/shell/webPages'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { handleInAppAuthRequest, inAppAuthRedirect, isUnauthorised } from './clientSites'
 import { shareDeviceCode, shareMembership } from './disclosure'
@@ -38,12 +38,14 @@ async function refreshBill() {
 }
 
 /** Handles the requests of a window's pages and keeps the store in sync with it. */
-export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?: string) {
+export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }: Trust, handoffId?: string) {
   const store = useAppStore()
   const storefront = followStorefront(handoffId)
   let address = ''
   let started = ''
   let lastLoaded = ''
+  /** The last page that has loaded, and what has started to load since. A page that never finishes can lead on, too. */
+  let trail = trusted ? [] : ['']
   let hasShownBill = false
   let hasReadOrders = false
 
@@ -70,7 +72,15 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
     if (!$DomainUrlCheck(url, 'inAppPages')) return
     const page = new URL(url).pathname.split('/').at(-1)
     if (page === 'app_redirect.html') void followLink(() => openAppLink(url))
-    else if (page !== 'ad.html') void inAppAuthRedirect(url, browser, () => address === url)
+    else if (page !== 'ad.html') void takeSignIn(url)
+  }
+
+  async function takeSignIn(url: string) {
+    const askers = trail
+    // Browsers don't report the way back from here, so the same link may come again, from a page that nobody knows.
+    trail = ['']
+    await inAppAuthRedirect(url, askers, browser, () => address === url)
+    if (lastLoaded === url) lastLoaded = ''
   }
 
   /** The orders that are being paid. A repeated request shares the answer to the first. */
@@ -115,6 +125,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
   browser
     .addEventListener('loadstart', ({ url }) => {
       address = started = url
+      trail.push(url)
       if (isInFront()) followShare(url, ['quiz'])
       followInstruction(url, browser)
     })
@@ -126,6 +137,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, handoffId?:
       if (isUnauthorised(url)) signOutPage(browser)
       if (url !== lastLoaded) takeNewPage(url)
       lastLoaded = url
+      trail = trail.slice(trail.lastIndexOf(url))
     })
     .addEventListener('message', ({ data, origin }) => {
       const message = recordOf(data)

@@ -135,6 +135,7 @@ it('offers to move home when the office has activated a household, and says hone
   })
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     await onOk?.()
+    return true
   })
   pushInfo(command('register_device'))
   await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('已變更現居社區'))

@@ -86,12 +86,10 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     return send()
   }
 
-  function closeCheck() {
+  async function closeCheck() {
     if (!hasForm || Object.values(fields).every(({ text }) => !text)) return page.back()
-    void $confirm(
-      { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') },
-      page.back,
-    )
+    const question = { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
+    if (await $confirm(question)) page.back()
   }
   // Only the button in the bar leaves the form.
   useBackKey(() => undefined)

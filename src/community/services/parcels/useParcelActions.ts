@@ -47,9 +47,8 @@ export function useParcelActions({
           beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
         })
       if (storageState !== StorageState.waiting) return page.open('barcode')
-      await $confirm(t('Postal.ApplyUndoneReceive', { number: formatSerial(parcel.SerialNum) }), () =>
-        page.open('barcode'),
-      )
+      const question = t('Postal.ApplyUndoneReceive', { number: formatSerial(parcel.SerialNum) })
+      if (await $confirm(question)) page.open('barcode')
     },
     { busy },
   )
@@ -75,14 +74,13 @@ export function useParcelActions({
   }
 
   const { run: cancelPostalPrivacy } = useAction(
-    (parcel: Parcel) =>
-      $confirm(
-        {
-          confirmTitle: t('Postal.CancelPostalPrivacyConfirmTitle'),
-          confirmText: `${t('Postal.CancelPostalPrivacyConfirmText1')}\n\n${t('Postal.CancelPostalPrivacyConfirmText2')}`,
-        },
-        () => whileWaiting(removePrivacy(parcel)),
-      ),
+    async (parcel: Parcel) => {
+      const question = {
+        confirmTitle: t('Postal.CancelPostalPrivacyConfirmTitle'),
+        confirmText: `${t('Postal.CancelPostalPrivacyConfirmText1')}\n\n${t('Postal.CancelPostalPrivacyConfirmText2')}`,
+      }
+      if (await $confirm(question)) await whileWaiting(removePrivacy(parcel))
+    },
     { busy, errors: { default: () => $alert(t('Postal.CancelPostalPrivacyFailAlert')) } },
   )
 

@@ -92,15 +92,13 @@ export function useGasReading(notifiedPeriodId?: string) {
     const previous = period.value?.Previous
     const previousValue = previous?.Detail?.Value
     if (!previous || !(Number(gasNo.value) < Number(previousValue))) return submit()
-    await $confirm(
-      {
-        confirmTitle: `${t('CommunityGas.AlertContent')}${previousValue}(${previous.Ym}${t('CommunityGas.Period')})`,
-        confirmText: t('CommunityGas.AlertTitle1') + gasNo.value + t('CommunityGas.AlertTitle2'),
-        confirmButton: t('CommunityGas.AlertButton1') + gasNo.value,
-        cancelButton: t('CommunityGas.AlertButton2'),
-      },
-      submit,
-    )
+    const question = {
+      confirmTitle: `${t('CommunityGas.AlertContent')}${previousValue}(${previous.Ym}${t('CommunityGas.Period')})`,
+      confirmText: t('CommunityGas.AlertTitle1') + gasNo.value + t('CommunityGas.AlertTitle2'),
+      confirmButton: t('CommunityGas.AlertButton1') + gasNo.value,
+      cancelButton: t('CommunityGas.AlertButton2'),
+    }
+    if (await $confirm(question)) await submit()
   }
 
   const { run: switchHousehold } = useAction(

@@ -9,7 +9,7 @@ import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
@@ -18,6 +18,7 @@ import { hasBookingStep } from '../../order/orderSteps'
 import { isPriced } from '../../order/selection'
 import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
+import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
@@ -115,7 +116,7 @@ async function saveBuyer({ checkout }: OrderRun) {
 
 /** A member may have only one unfinished consultation with the vendor of a service. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
-  if (introData.order_mode_id !== 3 || !useAppStore().loginStatus) return true
+  if (!isVendorConsultation(introData) || !useAppStore().loginStatus) return true
   return isAccepted(orderCanMakeAnAppointment({ serviceId }))
 }
 
@@ -139,7 +140,7 @@ async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderR
 
 async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
   const { hasUnconfirmedCode } = checkout.discounts
-  if (!hasUnconfirmedCode || (await confirmAndWait(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+  if (!hasUnconfirmedCode || (await $confirm(t('ServiceCheckout.CheckHasInputCodeText')))) return true
   checkout.scrollToItem('partArea_codeDiscountArea')
   return false
 }

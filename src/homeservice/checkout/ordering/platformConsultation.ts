@@ -65,12 +65,11 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
   await whileWaiting(editPersonalInfo(checkout))
   const open = await whileWaiting(findOpenConsultation(checkout)).catch(() => null)
   if (!isHere()) return
-  if (open)
-    return $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => {
-      if (!isHere()) return
-      if (open.ChatRoomId) goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
-      else return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
-    })
+  if (open) {
+    if (!(await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))) || !isHere()) return
+    if (open.ChatRoomId) return goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
+    return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
+  }
 
   const created = await whileWaiting(sendConsultation(checkout)).catch((error: unknown) => {
     if (isHere() || error instanceof LostWrite) explainFailure(error)

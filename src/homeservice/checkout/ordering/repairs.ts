@@ -10,6 +10,7 @@ import {
   withoutSurcharges,
   type Item,
 } from '../../order/selection'
+import { canUsePromotion } from '../../options/optionRules'
 import type { Checkout } from '../checkoutState'
 
 // Bring the draft up to date after the server refused it as outdated. Lines and totals follow by themselves.
@@ -38,8 +39,8 @@ function replaceItems({ categories }: Checkout, loaded: Item[]) {
 
 const reloadItems = async (checkout: Checkout) => replaceItems(checkout, await loadItems(checkout))
 
-async function reloadPromotions({ serviceId, isQuotationMode }: Checkout) {
-  if (isQuotationMode) return []
+async function reloadPromotions({ serviceId, introData }: Checkout) {
+  if (!canUsePromotion(introData)) return []
   const answer = await promotionGetPromotionDataByServiceId({ service_id: serviceId })
   return listOf(requireSuccess(answer)?.PromotionDataList)
 }

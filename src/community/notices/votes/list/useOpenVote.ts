@@ -45,8 +45,10 @@ export function useOpenVote() {
 
     if (kind === 'closed') return openResult
     if (parseDate(vote.DueDate).isBefore(Date.now()))
-      return () =>
-        $confirm({ confirmText: t('VoteList.ConfimTitle2'), confirmButton: t('VoteList.ConfirmButton1') }, openResult)
+      return async () => {
+        const question = { confirmText: t('VoteList.ConfimTitle2'), confirmButton: t('VoteList.ConfirmButton1') }
+        if (await $confirm(question)) openResult()
+      }
     return household.IsVote ? openResult : () => page.open('voteDetail', params)
   }).run
 }

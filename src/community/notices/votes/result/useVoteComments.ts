@@ -108,10 +108,8 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
       cancel: t('General.Cancel'),
     })
     if (action === 0) editInfo.value = { id: CommentsID, text: Content }
-    if (action === 1)
-      await $confirm({ confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }, () =>
-        remove(CommentsID),
-      )
+    const question = { confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }
+    if (action === 1 && (await $confirm(question))) await remove(CommentsID)
   })
 
   const cancelEdit = () => (editInfo.value = null)

@@ -8,7 +8,7 @@ import { isSeniorClubCommunity } from '@/community/households/restorable'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { useLoad } from '@/shell/page/useLoad'
 import { t } from '../texts'
-import { balanceOf, pointNames } from './points'
+import { balanceOf, pointNames } from './bookingPoints'
 
 /** `memberPoint` is null outside a senior club, and where it couldn't be read. */
 type Household = HouseholdPoints & { memberPoint: number | null }

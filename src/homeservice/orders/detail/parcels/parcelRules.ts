@@ -22,7 +22,7 @@ export function getPickUpStatusRepresent(status: Partial<PickUpStatus>): PickUpS
 type ProgressEntry = ParcelRecords['packageProgressOverview'][number]
 
 const pickUpFailed = '寄件失敗'
-export const notNotified = '尚未通知物流取件'
+const notNotified = '尚未通知物流取件'
 export const notifying = '正在通知物流'
 const numberAfterPickUp = '取件後提供'
 const withoutNumber = '尚未取得託運單號'

@@ -5,13 +5,13 @@ import {
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
-import { notifying, notNotified } from './parcelRules'
+import { notifying } from './parcelRules'
 import { t } from './texts'
 
 /** The pauses between the readings of the state, in seconds. */
@@ -43,39 +43,37 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     update({ packageProgressOverview: [{ Quantity: null, ...first, ServiceProgress }, ...others] })
   }
 
-  const offerNewOrder = () =>
-    $confirmToStay(
-      {
-        title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
-        text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
-        stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
-        leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
-      },
-      goBuyAgain,
-    )
+  async function offerNewOrder() {
+    const question = {
+      title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
+      text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
+      stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
+      leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
+    }
+    if (await wantsToLeave(question)) await goBuyAgain()
+  }
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
     if (pickUpStatus === null || !isHere() || isCancelled()) return
-    update({ pickUpStatus })
-    if (pickUpStatus === 'inLine') {
+    const pause = pauses[reading]
+    if (pickUpStatus === 'inLine' && pause) {
+      update({ pickUpStatus })
       setProgress(notifying)
-      const pause = pauses[reading]
-      if (pause) timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
-    } else if (pickUpStatus === 'error') {
-      setProgress(notNotified)
+      timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
+    } else if ((await fetchData()) && isHere() && !isCancelled()) announce() // another phone may have cancelled the order
+  }
+
+  function announce() {
+    const { pickUpStatus } = records.value
+    if (pickUpStatus === 'error')
       $alert({
         alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
         alertText: t('ServiceOrderDetail.NotifyLogisticsFailText2'),
       })
-    } else if (pickUpStatus === 'finish') {
-      void offerNewOrder()
-      await fetchData()
-    } else if (pickUpStatus === 'complete') {
-      await fetchData()
-      if (isCancelled()) return // on another phone, meanwhile
+    else if (pickUpStatus === 'finish') void offerNewOrder()
+    else if (pickUpStatus === 'complete')
       $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
-    }
   }
 
   /** Even if the check fails, the request is worth a try. Returns the dialogs that tell what went wrong. */
@@ -106,7 +104,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   })
 
   async function openLogisticsNotificationConfirm() {
-    const isConfirmed = await confirmAndWait({
+    const isConfirmed = await $confirm({
       confirmTitle: t('ServiceOrderDetail.PackageComfirmTitle'),
       confirmText: t('ServiceOrderDetail.PackageComfirmText'),
     })

@@ -9,7 +9,7 @@ type CardAnswer = { outcome: 'token'; prime: string } | { outcome: 'noToken' | '
 
 const CardPayment = ownPlugin<CardPaymentPlugin>(
   'CardPayment',
-  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./cardPayment.web')).cardPayment : undefined,
+  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./cardSheet.web')).cardPayment : undefined,
 )
 
 /** Shows the phone's payment sheet and returns the token with which the back end charges the chosen card. */

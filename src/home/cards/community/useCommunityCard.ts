@@ -18,7 +18,7 @@ async function fetchServices(comId: string | undefined) {
 
 const logTap = (label: string) => void $firebaseLogEvent('首頁_社區資訊', label)
 
-export function useCommunityInfo() {
+export function useCommunityCard() {
   const store = useAppStore()
   const comId = computed(() => store.selectedCommunity?.id)
   const services = useLoad(() => fetchServices(comId.value), null, { key: () => [comId.value, store.loginStatus] })

@@ -1,12 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { plusPaySdk } from '@/device/vendors/plusPay'
+import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { fakeBackEnd, success } from '../fakeBackEnd'
 import { storeMembership } from '../session/membership'
-import { initPlusPay } from './plusPay'
+import { initPlusPay } from './plusPayBinding'
 import { usePlusPayStore } from '../store/plusPay'
 
-vi.mock('@/device/vendors/plusPay', () => ({ plusPaySdk: { configure: vi.fn(), onEvent: vi.fn() } }))
+vi.mock('@/device/vendors/plusPaySdk', () => ({ plusPaySdk: { configure: vi.fn(), onEvent: vi.fn() } }))
 
 it('is set up once, after a failure again, and then follows who is signed in to the wallet', async () => {
   vi.mocked(plusPaySdk.configure).mockRejectedValueOnce(new Error('not yet'))

@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest'
 import { calendarEvent } from './calendarReminder'
-import { balanceOf, calculateRemainPoint, calculateUsedTotalPoint, checkOpenPointRule, type Pricing } from './points'
+import {
+  balanceOf,
+  calculateRemainPoint,
+  calculateUsedTotalPoint,
+  checkOpenPointRule,
+  type Pricing,
+} from './bookingPoints'
 
 const kinds = (common: boolean, cash: boolean) => [
   { point_name: '一般點數', open: common },

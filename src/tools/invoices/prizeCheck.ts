@@ -1,5 +1,5 @@
 import { $fullChar2halfChar } from '@/base/formats'
-import { comparePeriods, type Period, type PrizeNumber, type Term, type Terms } from './terms'
+import { comparePeriods, type Period, type PrizeNumber, type Term, type Terms } from './lotteryTerms'
 
 type Prize = 'Special' | `Prize${'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G'}`
 

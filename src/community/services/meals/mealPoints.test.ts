@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { paymentOf } from './points'
+import { paymentOf } from './mealPoints'
 
 const funds = {
   cartTotal: 120,

@@ -1,4 +1,4 @@
-import { plusPaySdk, type WalletEvent } from '@/device/vendors/plusPay'
+import { plusPaySdk, type WalletEvent } from '@/device/vendors/plusPaySdk'
 import { deleteFamilyMartPlusPayBinding, postFamilyMartPlusPayBinding } from '../endpoints/wallet'
 import { usePlusPayStore } from '../store/plusPay'
 

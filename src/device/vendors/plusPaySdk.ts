@@ -31,7 +31,7 @@ export interface PlusPayPlugin {
 
 export const PlusPay = ownPlugin<PlusPayPlugin>(
   'PlusPay',
-  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./plusPay.web')).plusPayStandIn : undefined,
+  import.meta.env.VITE_PHONE_STAND_INS ? async () => (await import('./plusPaySdk.web')).plusPayStandIn : undefined,
 )
 
 /** The life cycle of the third-party e-wallet's SDK. Open its screens through `payments/wallet/plusPay.ts`. */

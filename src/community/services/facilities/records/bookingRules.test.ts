@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
-import { classifyRecord, pointText, timeText } from './recordRules'
+import { classifyRecord, pointText, timeText } from './bookingRules'
 
 const entry: ReservationHistoryEntry = {
   res_id: 1,

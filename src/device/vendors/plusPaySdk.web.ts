@@ -1,7 +1,7 @@
 import { element } from '../dialogs/element'
 import { ask } from '../dialogs/modal'
 import type { ScriptPart } from '../platform'
-import type { PlusPayPlugin, WalletEvent } from './plusPay'
+import type { PlusPayPlugin, WalletEvent } from './plusPaySdk'
 
 const accountKey = 'sandboxWalletAccount'
 const screens: Partial<Record<string, string>> = { 0: '首頁', 1: '付款碼', 2: '轉帳', 3: '儲值', 8: '掃描' }

@@ -9,7 +9,7 @@ import type { UnimportedTool } from './communityServices'
 import { t } from './texts'
 
 /** Wishes for tools that the community lacks. A wish shows at once, and is undone if the request fails. */
-export function useWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
+export function useToolWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
   const store = useAppStore()
   const wished = reactive(new Set<string>())
   const keyOf = (tool: UnimportedTool) => `${store.selectedCommunity?.id}/${tool.CommunityMainPluginTypeId}`

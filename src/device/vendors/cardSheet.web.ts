@@ -1,7 +1,7 @@
 import { t } from '@/i18n/messages'
 import { chooseAction } from '../dialogs/pickers'
 import type { ScriptPart } from '../platform'
-import type { CardPaymentPlugin } from './cardPayment'
+import type { CardPaymentPlugin } from './cardSheet'
 
 interface Choice {
   text: string
