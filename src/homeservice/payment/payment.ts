@@ -30,11 +30,7 @@ export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['Paymen
   PaymentTimingName !== 'AfterOrderEstablished' || isPaidInApp(PaymentTypeId)
 
 /** The ways that the amount and the phone allow. */
-export const $getPaymentOption = <T extends Omit<PaymentType, 'PaymentTypeName'>>(
-  amount: number,
-  options: T[],
-  phone = platform,
-) =>
+export const $getPaymentOption = <T extends PaymentType>(amount: number, options: T[], phone = platform) =>
   options.filter(
     ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) =>
       MinimumOrderAmountOfEnablePaymentType <= amount &&
