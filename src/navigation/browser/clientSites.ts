@@ -86,15 +86,9 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   }
   const isLeft = () => browser && useAppStore().browserInFront !== browser
   if (isLeft()) return undefined
-  const isAccepted = await $confirm({
-    confirmText: t('Links.SignInAtPartner', { host }),
-    confirmButton: t('Links.SignIn'),
-  })
-  if (isLeft()) return undefined // a push has opened another page
-  if (!isAccepted) {
-    if (browser) leaveSignIn(browser)
-    return undefined
-  }
+  const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
+  const isAccepted = await $confirm(question, undefined, () => browser && !isLeft() && leaveSignIn(browser))
+  if (!isAccepted || isLeft()) return undefined // a push may have opened another page
   const staysThere = parseAddress(targeturl, client.RedirectUri)?.host === host
   // with a new code, as the first may have expired during the question
   return authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })

@@ -1,9 +1,9 @@
 import { forgetPayment, sentPayment } from '@/backend/cache/sentPayments'
 import { t } from '@/i18n/messages'
-import { $confirmToStay } from './dialogs'
+import { wantsToLeave } from './dialogs'
 
 const confirmRepeat = (title: string, text: string, leave: string) =>
-  $confirmToStay({ title, text, stay: t('General.Cancel'), leave })
+  wantsToLeave({ title, text, stay: t('General.Cancel'), leave })
 
 /** Asks, once, before the user pays again what may have been paid. Resolves to whether to go on. */
 export async function mayPay(key: string, due: number) {

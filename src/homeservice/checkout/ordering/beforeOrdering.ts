@@ -18,6 +18,7 @@ import { hasBookingStep } from '../../order/orderSteps'
 import { isPriced } from '../../order/selection'
 import { taiwanNow } from '../../order/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
+import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
@@ -115,7 +116,7 @@ async function saveBuyer({ checkout }: OrderRun) {
 
 /** A member may have only one unfinished consultation with the vendor of a service. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
-  if (introData.order_mode_id !== 3 || !useAppStore().loginStatus) return true
+  if (!isVendorConsultation(introData) || !useAppStore().loginStatus) return true
   return isAccepted(orderCanMakeAnAppointment({ serviceId }))
 }
 

@@ -5,7 +5,7 @@ import {
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $confirm, $confirmToStay, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -50,7 +50,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
       leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
     }
-    if (await $confirmToStay(question)) await goBuyAgain()
+    if (await wantsToLeave(question)) await goBuyAgain()
   }
 
   async function getKTJPickUpData(reading = 0) {
