@@ -17,7 +17,7 @@ import {
   withPickUpNote,
   withTrackingNumber,
   type PickUpState,
-} from './parcelRules'
+} from './courierRules'
 
 const noParcels: ParcelRecords = {
   pickUpStatus: null,

@@ -5,7 +5,7 @@ import { defaultCard, useSavedCards } from '../../payment/useSavedCards'
 import type { Checkout } from '../checkoutState'
 
 /** Loads a member's saved cards into the checkout, and starts with the one picked earlier, else the default. */
-export function useCardChoice(checkout: Checkout) {
+export function useCheckoutCard(checkout: Checkout) {
   const store = useAppStore()
   const cards = useSavedCards(toRef(checkout.creditCardSelector, 'cardList'))
 
