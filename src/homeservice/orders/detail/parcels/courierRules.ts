@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import type { LogisticsRecord, Parcel, PickUpStatus } from '@/backend/endpoints/logistics'
 import type { OrderDetail } from '@/backend/records/orders'
-import type { Carrier } from '../../../order/orderSteps'
+import type { Carrier } from '../../../parts/orderSteps'
 import type { ParcelRecords } from '../records'
 
 // A parcel order's pick-up by the carrier, and its progress in short. The words are the back end's own and are
