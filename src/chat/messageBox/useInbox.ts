@@ -1,12 +1,8 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import {
-  newestCounts,
-  notificationBoxVisit,
-  refreshNotificationUnreadCount,
-  type NotificationBoxMessage,
-} from '@/backend/endpoints/notificationBox'
+import { notificationBoxVisit, type NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { listFrom, type Id } from '@/backend/http'
+import { newestCounts, refreshNotificationUnreadCount } from '@/backend/live/messageBoxUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'

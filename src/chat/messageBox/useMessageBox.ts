@@ -1,11 +1,8 @@
 import { computed, ref, useTemplateRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import {
-  notificationBoxReadNotification,
-  refreshNotificationUnreadCount,
-  type NotificationBoxMessage,
-} from '@/backend/endpoints/notificationBox'
+import { notificationBoxReadNotification, type NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageBoxUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
