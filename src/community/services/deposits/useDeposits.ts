@@ -10,8 +10,10 @@ import {
 } from '@/backend/endpoints/collections'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from './texts'
 
 /** The numbers are those of the route's `tab`. */
@@ -25,6 +27,7 @@ const toTab = (value: unknown) => Object.values(DepositTab).find((tab) => tab ==
 
 export function useDeposits(routeTab?: string) {
   const store = useAppStore()
+  const page = usePageNavigation()
   const communityId = ref('')
   const tab = ref<DepositTab>(toTab(routeTab))
   const totals = reactive([0, 0, 0])
@@ -52,6 +55,10 @@ export function useDeposits(routeTab?: string) {
     { id: DepositTab.completed, label: t('CollectionPayment.Tab3') },
   ])
 
+  onPushAbout(['Col'], ({ ComId: comId = communityId.value }) => {
+    if (comId === communityId.value) return lists.map((list) => list.reload())
+    page.open('collectionPayment', { tab: tab.value }, { query: { comId }, inPlace: true })
+  })
   const loadAll = () => Promise.all(lists.map((list) => list.load()))
 
   function enter({ direction }: PageEvent) {
