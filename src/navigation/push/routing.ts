@@ -1,6 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { notificationBoxReadNotification } from '@/backend/endpoints/notificationBox'
+import type { Id } from '@/backend/http'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
@@ -13,7 +14,7 @@ import type { Target } from '../links/targets'
 import { openFeature, valuesOf } from './features'
 
 /** Marks the notification as read. Fire and forget. */
-const markRead = (NotificationId: string) =>
+const markRead = (NotificationId: Id) =>
   notificationBoxReadNotification({ NotificationId }).then(refreshNotificationUnreadCount, () => undefined)
 
 const reportNames = new Map([
@@ -47,8 +48,8 @@ const timeToWake = 300
 /** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
 export const pushAction = (push: PushNotification, trigger: 'enter' | 'tipClick') =>
   openInMainView(async () => {
-    const id = textOf(push.additionalData.NotificationId)
-    if (id) void markRead(id)
+    const { NotificationId } = push.additionalData
+    if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
     if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
     if (trigger === 'enter') await $sleep(timeToWake)
     try {
