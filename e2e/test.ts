@@ -10,11 +10,6 @@ const isChunkLoadError = (message: string) => /Failed to fetch dynamically impor
 
 const startMode = { 'lost-responses': loseOneResponse, 'double-taps': tapTwice }[mode]
 
-const endTapPauses = () => {
-  for (const pause of document.getAnimations())
-    if (pause instanceof CSSAnimation && ['cover', 'no-taps'].includes(pause.animationName)) pause.finish()
-}
-
 type Server = Awaited<ReturnType<typeof startServer>>
 
 /**
@@ -54,9 +49,9 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
     await endMode?.()
   },
   page: async ({ page }, use) => {
-    // The app ignores taps for a moment. A journey needn't wait it out, unless it taps by coordinates.
+    // A click in a frame doesn't notice by itself that the app ignores taps for a moment.
     const cover = page.locator('.tap-cover')
-    await page.addLocatorHandler(cover, () => page.evaluate(endTapPauses))
+    await page.addLocatorHandler(cover, () => Promise.resolve())
     await use(page)
     await page.removeLocatorHandler(cover)
   },
