@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { reportPayment } from '@/backend/cache/sentPayments'
-import type { PaymentRequest } from '@/backend/endpoints/payments'
+import type { PaymentRequest } from '@/backend/endpoints/orderPayments'
 import type { Id } from '@/backend/http'
 import type { PaymentType, Service } from '@/backend/records/services'
 import { platform } from '@/device/platform'

@@ -2,7 +2,7 @@ import { listOf } from '@/base/data'
 import { mainGetGroupDetailByHasPromotionTag, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
-import { cartPieces, promotionDiscounts, sum } from '../../order/money'
+import { cartPieces, promotionDiscounts, sum } from '../../parts/money'
 import {
   emptySelection,
   isPriced,
@@ -10,7 +10,7 @@ import {
   variantProduct,
   withoutSurcharges,
   type Item,
-} from '../../order/selection'
+} from '../../parts/selection'
 import { canUsePromotion } from '../../options/optionRules'
 import type { Checkout } from '../checkoutState'
 

@@ -11,7 +11,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
-import { notifying } from './parcelRules'
+import { notifying } from './courierRules'
 import { t } from './texts'
 
 /** The pauses between the readings of the state, in seconds. */
