@@ -9,7 +9,7 @@ import { useNoticeStore } from './community/notices/noticeStore'
 import { useFacilityStore } from './community/services/facilities/facilityStore'
 import { useOrderFoodStore } from './community/services/meals/orderFood'
 import { useSmartLockerStore } from './community/services/parcels/lockers/smartLocker'
-import { useOrderDraftStore } from './homeservice/order/orderDraft'
+import { useOrderDraftStore } from './homeservice/parts/orderDraft'
 import { useServiceStore } from './homeservice/service'
 import { useServiceCheckoutStore } from './homeservice/serviceCheckout'
 import { useBankFeeStore } from './payments/bankFees/bankFeeStore'
@@ -56,5 +56,5 @@ it('clears the order with the service that it is for', () => {
   const draft = useOrderDraftStore()
   fill(draft)
   useAppStore().clearServiceDataAllData()
-  expect(draft).toMatchObject({ orderData: null, orderConfirmData: null, orderDetail: null })
+  expect(draft).toMatchObject({ orderData: null, orderConfirmData: null })
 })

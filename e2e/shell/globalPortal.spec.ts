@@ -41,6 +41,30 @@ test('the portal button goes where it is drawn, stays there, and leads to the ot
   await expect(button).toHaveCount(0)
 })
 
+test('the portal button rests on no rating, tag or control, wherever the page is scrolled to', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityStore/communityStoreList/18030501')
+  await expect(page.getByRole('button', { name: '捷徑' })).toBeVisible()
+  const covered = () =>
+    page.evaluate(() => {
+      const button = document.querySelector('.global-portal button:not(.away)')?.getBoundingClientRect()
+      if (!button) return ['no button']
+      const ratings = [...document.querySelectorAll('.page-current .store-row :is([role=img], .status-tag)')]
+      return ratings.flatMap((each) => {
+        const { left, right, top, bottom } = each.getBoundingClientRect()
+        const isCovered = left < button.right && right > button.left && top < button.bottom && bottom > button.top
+        return isCovered ? each.textContent : []
+      })
+    })
+  const row = page.locator('.store-row').nth(1)
+  await expect(row).toBeVisible()
+  for (let step = 0; step < 4; step++) {
+    await row.hover()
+    await page.mouse.wheel(0, 30)
+    await page.waitForTimeout(400) // it shows again 200 ms after the last scroll event
+    expect(await covered()).toEqual([])
+  }
+})
+
 test('an ad has its room while it is awaited, and none when there is none', async ({ page }) => {
   let answer = () => {}
   const answered = new Promise<void>((resolve) => (answer = resolve))

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import { promotionGetPromotionDataByServiceId, serviceRedirectionGetList } from '@/backend/endpoints/services'
-import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
+import { dataOf, type Id } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
@@ -9,9 +9,9 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { checkCoverage } from '../coverage/coverage'
 import { offerServiceWish } from '../coverage/wishDialog'
-import { useOrderDraftStore } from '../order/orderDraft'
-import { orderedService } from '../order/orderSteps'
-import { readService, serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
+import { useOrderDraftStore } from '../parts/orderDraft'
+import { orderedService } from '../parts/orderSteps'
+import { readRedirection, readService, serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
 import { canUsePromotion } from './optionRules'
 import { t } from './texts'
 
@@ -29,8 +29,7 @@ async function loadService(service_id: Id): Promise<Entry> {
   if (!record || serviceIsNotAvaliable(record)) return 'closed'
   const coverage = checkCoverage(record)
   if (coverage !== 'covered') return coverage
-  const redirects = record.order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id }))
-  if (redirects) return 'changed'
+  if (await readRedirection(record)) return 'changed'
   const service = Array.isArray(record.reservation) ? setReservationFormat(record) : record
   return { service, promotions: await readPromotions(record) }
 }

@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
 import { useBackKey } from '@/shell/router/backKey'
-import { $confirmToStay } from '@/shell/dialogs/dialogs'
+import { wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
@@ -56,7 +56,7 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
       leave: t('MemberUpgrade.Profile.Leave'),
       stay: t('MemberUpgrade.NeedFinish.Continue'),
     }
-    if (await $confirmToStay(question)) goHome()
+    if (await wantsToLeave(question)) goHome()
   }
 
   if (wasPhoneMember)

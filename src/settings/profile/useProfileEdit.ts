@@ -6,7 +6,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { saveProfile } from '@/member/profile/saveProfile'
 import { useProfileForm } from '@/member/profile/useProfileForm'
-import { $confirmToStay, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -84,7 +84,7 @@ export function useProfileEdit() {
       stay: t(`ProfileEdit.ConfirmButton${set}`),
       leave: t(`ProfileEdit.CancelButton${set}`),
     }
-    if (await $confirmToStay(question)) leave()
+    if (await wantsToLeave(question)) leave()
   }
   useBackKey(goBackPage)
 

@@ -83,19 +83,8 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
 }
 
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
-export async function $confirmToStay({
-  title,
-  text,
-  stay,
-  leave,
-}: {
-  title: string
-  text: string
-  stay: string
-  leave: string
-}) {
-  return (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
-}
+export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
+  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 
 let sessionOfErrorAlert: number | undefined
 

@@ -76,7 +76,8 @@ export function useGuard(firstTabletId?: Id) {
     if (!household || mode.data === null) return
     const { mode: next, ...question } = modeChange(mode.data, tapped)
     requestedMode.value = next
-    await $confirm(question, () => postGuard(household, next)).finally(() => (requestedMode.value = null))
+    if (await $confirm(question)) await postGuard(household, next)
+    requestedMode.value = null
   })
 
   const { isInFront } = usePageEvents({

@@ -8,7 +8,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $alert, $confirmToStay, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $disconnectionShowToast, $showToast, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
@@ -21,7 +21,7 @@ const [isCancelled, isPartlyCancelled] = [1, 2]
 async function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
   const contact = callsCarrier ? 'ContactKTJ' : 'ContactCustomerService'
   const question = { title, text, stay: shared('General.Confirm'), leave: t(`ServiceOrderDetail.${contact}`) }
-  if (await $confirmToStay(question))
+  if (await wantsToLeave(question))
     await (callsCarrier ? callCarrier('KTJ') : openExternalLink(EnvConfig.LineSupportChatUrl))
 }
 
