@@ -6,7 +6,7 @@ import { newestCounts, refreshNotificationUnreadCount } from '@/backend/live/mes
 import { useAppStore } from '@/backend/store/appStore'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
-import { listKinds, type ListTab } from './inbox'
+import { listKinds, listTabs, type ListTab } from './inbox'
 
 const pageSize = 10
 
@@ -35,11 +35,10 @@ export function useInbox() {
       { id: ({ Id }) => Id, immediate: false, key: () => store.loginStatus, reloads: false },
     )
   }
-  const lists = {
-    notices: useList(listKinds.notices),
-    news: useList(listKinds.news),
-    sharings: useList(listKinds.sharings),
-  } satisfies Record<ListTab, unknown>
+  const lists = Object.fromEntries(listTabs.map((tab) => [tab, useList(listKinds[tab])])) as Record<
+    ListTab,
+    ReturnType<typeof useList>
+  >
   const allLists = Object.values(lists)
 
   /** Fills all three lists with one request. */
