@@ -176,15 +176,3 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   if (!profile) throw new Error('No profile')
   return profile
 }
-
-/** Checks for unread committee articles. Once true, the flag is cached until they are read. */
-export async function committeeUnread() {
-  const store = useAppStore()
-  if (localStorage.getItem('informationStationUnread') === 'true') {
-    store.informationStationUnread = true
-    return
-  }
-  const { HasUnread } = dataOf(await device.get<{ HasUnread: boolean }>('/v3.23/Committee/Unread'))
-  store.informationStationUnread = HasUnread
-  storePlain('informationStationUnread', HasUnread)
-}
