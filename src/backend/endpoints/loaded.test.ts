@@ -4,7 +4,7 @@ import { fakeBackEnd, success } from '../fakeBackEnd'
 import { LostWrite } from '../http'
 import { storeChatAuth } from '../live/chatAuth'
 import { fetchChatUnread } from '../live/chatUnread'
-import { refreshNotificationUnreadCount } from '../live/messageBoxUnread'
+import { refreshNotificationUnreadCount } from '../live/messageUnread'
 import { storeMembership } from '../session/membership'
 import { $logout } from '../session/signOut'
 import { useAdvertisingStore } from '../store/advertising'
@@ -39,7 +39,6 @@ it.each([
   ['ads', { Status: 0, Data: {} }, appUserGetAd, () => advertising.adStorage],
   ['ad settings', { Status: 0, Data: {} }, loadAdSwitchSetting, () => store.isHideUserInterfaceOpen],
 ])('%s stay as they were when the answer brings none', async (_, body, load, read) => {
-  $setLocalStorageControl('code', 'A1B2C3D4E5F6G7H8')
   store.setCountUnread({ Notice: 2, News: 0, Sharing: 0 })
   store.setChatUnreadCount(3)
   storeChatAuth({ Token: 'chat', ChatUserId: 1, ExpiredAt: '2999-01-01' })
@@ -47,6 +46,7 @@ it.each([
   store.setServiceCityData([city])
   store.setAdSwitchSetting(setting)
   advertising.setAdStorage({ ad_card: [] })
+  $setLocalStorageControl('code', 'DEVICECODE000001')
   const before = JSON.stringify(read())
   const { sent } = fakeBackEnd({ '': () => ({ body }) })
   await Promise.resolve(load()).catch(() => undefined)

@@ -1,7 +1,7 @@
 import { $localStorageCheck, parseRecord } from '@/base/storage'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
-import { refreshNotificationUnreadCount } from '@/backend/live/messageBoxUnread'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'

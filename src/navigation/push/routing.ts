@@ -2,16 +2,16 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { notificationBoxReadNotification } from '@/backend/endpoints/notificationBox'
 import type { Id } from '@/backend/http'
-import { refreshNotificationUnreadCount } from '@/backend/live/messageBoxUnread'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
 import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { openInMainView } from '@/shell/router/screens'
-import { recordOf, textOf, textsOf } from '../browser/pageMessages'
+import { recordOf, textOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
-import type { Target, Values } from '../links/targets'
-import { openFeature } from './features'
+import type { Target } from '../links/targets'
+import { openFeature, valuesOf } from './features'
 
 /** Marks the notification as read. Fire and forget. */
 const markRead = (NotificationId: Id) =>
@@ -24,15 +24,6 @@ const reportNames = new Map([
   ['Col', 'collection'],
   ['Bill', 'payment'],
 ])
-
-/** A push's values come from its `Details`, except for the few named here. */
-function valuesOf(name: string, additionalData: PushNotification['additionalData']): Values {
-  const { Id, StatuteId, Redirect, PageTitle, UId, Type, orderId } = textsOf(additionalData)
-  const details = textsOf(additionalData.Details)
-  if (name === 'UnitOwnerAssembly')
-    return { ...textsOf(recordOf(additionalData.Details).Data), Path: details.Path, Type }
-  return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
-}
 
 interface MessageContext extends TapContext {
   /** Shows the text of a message that opens nothing. */

@@ -11,7 +11,7 @@ export function newestCounts() {
   return (counts: UnreadCounts) => request === asked && useAppStore().setCountUnread(counts)
 }
 
-/** Updates the badges of the message box. On failure the counts stay unchanged. */
+/** Loads how many messages are unread, for the bell and the message box. On failure the counts stay unchanged. */
 export async function refreshNotificationUnreadCount() {
   if (!$getLocalStorageControl('code')) return
   const show = newestCounts()
