@@ -39,7 +39,6 @@ it.each([
   ['ads', { Status: 0, Data: {} }, appUserGetAd, () => advertising.adStorage],
   ['ad settings', { Status: 0, Data: {} }, loadAdSwitchSetting, () => store.isHideUserInterfaceOpen],
 ])('%s stay as they were when the answer brings none', async (_, body, load, read) => {
-  $setLocalStorageControl('code', 'A1B2C3D4E5F6G7H8')
   store.setCountUnread({ Notice: 2, News: 0, Sharing: 0 })
   store.setChatUnreadCount(3)
   storeChatAuth({ Token: 'chat', ChatUserId: 1, ExpiredAt: '2999-01-01' })
