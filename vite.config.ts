@@ -41,7 +41,7 @@ const requireModeInEnvironment: Plugin = {
 }
 
 /** What every start runs, and the pages of `preloadPages.ts`. */
-const compiledEarly = /^(vue|vendor|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
+const compiledEarly = /^(vue|vendor|start|(CommunityMain|ChatDetail|ServiceOrderDetail|ServiceCheckout)Page)$/
 
 /** Tells Chrome to compile these files at once instead of function by function. Journeys call too few of them. */
 const compileEagerly: Plugin = {

@@ -139,7 +139,7 @@ const whenIdle: Steps = {
 }
 
 /** When the app returns to the foreground. */
-const onReturn: Steps = {
+const onForeground: Steps = {
   networkState: checkNetwork,
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
@@ -227,7 +227,7 @@ export function startApp() {
     .then(() => run(afterPaint))
     .then(idle)
     .then(() => run(whenIdle))
-  onResume(() => run(onReturn))
+  onResume(() => run(onForeground))
   watch(
     () => store.loginStatus,
     () => run(onMember),

@@ -30,6 +30,15 @@ test('the home page shows its sections, keeps its place, and shows them again wh
   await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
 })
 
+test('the stored sections wait neither for a host nor for a script of their own', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
+  await page.waitForTimeout(500) // until the sections have been stored
+  await page.route(/\/hosts\/|\/assets\/(?!index|rolldown|vue|vendor|start).*\.js$/, () => {}) // never answers
+  await page.reload({ waitUntil: 'commit' })
+  await expect(button(page, '居家清潔 $1,680 起').first()).toBeVisible()
+})
+
 test('an app that comes back the next morning loads the new day, and greets by its hour', async ({ page }) => {
   const at = (hour: number) => new Date().setHours(hour, 0, 0, 0)
   await page.clock.install({ time: at(20) })

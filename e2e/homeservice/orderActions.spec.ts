@@ -68,7 +68,7 @@ test('an order is not charged twice before the back end has booked it, also afte
 /** As another phone does. */
 const payElsewhere = (page: Page) =>
   inApp(page, async () => {
-    const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/payments')
+    const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/orderPayments')
     await orderPaySend({ OrderId: 45_501 })
     const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
     const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay

@@ -38,26 +38,28 @@ function tapTabBar() {
   }).observe(document, { childList: true, subtree: true })
 }
 
-/** Notes when the home page's first section is in the page. */
-function markFirstSection() {
+/** Notes when three sections of the home page have been drawn. */
+function markSections() {
   new MutationObserver((_, observer) => {
-    if (!document.querySelector('.home-section')) return
+    if (document.querySelectorAll('.home-section').length < 3) return
     observer.disconnect()
-    performance.mark('section')
+    const mark = () => performance.mark('sections')
+    requestAnimationFrame(() => void scheduler.postTask(mark, { priority: 'user-blocking' }))
   }).observe(document, { childList: true, subtree: true })
 }
 
-/** The first screen's scripts are those requested before the tab bar answers or the first section shows. */
+/** The first screen's scripts are those requested before the tab bar answers or the sections have been drawn. */
 const readTimes = () => {
   const [paint] = performance.getEntriesByName('first-contentful-paint')
   const [answer] = performance.getEntriesByName('answered')
   if (!paint || !answer) return undefined
-  const end = Math.max(answer.startTime, performance.getEntriesByName('section')[0]?.startTime ?? 0)
+  const [sections] = performance.getEntriesByName('sections') // none on the bare page
+  const end = Math.max(answer.startTime, sections?.startTime ?? 0)
   const scripts = performance
     .getEntriesByType('resource')
     .filter(({ name, startTime }) => name.endsWith('.js') && startTime < end)
     .map(({ name }) => new URL(name).pathname)
-  return { paint: paint.startTime, answer: answer.startTime, scripts }
+  return { paint: paint.startTime, answer: answer.startTime, sections: sections?.startTime ?? NaN, scripts }
 }
 
 /** The sum of all layout shifts since the page was opened. */
@@ -106,7 +108,7 @@ async function openOnce(address, storageState) {
     throw error
   })
   await page.addInitScript(tapTabBar)
-  await page.addInitScript(markFirstSection)
+  await page.addInitScript(markSections)
   await (storageState ? openHome(page, address) : page.goto(address))
   const times = await (await page.waitForFunction(readTimes)).jsonValue()
   const shift = await page.evaluate(readLayoutShift)
@@ -227,8 +229,11 @@ const chatRatio = await measureChat(chatPage, app.address)
 await browser.close()
 await Promise.all([bare.server.close(), app.server.close()])
 
-/** @param {'paint' | 'answer'} moment */
-const ratio = (moment) => median(appTimes.map((time) => time[moment])) / median(bareTimes.map((time) => time[moment]))
+/**
+ * @param {typeof bareTimes} times
+ * @param {'paint' | 'answer' | 'sections'} moment
+ */
+const timeOf = (times, moment) => median(times.map((time) => time[moment]))
 /** @param {string} link */
 const openingTime = (link) => median(openings.map((times) => times[link] ?? NaN))
 /** @param {string[]} scripts */
@@ -236,8 +241,21 @@ const kilobytesOf = (scripts) =>
   scripts.reduce((sum, path) => sum + gzipSync(readFileSync(`dist${path}`)).length, 0) / 1024
 
 const rows = [
-  { measured: 'first paint, against a bare page', result: ratio('paint'), aim: 1.2 },
-  { measured: 'tab bar answers, against a bare page', result: ratio('answer'), aim: 1.2 },
+  {
+    measured: 'first paint, against a bare page',
+    result: timeOf(appTimes, 'paint') / timeOf(bareTimes, 'paint'),
+    aim: 1.2,
+  },
+  {
+    measured: 'tab bar answers, against a bare page',
+    result: timeOf(appTimes, 'answer') / timeOf(bareTimes, 'answer'),
+    aim: 1.2,
+  },
+  {
+    measured: 'three stored sections, against its paint',
+    result: timeOf(appTimes, 'sections') / timeOf(bareTimes, 'paint'),
+    aim: 1.6,
+  },
   {
     measured: 'script for the first screen, KB',
     result: median(appTimes.map(({ scripts }) => kilobytesOf(scripts))),

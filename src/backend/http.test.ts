@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { ApiFailure, dataOf, LostWrite, unlessRefused, writeOnce } from './http'
+import { fakeBackEnd, success } from './fakeBackEnd'
+import { ApiFailure, dataOf, holdRequests, LostWrite, sendRequest, unlessRefused, writeOnce } from './http'
 
 const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
@@ -53,4 +54,15 @@ it('looks for nothing after a refusal', async () => {
   const find = vi.fn<() => Promise<false>>()
   await expect(writeOnce(() => Promise.reject<string>(refusal), find)()).rejects.toBe(refusal)
   expect(find).not.toHaveBeenCalled()
+})
+
+it('holds requests until it may send them', async () => {
+  const { sent } = fakeBackEnd({ '/News': () => success('news') })
+  let release = () => {}
+  holdRequests(new Promise<void>((resolve) => (release = resolve)))
+  const answer = sendRequest({ base: 'http://localhost', path: '/News', method: 'GET' })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(sent).toEqual([])
+  release()
+  expect(dataOf(await answer)).toBe('news')
 })

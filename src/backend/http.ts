@@ -222,7 +222,15 @@ async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiRe
   return { status: response.status, headers: response.headers, data }
 }
 
+let held: Promise<unknown> | undefined
+
+/** Lets every request wait: on a slow phone, sending those of the home page takes as long as drawing it. */
+export function holdRequests(until: Promise<unknown>) {
+  held = until
+}
+
 async function sendOnce<T>({ timeout = 10_000, ...request }: HttpRequest) {
+  if (held) await held
   try {
     return await withTimeout(timeout, (signal) => send<T>(request, signal))
   } catch (failure) {

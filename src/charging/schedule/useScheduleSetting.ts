@@ -81,7 +81,6 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       minuteStep: 5,
       title: t(field === 'start' ? 'ChargingSettingSchedule.StartTime' : 'ChargingSettingSchedule.EndTime'),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (!picked) return
     const problem = timeProblem(field, picked.getTime(), times.value, Date.now())

@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import type { ConfirmResult, DialogPlugin, PromptResult } from '@capacitor/dialog'
+import { t } from '@/i18n/messages'
 import { ignoreTaps } from '@/ui/ignoreTaps'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
@@ -122,7 +123,7 @@ export async function showPrompt(content: {
   placeholder?: string
   value?: string
   ok: string
-  cancel: string
+  cancel?: string
 }): Promise<PromptAnswer> {
   const { value, cancelled } = await withoutSecondTap(
     Dialog.prompt({
@@ -131,7 +132,7 @@ export async function showPrompt(content: {
       inputPlaceholder: content.placeholder,
       inputText: content.value,
       okButtonTitle: content.ok,
-      cancelButtonTitle: content.cancel,
+      cancelButtonTitle: content.cancel ?? t('General.Cancel'),
     }),
   )
   return cancelled ? { outcome: 'cancelled' } : { outcome: 'ok', text: value }

@@ -1,4 +1,3 @@
-import { t } from '@/i18n/messages'
 import { chooseAction } from '../dialogs/pickers'
 import type { ScriptPart } from '../platform'
 import type { CardPaymentPlugin } from './cardSheet'
@@ -15,7 +14,7 @@ export const cardPayment: ScriptPart<CardPaymentPlugin> = {
     const answer = await fetch(`${import.meta.env.VITE_PHONE_STAND_INS}cards`)
     const choices = (await answer.json()) as Choice[]
     const options = choices.map(({ text }) => text)
-    const index = await chooseAction({ title: `Google Pay $${price}`, options, cancel: t('General.Cancel') })
+    const index = await chooseAction({ title: `Google Pay $${price}`, options })
     const choice = index === null ? undefined : choices[index]
     if (!choice) throw new Error('Canceled by User')
     if (choice.errorCode) throw Object.assign(new Error(choice.text), { code: choice.errorCode })

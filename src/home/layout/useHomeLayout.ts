@@ -3,13 +3,14 @@ import { isPlainObject, recordsOf } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { parseRecord, storePlain } from '@/base/storage'
 import { componentGetHome } from '@/backend/endpoints/homeContent'
-import { dataOf } from '@/backend/http'
+import { dataOf, holdRequests } from '@/backend/http'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { getPosition } from '@/backend/services/position'
 import { useAppStore } from '@/backend/store/appStore'
 import { lazyApiGetData } from '@/navigation/links/reactions'
 import { hasAgreedToTerms } from '@/shell/onboarding/terms'
 import { useLatestRequest } from '@/shell/page/useLoad'
+import { afterNextPaint } from '@/ui/afterNextPaint'
 import { styleWordOf } from './records'
 import { matchStyle } from './sectionStyles'
 
@@ -65,6 +66,7 @@ const awaitsContent = (section: MemberComponent) => isLazy(section) || tabsOf(se
  */
 export function useHomeLayout() {
   const data = shallowRef(readStoredLayout())
+  if (data.value) holdRequests(afterNextPaint())
   const { waiting, send } = useLatestRequest()
   let latest: HomeLayout | undefined
   let saving: ReturnType<typeof setTimeout> | undefined

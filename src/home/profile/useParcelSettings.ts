@@ -45,7 +45,6 @@ export function useParcelSettings() {
       placeholder,
       value,
       ok: t('General.Ok'),
-      cancel: t('General.Cancel'),
     })
     if (answer.outcome !== 'ok') return
     if (!store.onLineType) return $disconnectionShowToast()

@@ -1,6 +1,6 @@
 import { parseDate } from '@/base/dates'
 import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
-import type { TimeChoice, TimeRange } from '../order/orderDraft'
+import type { TimeChoice, TimeRange } from '../parts/orderDraft'
 import { t } from './texts'
 
 // Times of day are texts such as "09:30", which sort as the times do. "24:00" is the end of the day.

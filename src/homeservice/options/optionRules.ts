@@ -1,6 +1,6 @@
 import type { Service } from '@/backend/records/services'
-import { sum } from '../order/money'
-import { categoryKind, type Category, type Choice } from '../order/selection'
+import { sum } from '../parts/money'
+import { categoryKind, type Category, type Choice } from '../parts/selection'
 
 const isQuotationMode = (service: Service) => service.NegotiateModeId === 2
 

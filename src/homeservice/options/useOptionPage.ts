@@ -14,8 +14,8 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
-import { useOrderDraftStore } from '../order/orderDraft'
-import { carrierOf, pageAfterOptions, saveToDraft } from '../order/orderSteps'
+import { useOrderDraftStore } from '../parts/orderDraft'
+import { carrierOf, pageAfterOptions, saveToDraft } from '../parts/orderSteps'
 import {
   emptySelection,
   isPriced,
@@ -24,7 +24,7 @@ import {
   type Category,
   type Choice,
   type Item,
-} from '../order/selection'
+} from '../parts/selection'
 import { useCart } from './cart/useCart'
 import { canUsePromotion, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
 import { createTapLock } from './tapLock'

@@ -1,9 +1,10 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { reportPayment } from '@/backend/cache/sentPayments'
-import type { PaymentRequest } from '@/backend/endpoints/payments'
+import type { PaymentRequest } from '@/backend/endpoints/orderPayments'
 import type { Id } from '@/backend/http'
 import type { PaymentType, Service } from '@/backend/records/services'
 import { platform } from '@/device/platform'
+import { requestKey } from '@/navigation/browser/paymentBridges'
 import { reportAll } from '@/shell/reports'
 
 /** The ways of paying: the values of `PaymentTypeId`. */
@@ -30,11 +31,7 @@ export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['Paymen
   PaymentTimingName !== 'AfterOrderEstablished' || isPaidInApp(PaymentTypeId)
 
 /** The ways that the amount and the phone allow. */
-export const $getPaymentOption = <T extends Omit<PaymentType, 'PaymentTypeName'>>(
-  amount: number,
-  options: T[],
-  phone = platform,
-) =>
+export const $getPaymentOption = <T extends PaymentType>(amount: number, options: T[], phone = platform) =>
   options.filter(
     ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) =>
       MinimumOrderAmountOfEnablePaymentType <= amount &&
@@ -55,7 +52,7 @@ export interface Payment {
   isWanted: () => boolean
 }
 
-/** Names an order's payments, for `reportPayment`. */
+/** Names an order's payments, for `reportPayment`. The storefront knows them by `requestKey`. */
 export const paymentKey = (orderId: Id) => `order ${orderId}`
 
 const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付款失敗', cancelled: '付款取消' }
@@ -63,7 +60,8 @@ const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付�
 /** For analytics, and so that nothing is paid twice. */
 export function recordPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
   if (outcome === 'paid' || outcome === 'unknown')
-    reportPayment(paymentKey(request.OrderId), amount, outcome === 'paid')
+    for (const key of [paymentKey(request.OrderId), requestKey(request.HashCode)])
+      reportPayment(key, amount, outcome === 'paid')
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
   void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
   if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })

@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { reportPayment } from '@/backend/cache/sentPayments'
-import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
+import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'

@@ -42,7 +42,6 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
       items: names.map((name) => ({ value: name, text: name })),
       selected: fields[field].text,
       done: t('General.Choose'),
-      cancel: t('General.Cancel'),
     })
     if (chosen === null) return
     if (field === 'city' && chosen !== fields.city.text) fields.area.text = ''

@@ -14,9 +14,9 @@ import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
-import { hasBookingStep } from '../../order/orderSteps'
-import { isPriced } from '../../order/selection'
-import { taiwanNow } from '../../order/taiwanTime'
+import { hasBookingStep } from '../../parts/orderSteps'
+import { isPriced } from '../../parts/selection'
+import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
@@ -30,7 +30,7 @@ import { t } from './texts'
 const isAccepted = (request: Promise<ApiResponse<unknown>>) => whileWaiting(succeeded(request.then(requireSuccess)))
 
 /** Null if the question is dismissed. `$confirm` would take the back key for "no", and that places the order. */
-async function ask(title: string, message: string, { yes, no }: { yes: string; no: string }) {
+async function ask(title: string, message: string, yes: string, no: string) {
   const choice = await showChoices({ title, message, buttons: [no, yes] })
   return choice === null ? null : choice === yes
 }
@@ -129,10 +129,8 @@ async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderR
   const wantsCoupon = await ask(
     t('ServiceCheckout.CheckHasUseTicketTitle'),
     t('ServiceCheckout.CheckHasUseTicketText'),
-    {
-      yes: t('ServiceCheckout.CheckHasUseTicketConfirm'),
-      no: t('ServiceCheckout.CheckHasUseTicketCancel'),
-    },
+    t('ServiceCheckout.CheckHasUseTicketConfirm'),
+    t('ServiceCheckout.CheckHasUseTicketCancel'),
   )
   if (wantsCoupon) discounts.openCouponPopup()
   return wantsCoupon === false
@@ -164,10 +162,8 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   const wantsToSave = await ask(
     t('ServiceCheckout.AddAddressConfirmTitle'),
     t('ServiceCheckout.AddAddressConfirmText'),
-    {
-      yes: t('General.Yes'),
-      no: t('General.No'),
-    },
+    t('General.Yes'),
+    t('General.No'),
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true

@@ -1,6 +1,6 @@
 import type { Service } from '@/backend/records/services'
 import { matchStatuses } from '../../matching'
-import { carrierOf } from '../../order/orderSteps'
+import { carrierOf } from '../../parts/orderSteps'
 import { serviceResponseDays } from '../../payment/responseDays'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { PlacedOrder } from './createOrder'

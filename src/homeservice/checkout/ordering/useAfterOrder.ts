@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
-import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
+import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'

@@ -6,7 +6,7 @@ import {
   orderGetOrderStatus,
   orderUpdateOrderCompletedOrderIsRead,
 } from '@/backend/endpoints/orders'
-import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/payments'
+import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/orderPayments'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import {
   orderCheckOrderHasFullScoreAndRandomNPS,

@@ -20,7 +20,6 @@ async function chooseHousehold({ VoteInfo }: VoteSummary) {
     options: households.map(({ TabletName, IsVote }) =>
       joinTexts([TabletName, IsVote ? `(${t('VoteList.Voted')})` : '']),
     ),
-    cancel: t('General.Cancel'),
   })
   return index === null ? undefined : households[index]
 }

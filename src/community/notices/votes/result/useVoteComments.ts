@@ -105,7 +105,6 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     const action = await chooseAction({
       title: t('VoteResult.ModeConfirmTitle'),
       options: [t('VoteResult.ModeBtn1'), t('VoteResult.ModeBtn2')],
-      cancel: t('General.Cancel'),
     })
     if (action === 0) editInfo.value = { id: CommentsID, text: Content }
     const question = { confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }

@@ -56,7 +56,6 @@ export function useHouseholdPoints(comId: string) {
       items: tabletList.value.map((household) => ({ value: String(household.Tablet_id), text: labelOf(household) })),
       selected: String(selected.value.Tablet_id),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (picked) chosenId.value = picked
   }

@@ -75,7 +75,6 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
       })),
       selected: String(people.value),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (picked) chosenPeople.value = Number(picked)
   }

@@ -42,7 +42,6 @@ export function useCheckout(order: OrderFood) {
       items: households.map(({ tabletId, householdLabel }) => ({ value: String(tabletId), text: householdLabel })),
       selected: String(order.selectedHousehold?.tabletId),
       done: t('General.Choose'),
-      cancel: t('General.Cancel'),
     }).catch(() => null)
     if (picked !== null) store.setSelectedTabletId(picked)
   }

@@ -48,7 +48,6 @@ async function pickOption(title: string, options: Option[], current?: Option) {
     items: options.map(({ id, name }) => ({ value: id, text: hostWord(name) })),
     selected: current?.id,
     done: t('General.Finish'),
-    cancel: t('General.Cancel'),
   })
   return options.find(({ id }) => id === picked)
 }
@@ -125,7 +124,6 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
       minuteStep: 5,
       title: t('VisitorRegistration.ArriveTime'),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (!picked) return
     const refusal = arrivalRefusal(picked.getTime(), Date.now())

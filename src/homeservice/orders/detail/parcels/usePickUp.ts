@@ -11,23 +11,15 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
-import { notifying } from './parcelRules'
+import { notifying } from './courierRules'
 import { t } from './texts'
 
 /** The pauses between the readings of the state, in seconds. */
 const pauses = [5, 5, 5, 5, 10, 10, 10]
 
-const firstCarrier = {
-  check: kTJKTJHealthyCheck,
-  request: kTJKTJPickUpRequest,
-  checkFailed: 'ServiceOrderDetail.KTJHealthyCheckAlertText',
-  accepted: 'ServiceOrderDetail.NotifyKTJLogisticsSuccessText',
-} as const
-const secondCarrier = {
-  check: kTJTCatHealthyCheck,
-  request: kTJTCatPickUpRequest,
-  checkFailed: 'ServiceOrderDetail.NotifyLogisticsFailText3',
-  accepted: 'ServiceOrderDetail.NotifyTCatLogisticsSuccessText',
+const carriers = {
+  KTJ: { check: kTJKTJHealthyCheck, request: kTJKTJPickUpRequest, checkFailed: 'KTJHealthyCheckAlertText' },
+  TCat: { check: kTJTCatHealthyCheck, request: kTJTCatPickUpRequest, checkFailed: 'NotifyLogisticsFailText3' },
 } as const
 
 /** Asks the carrier to collect the parcel, and follows its answer. */
@@ -36,7 +28,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
   const isCancelled = () => flags.value.orderCancel
-  const carrier = () => (flags.value.isTCatLogistic ? secondCarrier : firstCarrier)
+  const carrier = () => (flags.value.isTCatLogistic ? 'TCat' : 'KTJ')
 
   function setProgress(ServiceProgress: string) {
     const [first, ...others] = records.value.packageProgressOverview
@@ -73,18 +65,23 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       })
     else if (pickUpStatus === 'finish') void offerNewOrder()
     else if (pickUpStatus === 'complete')
-      $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
+      $alert({
+        alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'),
+        alertText: t(`ServiceOrderDetail.Notify${carrier()}LogisticsSuccessText`),
+      })
   }
 
   /** Even if the check fails, the request is worth a try. Returns the dialogs that tell what went wrong. */
   async function requestPickUp() {
-    const { check, request, checkFailed } = carrier()
+    const { check, request, checkFailed } = carriers[carrier()]
     const alerts: (() => Promise<unknown>)[] = []
     const addAlert = (alertTitle: string, alertText: string) =>
       alerts.push(() => alertAndWait({ alertTitle, alertText }))
     await check()
       .then(requireSuccess)
-      .catch(() => addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(checkFailed)))
+      .catch(() =>
+        addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(`ServiceOrderDetail.${checkFailed}`)),
+      )
     await request({ orderId })
       .then(requireSuccess)
       .catch((error: unknown) =>

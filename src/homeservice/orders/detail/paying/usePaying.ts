@@ -90,11 +90,10 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
     const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
-    if (!(await mayPay(paymentKey(orderId), amount)) || !isDue()) return
+    const request = await whileWaiting(getPaymentRequest(orderId))
+    if (!(await mayPay([paymentKey(orderId), requestKey(request.HashCode)], amount)) || !isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
-    const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!(await mayPay(requestKey(request.HashCode), amount)) || !isDue()) return
     const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
     if (isHere()) await showOutcome(outcome, PaymentTypeId)
