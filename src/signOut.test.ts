@@ -56,5 +56,5 @@ it('clears the order with the service that it is for', () => {
   const draft = useOrderDraftStore()
   fill(draft)
   useAppStore().clearServiceDataAllData()
-  expect(draft).toMatchObject({ orderData: null, orderConfirmData: null })
+  expect(draft).toMatchObject({ orderData: null, orderConfirmData: null, orderDetail: null })
 })

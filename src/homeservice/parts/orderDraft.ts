@@ -58,14 +58,25 @@ export interface OrderData extends Partial<Booking> {
   farAddData?: { OutlyingIsland: boolean; FarSend: boolean; SendDays: number } | null
 }
 
+/** The order that is being paid with Google Pay. */
+interface PlacedOrder {
+  serviceId: Id
+  orderAmount: number
+  orderId: Id
+  orderSn: string
+  contactFlag: boolean
+}
+
 /** The order for the service in the central store's `serviceData`. `clearServiceDataAllData` clears both. */
 export const useOrderDraftStore = shared(() => {
   const [orderData, setServiceDataOrderData] = memberState<OrderData | null>(null)
   const [orderConfirmData, setServiceDataOrderConfirmData] = memberState<CheckoutSnapshot | null>(null)
+  const [orderDetail, setServiceDataOrderDetail] = memberState<PlacedOrder | null>(null)
 
   onAppEvent('serviceDataCleared', () => {
     setServiceDataOrderData(null)
     setServiceDataOrderConfirmData(null)
+    setServiceDataOrderDetail(null)
   })
 
   return {
@@ -73,6 +84,8 @@ export const useOrderDraftStore = shared(() => {
     setServiceDataOrderData,
     orderConfirmData,
     setServiceDataOrderConfirmData,
+    orderDetail,
+    setServiceDataOrderDetail,
     quickAppointment: { date: null as string | null, time: null, serviceTimeOptions: null },
   }
 })

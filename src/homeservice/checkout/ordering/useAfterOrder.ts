@@ -86,7 +86,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const { PaymentTypeId, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
-    if (PaymentTypeId === paymentTypes.googlePay) return showResult(placed, await payByGooglePay(payment))
+    if (PaymentTypeId === paymentTypes.googlePay) return showResult(placed, await payByGooglePay(payment, placed.order))
     return goPlusPayPayment(placed, payment)
   }
 

@@ -26,11 +26,13 @@ export interface PayResultData extends OrderKey {
   paymentStatus: number
 }
 
-type Order = Omit<CreatedOrder['orders'], 'supplier_id' | 'OrderSend'> & { OrderSend: { ContactFlag: boolean } | null }
+export type PaidOrder = Omit<CreatedOrder['orders'], 'supplier_id' | 'OrderSend'> & {
+  OrderSend: { ContactFlag: boolean } | null
+}
 
 /** `orderAmount` is null after a failure. */
 export const payResultOf = (
-  order: Order,
+  order: PaidOrder,
   introData: Service,
   orderAmount: number | null,
   failure: number = paymentStatuses.failed,

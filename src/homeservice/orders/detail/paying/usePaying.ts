@@ -63,7 +63,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
 
   async function pay(payment: Payment, PaymentTypeId: number, guid?: string) {
     if (PaymentTypeId === paymentTypes.wallet) return payByPlusPay(payment)
-    if (PaymentTypeId === paymentTypes.googlePay) return (await payByGooglePay(payment)) === null ? 'failed' : 'paid'
+    if (PaymentTypeId === paymentTypes.googlePay)
+      return (await payByGooglePay(payment, page.order.value)) === null ? 'failed' : 'paid'
     let address: string | undefined
     return payByCard(payment, {
       // After an interruption, the same page opens again instead of a second charge.
