@@ -66,7 +66,7 @@ const awaitsContent = (section: MemberComponent) => isLazy(section) || tabsOf(se
  */
 export function useHomeLayout() {
   const data = shallowRef(readStoredLayout())
-  if (data.value) holdRequests(afterNextPaint())
+  if (data.value) holdRequests(afterNextPaint()) // it is drawn first
   const { waiting, send } = useLatestRequest()
   let latest: HomeLayout | undefined
   let saving: ReturnType<typeof setTimeout> | undefined
