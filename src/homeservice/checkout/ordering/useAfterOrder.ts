@@ -10,7 +10,7 @@ import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardP
 import { isPaidInApp, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
 import { payResultOf, popupAfterPayment, type PayResultData, type ResultPopup } from '../../payment/results/payResult'
-import { useServiceStore } from '../../service'
+import { useServiceStore } from '../../serviceStore'
 import { isVendorConsultation } from '../../serviceRecord'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
