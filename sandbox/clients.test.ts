@@ -94,3 +94,13 @@ it('the hosts know no call that the app never makes', () => {
     )
   expect(unused).toEqual([])
 })
+
+it('what journeys have accepted is about endpoints that exist', () => {
+  const accepted = import.meta.glob<object>('../e2e/modes/*.json', { eager: true, import: 'default' })
+  const known = Object.entries(hosts).flatMap(([host, { routes }]) =>
+    routes.map(({ method, path }) => `${method} ${host} ${path}`),
+  )
+  const endpoints = Object.values(accepted).flatMap((file) => Object.keys(file))
+  expect(endpoints.length).toBeGreaterThan(100)
+  expect(endpoints.filter((endpoint) => !known.includes(endpoint))).toEqual([])
+})

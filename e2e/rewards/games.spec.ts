@@ -108,11 +108,3 @@ test('a push warns before the rights end, and its page is left by a decision', a
   await answer(page, '確認')
   await expect(tab(page, '首頁')).toBeVisible()
 })
-
-test('the lab page switches the language at once', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/rdLab/')
-  await press(page, 'English')
-  await expect(currentPage(page)).toContainText('目前語系：English')
-  await press(page, 'Back')
-  await expect(tab(page, 'Home')).toBeVisible()
-})

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, inApp, startAs, tab } from '../app.ts'
+import { calls, currentPage, inApp, startAs, tab } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
@@ -78,4 +78,12 @@ test('the download link is shared, and the system information is copied with its
   const lines = (await clipboard()).trim().split('\n')
   expect(lines).toHaveLength(9)
   expect(lines[0]).toBe(`Code: ${code.slice(0, 5)}*****${code.slice(-5)}`)
+})
+
+test('the lab page switches the language at once', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/rdLab/')
+  await press(page, 'English')
+  await expect(currentPage(page)).toContainText('目前語系：English')
+  await press(page, 'Back')
+  await expect(tab(page, 'Home')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { formatDate } from '@/base/dates'
 import type { MatchRequest } from '@/backend/endpoints/vendors'
 import type { Id } from '@/backend/http'
 import { slotHours } from './booking/timeRules'
-import { useServiceStore } from './service'
+import { useServiceStore } from './serviceStore'
 import { noBooking } from './serviceRecord'
 
 // Vendor matching: the back end looks for service staff who can come at the time that the buyer wants.

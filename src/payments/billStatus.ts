@@ -1,3 +1,4 @@
+/** `AmountCard` has a colour for each. */
 export type BillStatus = 'paid' | 'overdue' | 'pending' | 'not-overdue'
 
 interface Debt {

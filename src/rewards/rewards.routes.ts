@@ -23,6 +23,5 @@ export const rewardsRoutes = defineRoutes({
   giftInfo: () => import('./games/GiftInfo.vue'),
   awakeUserRight: () => import('./rights/AwakeUserRight.vue'),
   disableAccess: () => import('./rights/DisableAccess.vue'),
-  rdLab: () => import('./lab/RdLab.vue'),
   campaignBanner: () => import('./campaigns/CampaignBanner.vue'),
 })

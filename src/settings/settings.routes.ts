@@ -28,4 +28,5 @@ export const settingRoutes = defineRoutes({
 export const appInfoRoutes = defineRoutes({
   appInfo: () => import('./about/AppInfoPage.vue'),
   appData: () => import('./about/AppDataPage.vue'),
+  rdLab: () => import('./about/RdLab.vue'),
 })

@@ -43,6 +43,5 @@ export default {
       address: `/awakeUser/disableAccess/${day(0)}/${new Date().getDay()}/${day(0)}`,
       as: 'yijun',
     },
-    { title: '技術開發小圈圈', address: '/rdLab/', as: 'yijun' },
   ],
 } satisfies Area

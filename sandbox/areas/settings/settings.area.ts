@@ -147,6 +147,7 @@ export default {
     { title: '介面廣告設定', address: '/setting/interfaceAdsHide', as: 'yijun' },
     { title: '產品資訊（含測試功能）', address: '/appInfo/', as: 'guowei' },
     { title: '系統資訊', address: '/appInfo/appData', as: 'yijun' },
+    { title: '技術開發小圈圈', address: '/rdLab/', as: 'yijun' },
     { title: '個人檔案', address: '/setting/profileEdit', as: 'yijun' },
     { title: '個人檔案升級認證', address: '/setting/profileEdit', as: 'meiling' },
     { title: '交流廳設定', address: '/setting/profileShared', as: 'yijun' },

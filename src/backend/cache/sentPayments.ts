@@ -35,7 +35,7 @@ function write(key: string, sent?: SentPayment) {
 export const reportPayment = (key: string, amount: number, isSure: boolean) =>
   write(key, { amount, isSure, sentAt: Date.now() })
 
-/** After it was booked, or certainly not made. */
+/** For a payment that has been booked, or that certainly wasn't made. */
 export function forgetPayment(key: string) {
   if (readAll()[key]) write(key)
 }

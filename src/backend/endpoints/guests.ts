@@ -5,7 +5,7 @@ const { device } = apiRequest
 
 // Visitors, whom the back end calls guests. Elsewhere in the app, a guest is a member without a password.
 
-interface Visitor {
+export interface Visitor {
   GuestName: string
   CellPhone: string
   LicensePlateNumber: string

@@ -212,6 +212,15 @@ it('counts unread chats, and keeps the count when the service fails', async () =
     await fetchChatUnread()
     expect(store.chatUnreadCount).toBe(3)
   }
+  const answers: ((response: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise((resolve) => answers.push(resolve)))
+  const loads = [fetchChatUnread(), fetchChatUnread()]
+  await vi.waitUntil(() => answers.length === 2)
+  answers[1]?.(Response.json({ Count: 0 }))
+  await loads[1]
+  answers[0]?.(Response.json({ Count: 3 })) // from before the room was read
+  await loads[0]
+  expect(store.chatUnreadCount).toBe(0)
   $logout()
   store.setChatUnreadCount(3)
   const { sent } = fakeBackEnd({})

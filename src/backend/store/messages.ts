@@ -1,11 +1,10 @@
 import { computed } from 'vue'
 import { handle, state } from './state'
 
-export interface UnreadCounts {
-  Notice: number
-  News: number
-  Sharing: number
-}
+/** The unread messages in each list of the message box. */
+const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
+export type UnreadCounts = typeof nothingUnread
+const unreadKinds = Object.keys(nothingUnread) as (keyof UnreadCounts)[]
 
 /** The chat hub connection, shared by all chat pages. */
 export interface ChatConnection {
@@ -26,16 +25,13 @@ export interface ChatConnection {
   stop(): Promise<void>
 }
 
-const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
-
 /** Unread counts and the chat connection. */
 export function messageState() {
   const [CountUnread, setCountUnread] = state<Partial<UnreadCounts>>({ ...nothingUnread })
   const [chatUnreadCount, setChatUnreadCount] = state(0)
-  const hasAnyUnread = computed(() => {
-    const { Notice = 0, News = 0, Sharing = 0 } = CountUnread.value
-    return Notice + News + Sharing + chatUnreadCount.value > 0
-  })
+  const hasAnyUnread = computed(
+    () => chatUnreadCount.value > 0 || unreadKinds.some((kind) => (CountUnread.value[kind] ?? 0) > 0),
+  )
   function clearUnreadCount() {
     setCountUnread({ ...nothingUnread })
     setChatUnreadCount(0)

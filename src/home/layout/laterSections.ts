@@ -1,4 +1,4 @@
-import QuizSection from '../station/quiz/QuizSection.vue'
+import QuizSection from '../informationStation/quiz/QuizSection.vue'
 import AdPic from './sections/AdPic.vue'
 import AdText from './sections/AdText.vue'
 import BannerTab from './sections/BannerTab.vue'

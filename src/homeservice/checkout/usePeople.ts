@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
-import { useServiceCheckoutStore } from '../serviceCheckout'
+import { useServiceCheckoutStore } from '../serviceCheckoutStore'
 import type { CheckoutForm } from './snapshot'
 
 export type Place = Record<'post_id' | 'city' | 'area', string>

@@ -23,8 +23,10 @@ export const paymentTypes = {
 const { card, wallet, googlePay, applePay } = paymentTypes
 const platformOf: Record<number, typeof platform> = { [googlePay]: 'android', [applePay]: 'ios' }
 
-/** Whether the app itself can charge the buyer in this way. */
-export const isPaidInApp = (id: number) => ([card, wallet, googlePay] as number[]).includes(id)
+const paidInApp = [card, wallet, googlePay] as const
+/** The ways in which the app itself can charge the buyer. */
+export type PaidInApp = (typeof paidInApp)[number]
+export const isPaidInApp = (id: number): id is PaidInApp => (paidInApp as readonly number[]).includes(id)
 
 /** What is due right after the order is paid in the app. The others are paid elsewhere, or later. */
 export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['PaymentTypeWithPaymentTiming'][number]) =>

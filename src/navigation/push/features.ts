@@ -111,7 +111,7 @@ const pageCodes = [
   ...['serviceOrderDetail', 'myTickets', 'redeemCoupons'],
 ]
 
-/** What the other features open. */
+/** What the other features open. Values from outside the push's `Details` must be named in `valuesOf`. */
 const features = new Map<string, Target>(
   Object.entries<Target>({
     disasterAlert: (_, source) => openPageCode('index', {}, source),

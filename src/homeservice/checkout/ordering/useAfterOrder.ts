@@ -7,10 +7,10 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
-import { paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
+import { isPaidInApp, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
 import { payResultOf, popupAfterPayment, type PayResultData, type ResultPopup } from '../../payment/results/payResult'
-import { useServiceStore } from '../../service'
+import { useServiceStore } from '../../serviceStore'
 import { isVendorConsultation } from '../../serviceRecord'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
@@ -83,11 +83,14 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   async function pay(placed: PlacedOrder, request: PaymentRequest) {
-    const { PaymentTypeId, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
+    const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
-    if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
-    if (PaymentTypeId === paymentTypes.googlePay) return showResult(placed, await payByGooglePay(payment, placed.order))
-    return goPlusPayPayment(placed, payment)
+    const ways = {
+      [paymentTypes.card]: () => goCreditCardPayment(placed, payment),
+      [paymentTypes.googlePay]: async () => showResult(placed, await payByGooglePay(payment, placed.order)),
+      [paymentTypes.wallet]: () => goPlusPayPayment(placed, payment),
+    }
+    return isPaidInApp(PaymentTypeId) ? ways[PaymentTypeId]() : goDetailPage(keyOf(placed))
   }
 
   /** Without a result, the order shows whether it is paid. */

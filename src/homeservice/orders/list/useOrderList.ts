@@ -13,7 +13,7 @@ import { onReloadPages, useLatestRequest, type Failure } from '@/shell/page/useL
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
-import { useServiceStore } from '../../service'
+import { useServiceStore } from '../../serviceStore'
 import { webOrderAddress } from '../detail/orderLinks'
 import { onOrderChanged } from '../onOrderChanged'
 import { groupByTab, isLaundryService, isLogisticService, needsAttention, withConfirmedData } from './orderCards'

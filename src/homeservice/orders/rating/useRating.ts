@@ -8,7 +8,7 @@ import { t } from '@/i18n/messages'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { useServiceStore } from '../../service'
+import { useServiceStore } from '../../serviceStore'
 import { loadServicePhotos, type ExecutionPhoto } from '../servicePhotos'
 import { isComplete, isPositive, withScore, type RatingDraft } from './ratingRules'
 

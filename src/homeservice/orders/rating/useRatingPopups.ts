@@ -4,7 +4,7 @@ import { onBackKey } from '@/device/lifeCycle'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
-import { useServiceStore } from '../../service'
+import { useServiceStore } from '../../serviceStore'
 import type { Rating } from './useRating'
 
 /** The pickers and questions of the rating page, and the way out, which asks first. */

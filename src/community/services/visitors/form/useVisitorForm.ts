@@ -1,6 +1,11 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { parseDate } from '@/base/dates'
-import { guestCauseTypeView, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
+import {
+  guestCauseTypeView,
+  guestFeaturesQRcodeEnable,
+  type Visitor,
+  type VisitorBooking,
+} from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { hostWord } from '@/i18n/hostWords'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
@@ -54,7 +59,7 @@ async function pickOption(title: string, options: Option[], current?: Option) {
 
 const noWarnings = { tablet: '', GuestName: '', CellPhone: '', LicensePlateNumber: '' }
 
-const valuesOf = (booking?: VisitorBooking) => ({
+const valuesOf = (booking?: VisitorBooking): Visitor & { arriveTime: number } => ({
   GuestName: booking?.GuestName ?? '',
   CellPhone: booking?.CellPhone ?? '',
   LicensePlateNumber: booking?.LicensePlateNumber ?? '',

@@ -1,6 +1,6 @@
 import { paymentTappayAlertRecordCheckIsOpen } from '@/backend/endpoints/orderPayments'
 import { requireSuccess } from '@/backend/http'
-import { useServiceStore } from '../../../service'
+import { useServiceStore } from '../../../serviceStore'
 
 const minute = 60_000
 /** How long an answer counts. */

@@ -17,6 +17,7 @@ import {
   paymentKey,
   paymentStatuses,
   paymentTypes,
+  type PaidInApp,
   type Payment,
 } from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
@@ -61,15 +62,19 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       .then((order) => isHere() && page.update(order))
       .catch(() => null)
 
-  async function pay(payment: Payment, PaymentTypeId: number, guid?: string) {
-    if (PaymentTypeId === paymentTypes.wallet) return payByPlusPay(payment)
-    if (PaymentTypeId === paymentTypes.googlePay)
-      return (await payByGooglePay(payment, page.order.value)) === null ? 'failed' : 'paid'
+  function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string) {
     let address: string | undefined
-    return payByCard(payment, {
-      // After an interruption, the same page opens again instead of a second charge.
-      address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
-    })
+    const ways = {
+      [paymentTypes.wallet]: () => payByPlusPay(payment),
+      [paymentTypes.googlePay]: async () =>
+        (await payByGooglePay(payment, page.order.value)) === null ? 'failed' : 'paid',
+      [paymentTypes.card]: () =>
+        payByCard(payment, {
+          // After an interruption, the same page opens again instead of a second charge.
+          address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
+        }),
+    } as const
+    return ways[PaymentTypeId]()
   }
 
   async function showOutcome(outcome: Awaited<ReturnType<typeof pay>>, PaymentTypeId: number) {

@@ -5,7 +5,7 @@ import { requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { useServiceStore } from '../../../service'
+import { useServiceStore } from '../../../serviceStore'
 import { t } from '../../rating/texts'
 import { useOrder } from '../useOrderDetail'
 

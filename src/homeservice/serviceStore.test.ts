@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { orderMatchRef } from '@/backend/live/realtimeDatabase'
 import { clearMemberState } from '@/backend/store/state'
-import { useServiceStore } from './service'
+import { useServiceStore } from './serviceStore'
 
 type Handler = Parameters<ReturnType<typeof orderMatchRef>['listen']>[0]
 const followed = vi.hoisted(() => new Map<unknown, Handler>())
