@@ -94,6 +94,9 @@ test('a page of somebody else signs nobody in at a partner without a question', 
   await site(page).getByRole('link', { name: '領取獎品' }).click()
   await question.getByRole('button', { name: '登入' }).click()
   await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await site(page).getByRole('link', { name: '領取獎品' }).click()
+  await expect(question).toBeVisible()
 })
 
 test('a web page leads into the app, and the app back to it', async ({ page }) => {

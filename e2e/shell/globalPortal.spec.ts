@@ -68,6 +68,27 @@ test('the portal button rests on no rating or tag, wherever the page is scrolled
   }
 })
 
+test('the portal button stays under a finger while a list arrives, and the tap counts', async ({ page }) => {
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/Stores/FilterOrigLocationStoreList*', async (route) => {
+    await answered
+    await route.continue()
+  })
+  await startAs(page, 'yijun', '/#/communityStore/communityStoreList/18030501')
+  const button = page.getByRole('button', { name: '捷徑' })
+  await button.hover()
+  const before = await button.boundingBox()
+  await page.mouse.down()
+  answer()
+  await expect(page.locator('.store-row').first()).toBeVisible()
+  await page.waitForTimeout(600) // the button moves once the page has come to rest
+  expect(await button.boundingBox()).toEqual(before)
+  await page.mouse.move((before?.x ?? 0) + 30, (before?.y ?? 0) + 30)
+  await page.mouse.up()
+  await expect(page.getByRole('dialog', { name: '想去哪裡呢？' })).toBeVisible()
+})
+
 test('an ad has its room while it is awaited, and none when there is none', async ({ page }) => {
   let answer = () => {}
   const answered = new Promise<void>((resolve) => (answer = resolve))

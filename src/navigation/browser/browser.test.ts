@@ -485,6 +485,19 @@ describe('a page that asks for the member in the name of a partner', () => {
     expect(questions()).toEqual([question])
   })
 
+  it.each([
+    ['after a "yes" and the way back', 'https://flowers.example/in'],
+    ['through one of our own pages', `${sites}/storefront/?next=sign-in`],
+  ])("asks when somebody else's page leads there %s", async (_, between) => {
+    signIn()
+    fakeBackEnd(answers)
+    const window = await comeFrom(foreign)
+    window.visit(between)
+    window.visit(authPage)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(questions()).toEqual([question, question])
+  })
+
   it('goes back after a "no", and closes if that leads to the same question', async () => {
     signIn()
     fakeBackEnd(answers)

@@ -44,8 +44,11 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
   let address = ''
   let started = ''
   let lastLoaded = ''
-  /** The last page that has loaded, and what has started to load since. A page that never finishes can lead on, too. */
-  let trail = trusted ? [] : ['']
+  /**
+   * What may lead to a sign-in: each address so far, as a page can act through a popup, through the next page, or after
+   * the way back, which browsers don't report. Until a page has loaded, somebody unknown may have led to it.
+   */
+  const visited = new Set(trusted ? [] : [''])
   let hasShownBill = false
   let hasReadOrders = false
 
@@ -76,11 +79,8 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
   }
 
   async function takeSignIn(url: string) {
-    const askers = trail
-    // Browsers don't report the way back from here, so the same link may come again, from a page that nobody knows.
-    trail = ['']
-    await inAppAuthRedirect(url, askers, browser, () => address === url)
-    if (lastLoaded === url) lastLoaded = ''
+    await inAppAuthRedirect(url, [...visited], browser, () => address === url)
+    if (lastLoaded === url) lastLoaded = '' // the same link may come again
   }
 
   /** The orders that are being paid. A repeated request shares the answer to the first. */
@@ -125,7 +125,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
   browser
     .addEventListener('loadstart', ({ url }) => {
       address = started = url
-      trail.push(url)
+      visited.add(url)
       if (isInFront()) followShare(url, ['quiz'])
       followInstruction(url, browser)
     })
@@ -137,7 +137,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
       if (isUnauthorised(url)) signOutPage(browser)
       if (url !== lastLoaded) takeNewPage(url)
       lastLoaded = url
-      trail = trail.slice(trail.lastIndexOf(url))
+      visited.delete('')
     })
     .addEventListener('message', ({ data, origin }) => {
       const message = recordOf(data)

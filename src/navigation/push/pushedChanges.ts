@@ -8,6 +8,10 @@ const latest = shallowRef<PushNotification['additionalData']>()
 /** Tells the open pages about a push. */
 export const announcePush = ({ additionalData }: PushNotification) => (latest.value = { ...additionalData })
 
+/** Some senders name a value and leave it empty. */
+const filledTextsOf = (fields: unknown): Values =>
+  Object.fromEntries(Object.entries(textsOf(fields)).filter(([, text]) => text))
+
 /**
  * Calls the handler when a push about one of these features, or about anything, arrives while the app is open. For a page
  * that would still show the old state.
@@ -17,10 +21,10 @@ export const onPushAbout = (features: string[] | 'anything', handler: (values: V
     latest,
     (push) => {
       if (!push) return
-      const details = textsOf(push.Details)
+      const details = filledTextsOf(push.Details)
       const feature = push.FeatureName === 'Default' ? details.FeatureName : textOf(push.FeatureName)
       if (features === 'anything' || (feature && features.includes(feature))) {
-        void handler({ ...details, ...textsOf(push) })
+        void handler({ ...details, ...filledTextsOf(push) })
       }
     },
     { flush: 'sync' }, // two pushes may come at once

@@ -13,7 +13,10 @@ import { onPushAbout } from './pushedChanges'
 import { pushInfo } from './receipt'
 import { pushAction } from './routing'
 
-vi.mock('@/shell/router/views')
+vi.mock('@/shell/router/views', () => ({
+  activePage: () => 'index',
+  routerOf: () => ({ currentRoute: { name: 'index' } }),
+}))
 vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
@@ -98,17 +101,18 @@ it('tells the open pages what each push is about', () => {
   const heard: (string | undefined)[] = []
   const pages = effectScope()
   pages.run(() => {
-    onPushAbout(['postal'], ({ ComId }) => heard.push(`parcel in ${ComId}`))
+    onPushAbout(['postal'], ({ ComId = 'any home' }) => heard.push(`parcel in ${ComId}`))
     onPushAbout('anything', ({ FeatureName }) => heard.push(FeatureName))
   })
   pushInfo(push('postal', { ComId: 'first' }))
   pushInfo(push('postal', { ComId: 'first' }))
   pushInfo(push('Default', { FeatureName: 'postal', ComId: 'second' }))
+  pushInfo(push('postal', { ComId: null }))
   pushInfo(push('vote'))
   pages.stop()
   pushInfo(push('vote'))
   const parcel = ['parcel in first', 'postal']
-  expect(heard).toEqual([...parcel, ...parcel, 'parcel in second', 'Default', 'vote'])
+  expect(heard).toEqual([...parcel, ...parcel, 'parcel in second', 'Default', 'parcel in any home', 'postal', 'vote'])
 })
 
 it('marks the orders only for an order that is done', () => {

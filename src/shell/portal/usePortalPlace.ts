@@ -36,7 +36,7 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
   )
 
   function moveAside() {
-    if (!place.value || !limits.value) return
+    if (!place.value || !limits.value || grip) return // never away from the finger
     const boxes = [...document.querySelectorAll(`.page-current ${smallThings}`)].map((each) =>
       each.getBoundingClientRect(),
     )
