@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { componentGetHome } from '@/backend/endpoints/homeContent'
 import type { MemberComponent } from '@/backend/serverDriven'
+import { useAppStore } from '@/backend/store/appStore'
 import { lazyApiGetData } from '@/navigation/links/reactions'
 import { useHomeLayout } from './useHomeLayout'
 
@@ -80,4 +81,23 @@ it('leaves a section out whose content never came, and keeps one that has former
   await load()
   await flushPromises()
   expect(data.value?.SubComponents.map(({ Style }) => Style?.Name)).toEqual(['info_1x', undefined])
+})
+
+it('shows nothing of a community that is no longer selected, even if the new one has no answer', async () => {
+  const store = useAppStore()
+  const communities = ['1', '2'].map((id) => ({ id, community: id, default_community: id === '1' }))
+  store.comInfo = communities
+  serve({ Title: 'of 1' })
+  const { data, load } = useHomeLayout()
+  await load()
+  vi.advanceTimersByTime(100)
+  expect(titlesOf(data.value)).toEqual(['of 1'])
+
+  store.setSelectedCommunity('2')
+  vi.mocked(componentGetHome).mockRejectedValue(new Error())
+  await load()
+  expect([data.value, useHomeLayout().data.value]).toEqual([null, null])
+  store.setSelectedCommunity('1')
+  expect(titlesOf(useHomeLayout().data.value)).toEqual(['of 1'])
+  store.comInfo = null
 })

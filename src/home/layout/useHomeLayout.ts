@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { isPlainObject, recordsOf } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { parseRecord, storePlain } from '@/base/storage'
@@ -66,7 +66,12 @@ const awaitsContent = (section: MemberComponent) => isLazy(section) || tabsOf(se
  */
 export function useHomeLayout() {
   const data = shallowRef(readStoredLayout())
-  if (data.value) holdRequests(afterNextPaint()) // it is drawn first
+  /** Nothing of a community that isn't selected any more, also while the new one's sections can't be loaded. */
+  const shownLayout = computed(() => {
+    const comId = data.value?.comId
+    return comId && comId !== useAppStore().selectedCommunity?.id ? null : data.value
+  })
+  if (shownLayout.value) holdRequests(afterNextPaint()) // they are drawn first
   const { waiting, send } = useLatestRequest()
   let latest: HomeLayout | undefined
   let saving: ReturnType<typeof setTimeout> | undefined
@@ -113,5 +118,5 @@ export function useHomeLayout() {
       layout.SubComponents.forEach((section, position) => void fillSection(layout, section, position))
     })
 
-  return { data, waiting, load }
+  return { data: shownLayout, waiting, load }
 }

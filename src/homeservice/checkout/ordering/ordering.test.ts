@@ -30,6 +30,7 @@ vi.mock('@/backend/live/realtimeDatabase', () => ({ orderMatchRef: () => ({ list
 
 const store = useAppStore()
 const address = { Name: '小明', Phone: '0223456789', PostNumber: '106', City: '臺北市', Area: '大安區', Address: '1號' }
+const recipient = { name: '阿姨', phone: '0922', post_id: '700', city: '臺南市', area: '中西區', address: '2號' }
 const cash = {
   PaymentTypeId: 4,
   PaymentTypeName: '現金',
@@ -175,7 +176,6 @@ it('sends the lines of a T-Cat order with its recipient, and nothing without one
   await lonely.confirmCheckoutData()
   expect([lonely.to('/v2/Order/'), alerts()]).toEqual([[], [expect.stringContaining('預約未成立')]])
 
-  const recipient = { name: '阿姨', phone: '0922', post_id: '700', city: '臺南市', area: '中西區', address: '2號' }
   const { confirmCheckoutData, bodies } = open({ SetTCatSendOrder: () => success({ orders }) }, tCat, {
     order_contacts: [recipient],
     packageType: { Code: 'T1', Description: '', IsValid: true },
@@ -220,6 +220,27 @@ it.each([
 it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
   await open({ SetOrder: () => refused(code, 500) }).confirmCheckoutData()
   expect(serviceScreenClose).toHaveBeenCalledOnce()
+})
+
+it.each([
+  [null, true],
+  [{ Mode: 'TCatLogistic' }, false],
+])('counts a promotion that has begun since the service was loaded: %j', async (ServiceProcessMode, has_promotion) => {
+  const fields = { has_promotion: false, ServiceProcessMode }
+  const PromotionDataList = [{ PromotionId: 3, DetailList: [] }]
+  const answers = {
+    SetOrder: () => refused(404012, 200),
+    SetTCatSendOrder: () => refused(404012, 200),
+    GetGroupDetailByHasPromotionTag: () =>
+      success({ service_detail: [{ category: [aCategory({ price_option: [anItem()] })] }] }),
+    PromotionDataByServiceId: () => success({ PromotionDataList }),
+  }
+  const { checkout, confirmCheckoutData } = open(answers, fields, { order_contacts: [recipient] })
+  await confirmCheckoutData()
+  expect([alerts()[0], checkout.introData.has_promotion]).toEqual([
+    expect.stringContaining('優惠已到期'),
+    has_promotion,
+  ])
 })
 
 describe('after a product has changed', () => {

@@ -11,7 +11,6 @@ import {
   withoutSurcharges,
   type Item,
 } from '../../parts/selection'
-import { canUsePromotion } from '../../options/optionRules'
 import type { Checkout } from '../checkoutState'
 
 // Bring the draft up to date after the server refused it as outdated. Lines and totals follow by themselves.
@@ -40,8 +39,9 @@ function replaceItems({ categories }: Checkout, loaded: Item[]) {
 
 const reloadItems = async (checkout: Checkout) => replaceItems(checkout, await loadItems(checkout))
 
-async function reloadPromotions({ serviceId, introData }: Checkout) {
-  if (!canUsePromotion(introData)) return []
+/** Also when the service had none before: one may have begun. */
+async function reloadPromotions({ serviceId, isQuotationMode, carrier }: Checkout) {
+  if (isQuotationMode || carrier === 'TCatLogistic') return []
   const answer = await promotionGetPromotionDataByServiceId({ service_id: serviceId })
   return listOf(requireSuccess(answer)?.PromotionDataList)
 }
