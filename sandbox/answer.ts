@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
 import { kindOf, readAuth } from './auth.ts'
-import { findRoute, Refusal, type Host, type Request, type Route } from './endpoint.ts'
+import { findRoute, Refusal, WrongCall, type Host, type Request, type Route } from './endpoint.ts'
 import { readBody, readQuery } from './fields.ts'
 import { addUpload, isStoredFile } from './files.ts'
 import type { State } from './state.ts'
@@ -14,7 +14,7 @@ function authorise({ world, tokens, keys }: State, host: Host | undefined, route
   const scheme = wanted.find((scheme) => scheme === given?.scheme)
   if (!scheme || !given) {
     const schemes = wanted.map((scheme) => scheme ?? 'no auth header')
-    throw new Refusal(401000, `${route.path} takes ${schemes.join(' or ')}`)
+    throw new WrongCall(401000, `${route.path} takes ${schemes.join(' or ')}`)
   }
   const kind = kindOf(scheme)
   if (kind === 'signature') return {}
@@ -75,7 +75,8 @@ export async function answerCall(state: State, host: Host | undefined, address: 
   const [path = '', query] = address.split('?')
   const { route, values } = findRoute(host, method, path)
   const owners = authorise(state, host, route, headers)
-  if (!host?.versionless && !headers['x-app-version']) throw new Refusal(400000, 'The header x-app-version is missing')
+  if (!host?.versionless && !headers['x-app-version'])
+    throw new WrongCall(400000, 'The header x-app-version is missing')
   const body = await readBody(host, route, call)
   const fields = {
     ...values,

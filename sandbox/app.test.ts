@@ -10,6 +10,7 @@ import * as accounts from '../src/backend/endpoints/memberAccounts.ts'
 import * as box from '../src/backend/endpoints/notificationBox.ts'
 import * as signIn from '../src/backend/endpoints/signIn.ts'
 import { errorCode } from '../src/backend/http.ts'
+import { refreshNotificationUnreadCount } from '../src/backend/live/messageUnread.ts'
 import { memberRecord, storeMembership, type MemberTokens } from '../src/backend/session/membership.ts'
 import { useAdvertisingStore } from '../src/backend/store/advertising.ts'
 import { useAppStore } from '../src/backend/store/appStore.ts'
@@ -130,7 +131,7 @@ it('the message box is read page by page, and counts what is left', async () => 
   if (!newest || !second) throw new Error('The message box is empty')
 
   const counts = async () => {
-    await box.refreshNotificationUnreadCount()
+    await refreshNotificationUnreadCount()
     return Object.values(store.CountUnread)
   }
   await box.notificationBoxReadNotification({ NotificationId: newest.Id })

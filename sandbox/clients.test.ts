@@ -18,7 +18,7 @@ type Wrapper = (...values: unknown[]) => unknown
 /** What the app can call, by its own names. */
 const modules = import.meta.glob<Record<string, unknown>>([
   '../src/backend/endpoints/*.ts',
-  '../src/backend/{community/communityList,hosts,session/tokens}.ts',
+  '../src/backend/{community/communityList,hosts,live/stationUnread,session/tokens}.ts',
   '!**/*.test.ts',
 ])
 

@@ -84,6 +84,9 @@ export class Refusal extends Error {
   }
 }
 
+/** A call that doesn't fit any route, such as one with an unknown field. The terminal names it. */
+export class WrongCall extends Refusal {}
+
 const patterns = new Map<string, RegExp>()
 
 function patternOf(path: string) {
@@ -101,16 +104,16 @@ export const pathOn = ({ base }: Host, address: string) =>
 
 /** The route for a call, with the values of its path. A path without values wins over one with values. */
 export function findRoute(host: Host | undefined, method: string, address: string) {
-  if (!host) throw new Refusal(404000, 'There is no such host')
+  if (!host) throw new WrongCall(404000, 'There is no such host')
   const path = pathOn(host, address)
-  if (path === undefined) throw new Refusal(404000, `The addresses of this host begin with ${host.base}/`)
+  if (path === undefined) throw new WrongCall(404000, `The addresses of this host begin with ${host.base}/`)
   const matches = host.routes
     .map((route) => ({ route, match: patternOf(route.path).exec(path) }))
     .filter(({ match }) => match)
     .sort((a, b) => Number(a.route.path.includes('{')) - Number(b.route.path.includes('{')))
   const found = matches.find(({ route }) => route.method === method)
-  if (!matches.length) throw new Refusal(404000, `This host has no path ${path}`)
-  if (!found) throw new Refusal(405000, `${path} takes ${matches.map(({ route }) => route.method).join(', ')}`)
+  if (!matches.length) throw new WrongCall(404000, `This host has no path ${path}`)
+  if (!found) throw new WrongCall(405000, `${path} takes ${matches.map(({ route }) => route.method).join(', ')}`)
   const values: Record<string, string> = {}
   for (const [name, value] of Object.entries(found.match?.groups ?? {})) values[name] = decode(value)
   return { route: found.route, values }
@@ -120,6 +123,6 @@ function decode(value: string) {
   try {
     return decodeURIComponent(value)
   } catch {
-    throw new Refusal(400000, 'The path has a broken percent sign')
+    throw new WrongCall(400000, 'The path has a broken percent sign')
   }
 }

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { buffer } from 'node:stream/consumers'
-import { Refusal, type Fields, type Host, type Kind, type Route } from './endpoint.ts'
+import { WrongCall, type Fields, type Host, type Kind, type Route } from './endpoint.ts'
 import { isStoredFile, type StoredFile } from './files.ts'
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -31,7 +31,7 @@ function pick(record: unknown, path: string[]): unknown {
 export function readFields(fields: Fields, given: Record<string, unknown>, where: string): Record<string, unknown> {
   const known = new Set(Object.keys(fields).map((name) => name.split('.')[0]?.toLowerCase()))
   const stranger = Object.keys(given).find((name) => !known.has(name.toLowerCase()))
-  if (stranger !== undefined) throw new Refusal(400000, `The ${where} has an unknown field ${stranger}`)
+  if (stranger !== undefined) throw new WrongCall(400000, `The ${where} has an unknown field ${stranger}`)
 
   return Object.fromEntries(
     Object.entries(fields).map(([name, word]) => {
@@ -39,8 +39,8 @@ export function readFields(fields: Fields, given: Record<string, unknown>, where
       const kind = word.replace('?', '')
       const empty = value === undefined || value === null || value === ''
       if (empty && word.endsWith('?')) return [name, undefined]
-      if (empty) throw new Refusal(400000, `The ${where} lacks the field ${name}`)
-      if (!isKind(kind) || !kinds[kind](value)) throw new Refusal(400000, `The field ${name} is not a ${kind}`)
+      if (empty) throw new WrongCall(400000, `The ${where} lacks the field ${name}`)
+      if (!isKind(kind) || !kinds[kind](value)) throw new WrongCall(400000, `The field ${name} is not a ${kind}`)
       return [name, value]
     }),
   )
@@ -80,13 +80,13 @@ export async function readBody(host: Host | undefined, route: Route, call: Incom
   const contentType = call.headers['content-type'] ?? 'nothing'
   const type = contentType.split(';')[0]?.trim()
   const expected = expectedType(host, route)
-  if (type !== expected) throw new Refusal(415000, `The content type must be ${expected}, not ${type}`)
+  if (type !== expected) throw new WrongCall(415000, `The content type must be ${expected}, not ${type}`)
   if (type === multipart) return readFields(fields, await parseMultipart(fields, bytes, contentType), 'body')
 
   const text = bytes.toString()
   const value = route.form ? readPairs(fields, new URLSearchParams(text)) : parseJson(text)
   const given = route.body === 'number' ? { body: value } : value
-  if (!isRecord(given)) throw new Refusal(400000, 'The body is not a JSON object')
+  if (!isRecord(given)) throw new WrongCall(400000, 'The body is not a JSON object')
   return readFields(fields, given, 'body')
 }
 
@@ -94,20 +94,20 @@ function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    throw new Refusal(400000, 'The body is not JSON')
+    throw new WrongCall(400000, 'The body is not JSON')
   }
 }
 
 async function parseMultipart(fields: Fields, bytes: Buffer, contentType: string) {
   const body = new Response(new Uint8Array(bytes), { headers: { 'content-type': contentType } })
   const form = await body.formData().catch(() => {
-    throw new Refusal(400000, 'The body is not a multipart form')
+    throw new WrongCall(400000, 'The body is not a multipart form')
   })
   const texts = new URLSearchParams()
   const files: Record<string, StoredFile> = {}
   for (const [name, part] of form) {
     if (typeof part === 'string') texts.append(name, part)
-    else if (!part.size) throw new Refusal(400000, `The file ${name} is empty`)
+    else if (!part.size) throw new WrongCall(400000, `The file ${name} is empty`)
     else files[name] = { name: part.name, type: part.type, body: Buffer.from(await part.arrayBuffer()) }
   }
   return { ...readPairs(fields, texts), ...files }

@@ -14,8 +14,8 @@ import {
   quotationDiscountCalls,
   type DiscountCalls,
 } from '../src/homeservice/discounts/discountCalls.ts'
-import { cartPieces, promotionDiscounts, sum } from '../src/homeservice/order/money.ts'
-import { emptySelection, pricedItems, variantProduct } from '../src/homeservice/order/selection.ts'
+import { cartPieces, promotionDiscounts, sum } from '../src/homeservice/parts/money.ts'
+import { emptySelection, pricedItems, variantProduct } from '../src/homeservice/parts/selection.ts'
 import { $confirm } from '../src/shell/dialogs/dialogs.ts'
 import { offerChangesIn } from './areas/homeservice/offers.ts'
 import { connectSandbox, signInAs } from './inProcess.ts'
@@ -41,6 +41,7 @@ beforeEach(() => {
   scope = effectScope()
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     await onOk?.()
+    return true
   })
 })
 afterEach(() => scope.stop())

@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { answerCall } from './answer.ts'
 import { controlHost, createControls, logCall, type SandboxControls } from './control.ts'
-import { pathOn, Refusal, type Host } from './endpoint.ts'
+import { pathOn, Refusal, WrongCall, type Host } from './endpoint.ts'
 import { findHost } from './hosts/hosts.ts'
 import type { Keys } from './keys.ts'
 import { openMemory } from './memory.ts'
@@ -64,6 +64,8 @@ export function createSandbox({ keys, memory }: { keys: Keys; memory?: string })
       if (host?.take?.(state, address, call, response)) return
       send(response, 200, JSON.stringify(await answerCall(state, host, address, call)))
     } catch (error) {
+      if (error instanceof WrongCall)
+        console.warn(`[sandbox] ${call.method} ${address.split('?')[0]}: ${error.message}`)
       refuse(response, error, host?.refusal)
     }
     if (remember) remember(state)

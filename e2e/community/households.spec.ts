@@ -51,7 +51,6 @@ test('a visitor activates a first household by serial', async ({ page }) => {
   await press(page, '下一步，進行檢測')
   await expect(page.getByText('系統檢測您的通知設定正常')).toBeVisible()
   await press(page, '關閉')
-  await press(page, '是')
   await tab(page, '社區').click()
   await expect(shownPage(page)).toContainText('晴川苑')
 })

@@ -125,7 +125,7 @@ test('a parcel to an island carries the surcharge that was accepted, until the o
   await arriveAt(page, '訂購人資料')
   await expect(step(page).getByRole('button', { name: /訂單總額 \$590/ })).toBeVisible()
   await page.goBack()
-  await arriveAt(page, '收件人')
+  await arriveAt(page, '配達資訊')
   expect(await draftOf(page)).toMatchObject({
     priceTotal: 590,
     packageType: { Code: '0004' },
@@ -186,7 +186,7 @@ test('a typed recipient is checked, saved, found and deleted', async ({ page }) 
   await next(page)
   await arriveAt(page, '訂購人資料')
   await page.goBack()
-  await arriveAt(page, '收件人')
+  await arriveAt(page, '配達資訊')
 
   await button(page, '選擇常用收件人').click()
   await expect(page.getByRole('radio', { name: /王小明.*106\d\d 臺北市大安區復興南路一段1號/ })).toBeChecked()

@@ -40,8 +40,10 @@ test('the photo editor leaves alone what another phone adds meanwhile', async ({
   await inApp(page, async () => {
     const { orderUpdateOrderImgByConsumer } = await import('@/backend/endpoints/orders')
     await orderUpdateOrderImgByConsumer({ Order_id: 46_151, Uris: ['/static/img/wombix/wombix-thank@2x.png'] })
-    ;(await import('@/shell/page/useLoad')).reloadPages()
   })
+  const push = { additionalData: { FeatureName: 'serviceOrderDetail', Details: { orderId: '46151' } } }
+  const sendPush = async () => (await (await page.request.post('/sandbox/pushes', { data: push })).json()) as object
+  await expect.poll(sendPush).toEqual({ apps: 1 })
   await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(3)
   await expect(photos.getByRole('button', { name: '確定' })).toBeDisabled()
   await photos.getByRole('button', { name: '刪除 照片1' }).click()

@@ -166,7 +166,7 @@ test('an order that is started while the last one is sliding out is kept', async
   const [left, started] = await inApp(page, async () => {
     const { serviceScreenClose, serviceScreenOpen } = await import('@/shell/router/screens')
     const store = (await import('@/backend/store/appStore')).useAppStore()
-    const draft = (await import('@/homeservice/order/orderDraft')).useOrderDraftStore()
+    const draft = (await import('@/homeservice/parts/orderDraft')).useOrderDraftStore()
     const screen = document.querySelector('#service-screen')
     const slidOut = new Promise((resolve) => screen?.addEventListener('loginscreen:closed', resolve))
     serviceScreenClose()

@@ -68,7 +68,7 @@ test('an order is not charged twice before the back end has booked it, also afte
 /** As another phone does. */
 const payElsewhere = (page: Page) =>
   inApp(page, async () => {
-    const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/payments')
+    const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/orderPayments')
     await orderPaySend({ OrderId: 45_501 })
     const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
     const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay
@@ -157,6 +157,19 @@ test('a parcel is collected, and its steps can be followed', async ({ page }) =>
   await expect(button(page, '通知物流取件')).toBeHidden()
   await button(page, '查看').click()
   await expect(dialog(page, '服務資訊').getByText('待取件')).toBeVisible()
+})
+
+test('a parcel order that another phone cancels is never reported as collected', async ({ page }) => {
+  await openOrder(page, 45_001)
+  await button(page, '通知物流取件').click()
+  await answer(page, '確定')
+  await expect(content(page).getByText('正在通知物流')).toBeVisible()
+  await inApp(page, async () => {
+    const { orderIntegrationCancelOrder } = await import('@/backend/endpoints/orders')
+    await orderIntegrationCancelOrder({ OrderId: 45_001, Note: '不寄了' })
+  })
+  await expect(content(page).getByText('已取消').first()).toBeVisible()
+  await expect(dialog(page, '通知物流成功')).toHaveCount(0)
 })
 
 test('the laundry is asked to collect the bag on a day', async ({ page }) => {

@@ -57,8 +57,8 @@ export async function agreeAndGoOn(page: Page) {
 /** What the checkout will be given. */
 export const draftOf = (page: Page) =>
   inApp(page, async () => {
-    const { orderData } = (await import('@/homeservice/order/orderDraft')).useOrderDraftStore()
-    const { orderTotals } = await import('@/homeservice/order/money')
+    const { orderData } = (await import('@/homeservice/parts/orderDraft')).useOrderDraftStore()
+    const { orderTotals } = await import('@/homeservice/parts/money')
     const { category = [], selectedPromotionData = [] } = orderData?.optionData ?? {}
     return { ...(JSON.parse(JSON.stringify(orderData)) as object), ...orderTotals(category, selectedPromotionData) }
   })

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, forgetCalls, refuse, startAs } from '../app.ts'
+import { calls, currentPage, forgetCalls, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 
 const order = {
@@ -34,6 +34,17 @@ test('a push shows while the app is open, and its tap leads to what it is about'
   await send(page, order)
   await page.getByRole('status').getByRole('button', { name: order.message }).click()
   await expect(storefront(page)).toBeVisible()
+})
+
+test('a push reloads the list that it is about, which stays as the reader has left it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/rules/rulesList/18030501')
+  const type = currentPage(page).getByRole('button', { expanded: false }).first()
+  const name = await type.innerText()
+  await type.click()
+  await forgetCalls(page)
+  await send(page, { title: '規章', message: '規章更新了', additionalData: { FeatureName: 'rulesDetail' } })
+  await expect.poll(() => answers(page, '/Statute/GetList')).toEqual([200])
+  await expect(currentPage(page).getByRole('button', { expanded: true })).toHaveText(name)
 })
 
 test('a tapped push starts the app and leads on', async ({ page }) => {

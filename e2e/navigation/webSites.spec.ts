@@ -84,6 +84,18 @@ for (const person of ['yijun', 'visitor'])
     expect(await isSignedIn(page)).toBe(person !== 'visitor')
   })
 
+test('a page of somebody else signs nobody in at a partner without a question', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, `http://hostile.localhost:${new URL(page.url()).port}/hosts/hostile/`)
+  await site(page).getByRole('link', { name: '領取獎品' }).click()
+  const question = page.getByRole('dialog').filter({ hasText: /登入 localhost:\d+，是否繼續/ })
+  await question.getByRole('button', { name: '取消' }).click()
+  await site(page).getByRole('link', { name: '領取獎品' }).click()
+  await question.getByRole('button', { name: '登入' }).click()
+  await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+})
+
 test('a web page leads into the app, and the app back to it', async ({ page }) => {
   await startAs(page, 'yijun')
   await expect(tab(page, '首頁')).toBeVisible()

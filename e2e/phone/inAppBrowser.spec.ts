@@ -120,6 +120,29 @@ onPhones('a foreign page gets nothing, whatever it asks for', async (phone, page
   await expect((await pageOf(browser)).getByText('拿到的資料：沒有')).toBeVisible()
 })
 
+onPhones('a foreign page signs nobody in at a partner without a question, and Back skips it', async (phone, page) => {
+  const browser = fakeBrowser(phone, page)
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, hostile(page))
+  const site = await pageOf(browser)
+  const answerQuestion = async (value: boolean) => {
+    phone.answers['Dialog.confirm'] = { value }
+    await expect(site.getByText('恭喜您中獎了')).toBeVisible()
+    await site.evaluate(() => {
+      const address = `//hosts.localhost:${location.port}/hosts/in-app-pages/sign-in.html?client=flower-shop`
+      setTimeout(() => (location.href = address))
+    })
+  }
+  await answerQuestion(false)
+  await expect.poll(() => phone.calls('Dialog.confirm')).toHaveLength(1)
+  await answerQuestion(true)
+  await expect(site.getByText('林怡君，您好')).toBeVisible()
+  expect(phone.calls('Dialog.confirm')).toHaveLength(2)
+  await phone.emit('App.backButton')
+  await expect(site.getByText('恭喜您中獎了')).toBeVisible()
+})
+
 onPhones('a foreign page can neither pile up windows nor end the session', async (phone, page) => {
   const browser = fakeBrowser(phone, page)
   await startAs(page, 'yijun')

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { calls, inApp, startAs } from '../app.ts'
+import { calls, inApp, startAs, tab } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
@@ -38,6 +38,15 @@ test('closing the result of the push self-test leads back to the settings', asyn
   await press(page, '關閉')
   await answer(page, '是')
   await isOn(page, '設定')
+})
+
+test('the result of the push self-test sends no visitor to the e-mail settings of members', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/setting/notificationDesc/fail')
+  await sees(page, '可能會造成收不到推播情形')
+  await expect(page.getByRole('button', { name: '查看設定教學' })).toBeVisible()
+  await expect(page.getByText('E-mail')).toHaveCount(0)
+  await press(page, '關閉')
+  await expect(tab(page, '首頁')).toBeInViewport()
 })
 
 test('a visitor clears the cache and allows screenshots, which is remembered', async ({ page }) => {

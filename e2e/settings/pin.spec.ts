@@ -95,6 +95,29 @@ test('a PIN that may have been saved is settled by the next entry, and the app n
   }
 })
 
+test('a PIN that was reset on another phone counts at once, and without a network nobody is asked for a new one', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/guideline/Account')
+  await page.route('**/Account/PersonalInfo', async (route) => {
+    const response = await route.fetch()
+    const { Data, ...envelope } = (await response.json()) as { Data: object }
+    await route.fulfill({ response, json: { ...envelope, Data: { ...Data, TransactionPinStatus: 3 } } })
+  })
+  await press(page, '付款前驗證')
+  await sees(page, '交易 PIN 碼已失效')
+  await answer(page, '取消')
+  await page.unrouteAll()
+  await page.context().setOffline(true)
+  await press(page, '付款前驗證')
+  await sees(page, '網路狀態異常')
+  await expect(page.getByText('結果：cancelled')).toBeVisible()
+  await page.context().setOffline(false)
+  await press(page, '付款前驗證')
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  await sees(page, '結果：verified')
+})
+
 test('a first PIN counts as saved although the response is lost', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/guideline/Account')
   await press(page, '付款前驗證')

@@ -15,6 +15,7 @@ test('the portal button goes where it is drawn, stays there, and leads to the ot
   }
   const { width, height } = page.viewportSize() ?? { width: 0, height: 0 }
   await expect.poll(place).toEqual([width - 16 - 58, height - 102 - 58])
+  await expect.poll(async () => (await place())[1]).toBeLessThan(height - 102 - 58) // off the page's small buttons
 
   await button.hover()
   await page.mouse.down()
@@ -39,6 +40,32 @@ test('the portal button goes where it is drawn, stays there, and leads to the ot
   await expect(panel).toBeHidden()
   await expect(tab(page, '首頁')).toBeInViewport()
   await expect(button).toHaveCount(0)
+})
+
+test('the portal button rests on no rating or tag, wherever the page is scrolled to', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityStore/communityStoreList/18030501')
+  await expect(page.getByRole('button', { name: '捷徑' })).toBeVisible()
+  const covered = () =>
+    page.evaluate(() => {
+      const button = document.querySelector('.global-portal button:not(.away)')?.getBoundingClientRect()
+      if (!button) return ['no button']
+      const ratings = [...document.querySelectorAll('.page-current .store-row :is([role=img], .status-tag)')]
+      return ratings.flatMap((each) => {
+        const { left, right, top, bottom } = each.getBoundingClientRect()
+        const isCovered = left < button.right && right > button.left && top < button.bottom && bottom > button.top
+        return isCovered ? each.textContent : []
+      })
+    })
+  const scroll = () =>
+    page.evaluate(async () => {
+      document.querySelector('.page-current .page-content')?.scrollBy(0, 30)
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve))) // the page has heard of it
+    })
+  await expect(page.locator('.store-row').first()).toBeVisible()
+  for (let step = 0; step < 5; step++) {
+    await scroll()
+    await expect.poll(covered).toEqual([])
+  }
 })
 
 test('an ad has its room while it is awaited, and none when there is none', async ({ page }) => {

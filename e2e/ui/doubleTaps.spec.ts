@@ -52,7 +52,7 @@ test('a sheet that opens behind a spinner still ignores the second tap', async (
 test('a keyboard answers a question at once', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/Button')
   const answer = await inApp(page, async () => {
-    const asked = (await import('@/shell/dialogs/dialogs')).confirmAndWait('要繼續嗎？')
+    const asked = (await import('@/shell/dialogs/dialogs')).$confirm('要繼續嗎？')
     while (!document.querySelector('dialog[open] button')) await new Promise(requestAnimationFrame)
     document.querySelector<HTMLElement>('dialog[open] button:last-child')?.click()
     return asked

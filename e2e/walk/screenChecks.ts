@@ -1,20 +1,20 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import axe from 'axe-core'
-import en from '../../src/i18n/en.json' with { type: 'json' }
-import zhTW from '../../src/i18n/zhTW.json' with { type: 'json' }
 
 // Each check returns what is wrong with the screen as it is now. Few calls to the browser: the walk makes 1,600 visits.
 
-const sections = readdirSync('src', { recursive: true, encoding: 'utf8' })
-  .filter((file) => file.endsWith('zhTW.json'))
-  .flatMap((file) => Object.keys(JSON.parse(readFileSync(`src/${file}`, 'utf8')) as object))
+const catalogues = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.json'))
+  .map((file) => JSON.parse(readFileSync(`src/${file}`, 'utf8')) as { General?: { ErrorMessage?: string } })
+
+const sections = [...new Set(catalogues.flatMap((catalogue) => Object.keys(catalogue)))]
 
 const textKey = new RegExp(`\\b(?:${sections.join('|')})\\.\\w[\\w.]*`, 'g')
 /** The last alternative is a placeholder that got no value. */
 const brokenValue = /undefined|\bnull\b|NaN|Invalid Date|\[object \w+\]|\{\w+[}|]/g
 
-const generalErrors = [zhTW, en].map(({ General }) => General.ErrorMessage)
+const generalErrors = catalogues.flatMap(({ General }) => General?.ErrorMessage ?? [])
 
 /**
  * Checks the texts that are shown, typed in, or announced by a screen reader, and the width. With `allowsErrors`, the

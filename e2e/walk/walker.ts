@@ -5,7 +5,7 @@ import { inApp, startAs } from '../app.ts'
 import { findAccessibilityViolations, findScreenFaults } from './screenChecks.ts'
 
 export interface Conditions {
-  language?: 'en'
+  language?: string
   width?: number
   /** What every host does in place of answering. */
   fault?: 'error' | 'nonsense'

@@ -26,7 +26,8 @@ interface Host<Name extends string> {
   base: string
   /** The auth schemes of this host by name; null for unauthenticated requests. */
   callers: Record<Name, Caller | null>
-  timeout?: number | ((method: Method, path: string) => number)
+  /** In milliseconds; 10 seconds if left out. */
+  timeout?: number
   /** Methods whose JSON bodies are sent as "application/json-patch+json". */
   patches?: Method[]
   /** Don't send the app version header. */
@@ -38,6 +39,8 @@ interface Options extends SecondTry {
   query?: object
   /** For endpoints without an envelope: the response body, JSON or plain text, is wrapped as `Data`. */
   bare?: boolean | 'text'
+  /** In place of the host's timeout. A slow payment needs a long one, or it is reported as failed. */
+  timeout?: number
   /** Minimum duration of a successful request, in milliseconds. */
   handleMs?: number
   /** False if a 401000 says more than that the caller's token has run out: it isn't renewed then. */
@@ -84,7 +87,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
         ...headers,
         ...caller?.headers(caller.token.read()),
       },
-      timeout: typeof timeout === 'function' ? timeout(method, call.path) : timeout,
+      timeout: call.timeout ?? timeout,
     })
 
   async function sendWithToken<T>(

@@ -3,7 +3,11 @@ import { $getLocalStorageControl, $setLocalStorageControl, updateDeviceRecord } 
 import { onAppEvent, raiseAppEvent } from '@/base/events'
 import { crashLog } from '@/device/vendors/crashLog'
 import { accountPersonalInfo } from './endpoints/account'
-import { authenticationDovrinGetECToken } from './endpoints/signIn'
+import { evChargingOrdersBillPay, evChargingOrdersStop, postEvChargingOrders } from './endpoints/charging'
+import { postInvoiceCarrier, putInvoiceCarrier } from './endpoints/invoices'
+import { orderGetIntegrationOrderWriteoff } from './endpoints/orders'
+import { paymentFamilyMartPlusPayCreateBankQrcode } from './endpoints/orderPayments'
+import { authenticationDovrinGetECToken, authenticationLogout } from './endpoints/signIn'
 import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
 import { apiRequest, chatRequest, ecRequest, getChatAuthToken } from './hosts'
@@ -334,7 +338,24 @@ describe('a request', () => {
     expect((await open.get('/Info', undefined, { bare })).data).toMatchObject(expected)
   })
 
-  it('times out, also in web views without AbortSignal.timeout', async ({ onTestFinished }) => {
+  it.for<[string, number, () => Promise<unknown>]>([
+    ['a look-up', 20, () => open.get('/Info')],
+    ['signing out', 10, authenticationLogout],
+    ['starting a charge', 50, () => postEvChargingOrders('CH1', 1, 1)],
+    ['stopping a charge', 50, () => evChargingOrdersStop(1)],
+    ['paying for a charge', 50, () => evChargingOrdersBillPay(1, { Prime: 'card', PayMethod: 1 })],
+    ['adding a barcode carrier', 65, () => postInvoiceCarrier({ Code: '/ABC1234', IsDefault: true })],
+    ['changing a barcode carrier', 65, () => putInvoiceCarrier({ Code: '/ABC1234', IsDefault: true })],
+    ['an order', 30, () => ecRequest.device.post('/Order')],
+    [
+      'a wallet payment',
+      60,
+      () => paymentFamilyMartPlusPayCreateBankQrcode({ HashCode: '', OnlineTrading: '', StoreConfirmUrl: '' }),
+    ],
+    ['the refund of an order', 60, () => orderGetIntegrationOrderWriteoff({ OrderId: 1 })],
+  ])('%s times out after %i s, also without AbortSignal.timeout', async ([, seconds, request], { onTestFinished }) => {
+    member('slow')
+    $setLocalStorageControl('time', at(30 * minute))
     const missing = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
       throw new TypeError('not a function')
     })
@@ -347,11 +368,11 @@ describe('a request', () => {
       new Promise((_, reject) => signal?.addEventListener('abort', () => reject(new Error('aborted'))))
     vi.stubGlobal('fetch', unanswered)
     const failed = vi.fn()
-    open.get('/Info').catch(failed)
-    await vi.advanceTimersByTimeAsync(19_999)
+    request().catch(failed)
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1)
     expect(failed).not.toHaveBeenCalled()
     await vi.advanceTimersByTimeAsync(1)
-    expect(failed).toHaveBeenCalledWith(new Error('aborted'))
+    expect(failed).toHaveBeenCalledOnce()
   })
 
   it.each(['a/b?c=1&d#e', '..', '.', '', '100%', '林'])('keeps the inserted value %o in its place', async (value) => {

@@ -35,11 +35,7 @@ const main = {
     open: null,
   },
   patches: ['POST', 'DELETE'],
-  timeout(method, path) {
-    if (['POST', 'PUT'].includes(method) && path.includes('/Invoice/Carrier')) return 65_000
-    if (path.includes('/Authentication/Logout')) return 10_000 // a spinner blocks the app meanwhile
-    return method === 'POST' && path.includes('/EvCharging/Orders') ? 50_000 : 20_000
-  },
+  timeout: 20_000,
 } satisfies Partial<Parameters<typeof createClient>[0]>
 
 /** The main back end. */
@@ -58,17 +54,14 @@ export const discussionRequest = createClient({
 /** Sends the member's token when signed in, and the device token otherwise. */
 export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : apiRequest.device)
 
-/** The storefront's back end. Payments get a long timeout, so that a successful charge isn't reported as failed. */
+/** The storefront's back end. */
 export const ecRequest = createClient({
   base: EnvConfig.ECommerceAPI,
   callers: {
     device: { token: membersDeviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: hasLapsed },
     open: null,
   },
-  timeout: (_, path) =>
-    ['/Payment/FamilyMartPlusPay/CreateBankQrcode', '/Order/GetIntegrationOrderWriteoff'].includes(path)
-      ? 60_000
-      : 30_000,
+  timeout: 30_000,
 })
 
 /** Phone accounts: sign-in, sign-up, and the upgrade from social accounts. A 401000 has many meanings here. */

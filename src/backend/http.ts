@@ -252,7 +252,7 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
   try {
     return requireReadable(await sendOnce<T>(request))
   } catch (failure) {
-    if (!isLost(failure) || Date.now() - start > longestFirstTry) throw failure
+    if (!isLost(failure) || Date.now() - start >= longestFirstTry) throw failure
     const second = await sendOnce<T>(request).catch((refusal: unknown) => {
       if (errorCode(refusal) === 401000) throw refusal // about the caller's token
     })

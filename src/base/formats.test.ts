@@ -17,6 +17,7 @@ const sunday = new Date(2024, 4, 5, 0, 30, 9, 7)
 
 it.each([
   ['yyyy/MM/dd 週W HH:mm', '2024/05/05 週日 00:30'],
+  ['YYYY/MM/DD HH:mm', '2024/05/05 00:30'],
   ['TT hh:mm', '上午 12:30'],
   ['w', '7'],
   ['yy年M月d日', '24年5月5日'],

@@ -47,11 +47,14 @@ export const timeOf = (date?: string | null) =>
 
 const weekdays = '日一二三四五六'
 
-/** Formats a date in local time by a pattern: `yyyy/MM/dd HH:mm`, `MM/dd (W)`, `TT hh:mm`. */
+/**
+ * Formats a date in local time, with the letters of `formatDate` (`YYYY/MM/DD HH:mm`) but without loading dayjs. Also
+ * knows `T` (上午 or 下午), `W` (a weekday such as 日) and `w` (its number). Texts may write `yyyy` and `dd`, too.
+ */
 export function Format(date: Date, pattern: string) {
   const values: [string, string | number][] = [
     ['M', date.getMonth() + 1],
-    ['d', date.getDate()],
+    ['[Dd]', date.getDate()],
     ['T', date.getHours() < 12 ? '上午' : '下午'],
     ['H', date.getHours()],
     ['h', date.getHours() % 12 || 12],
@@ -61,7 +64,7 @@ export function Format(date: Date, pattern: string) {
     ['w', date.getDay() || 7],
     ['W', weekdays[date.getDay()] ?? ''],
   ]
-  const withYear = pattern.replace(/y{1,4}/, (run) => String(date.getFullYear()).slice(-run.length))
+  const withYear = pattern.replace(/y{1,4}/i, (run) => String(date.getFullYear()).slice(-run.length))
   return values.reduce(
     (text, [letter, value]) =>
       text.replace(new RegExp(`${letter}+`), (run) =>

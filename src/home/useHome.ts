@@ -2,10 +2,11 @@ import { computed, onMounted, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { baAlertHomePageEventHotUnfinished } from '@/backend/endpoints/alerts'
-import { refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { requireSuccess } from '@/backend/http'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { useAppStore } from '@/backend/store/appStore'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { checkGuidePage } from '@/shell/onboarding/guides'
 import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
@@ -84,15 +85,10 @@ export function useHome(refreshCommunityCard: () => unknown) {
     () => store.loginStatus,
     (isSignedIn) => isSignedIn && loadCounts(),
   )
-  watch(
-    () => store.PushNotificationType,
-    (feature) => {
-      if (feature && activePage() === 'index') refreshCommunityCard()
-      if (feature === 'ChatRoom') void fetchChatUnread()
-      if (feature === 'BA-alert') void alarms.load()
-      if (feature === 'disasterAlert') void forecasts.load()
-    },
-  )
+  onPushAbout('anything', () => activePage() === 'index' && refreshCommunityCard())
+  onPushAbout(['ChatRoom'], fetchChatUnread)
+  onPushAbout(['BA-alert'], alarms.load)
+  onPushAbout(['disasterAlert'], forecasts.load)
   watch(
     () => store.termsAgreementVisible || store.loginPageOpen,
     (isCovered) => !isCovered && activePage() === 'index' && checkGuidePage(),

@@ -1,5 +1,27 @@
+import { mainGetMainDetail, serviceRedirectionGetList } from '@/backend/endpoints/services'
+import { requireSuccess, type Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { isWeb, parseAddress } from '@/device/openAddress'
+
+/** Null if there is no such service. */
+export async function readService(service_id: Id) {
+  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  // These orders can't name promotions, so the buyer would be charged without them.
+  if (service?.ServiceProcessMode?.Mode === 'TCatLogistic') service.has_promotion = false
+  return service
+}
+
+type OrderMode = Pick<Service, 'order_mode_id'>
+
+export const isBooking = ({ order_mode_id }: OrderMode) => order_mode_id === 1
+/** The service is ordered on a web page elsewhere. */
+export const isRedirected = ({ order_mode_id }: OrderMode) => order_mode_id === 2
+/** The buyer talks to the vendor first. */
+export const isVendorConsultation = ({ order_mode_id }: OrderMode) => order_mode_id === 3
+
+/** Null for a service that is ordered here. */
+export const readRedirection = async (service: Service) =>
+  isRedirected(service) ? requireSuccess(await serviceRedirectionGetList({ service_id: service.service_id })) : null
 
 type Availability = Partial<Pick<Service, 'is_check' | 'is_app'>> | null | undefined
 

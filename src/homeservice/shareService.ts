@@ -5,6 +5,7 @@ import { dataOf, url } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { goesToHousehold } from './coverage/coverage'
+import { isVendorConsultation } from './serviceRecord'
 
 type SharedService = Pick<Service, 'service_id' | 'type_parent' | 'order_mode_id' | 'serviceAddressMode'>
 
@@ -18,7 +19,7 @@ const sharingChannel = 15
 
 /** Household and consultation services can only be ordered in the app; the others link to the storefront. */
 export function serviceLink(service: SharedService, { code, parameter }: Referral) {
-  const isConsultation = service.order_mode_id === 3
+  const isConsultation = isVendorConsultation(service)
   if (isConsultation || goesToHousehold(service)) {
     const referral = code && !isConsultation && { [parameter]: code, channel: sharingChannel }
     return `${launchLink('LS_A_Intro', { s_id: service.service_id, ...referral })};`

@@ -1,6 +1,6 @@
 export type Entry = string | string[] | { [name: string]: Entry }
 
-/** The content of one zhTW.json or en.json. */
+/** The content of one file with texts, such as zhTW.json. */
 export type Catalogue = Record<string, Entry>
 
 /** The key paths of a catalogue's texts: `General.Ok`, `General.NavOptions[2]`. */

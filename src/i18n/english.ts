@@ -1,4 +1,4 @@
 import type { Catalogue } from './catalogue'
 
-/** The en.json of every feature, bundled into one file that loads only when English is chosen. */
+/** Every feature's en.json, as one file that loads only when English is chosen. */
 export default Object.values(import.meta.glob<Catalogue>('/src/**/en.json', { eager: true, import: 'default' }))

@@ -1,7 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, expect, it } from 'vitest'
 import type { Catalogue, Entry } from './catalogue'
-import { defineTexts, language, startLanguage, switchLanguage, t, tList, type Language } from './messages'
+import { languages, type Language } from './languages'
+import { defineTexts, language, startLanguage, switchLanguage, t, tList } from './messages'
 import { RichText } from './RichText'
 
 afterEach(() => switchLanguage('zhTW'))
@@ -11,12 +12,16 @@ const paths = (entry: Entry, path = ''): [string, string][] =>
     ? [[path, (entry.match(/{[^{}|]+}/g) ?? []).sort().join()]]
     : Object.entries(entry).flatMap(([name, inner]) => paths(inner, `${path}.${name}`))
 
-const files = import.meta.glob<Catalogue>('/src/**/{zhTW,en}.json', { eager: true, import: 'default' })
+const files = import.meta.glob<Catalogue>('/src/**/*.json', { eager: true, import: 'default' })
 const folders = [...new Set(Object.keys(files).map((file) => file.replace(/\/\w+\.json$/, '')))]
 const pathsIn = (folder: string, code: Language) => paths(files[`${folder}/${code}.json`] ?? {})
+const others = (Object.keys(languages) as Language[]).filter((code) => code !== 'zhTW')
 
-it.each(folders)('has the same keys and placeholders in both languages: %s', (folder) => {
-  expect(pathsIn(folder, 'en')).toEqual(pathsIn(folder, 'zhTW'))
+it.each(folders)('has the same keys and placeholders in every language: %s', (folder) => {
+  for (const code of others) {
+    const translated = pathsIn(folder, code).filter(([path]) => !path.startsWith('.HostWords.'))
+    expect(translated, code).toEqual(pathsIn(folder, 'zhTW'))
+  }
 })
 
 it('defines no key in two files', () => {

@@ -1,8 +1,8 @@
 import { computed, shallowRef } from 'vue'
 import { findEntry, type Catalogue, type ListKey, type TextKey } from './catalogue'
+import { languages, type Language } from './languages'
 import shared from './zhTW.json'
 
-export type Language = 'zhTW' | 'en'
 type Values = Record<string, string | number>
 
 /** Fills one `{name}`. `{count|day|days}` is the word that fits the number, for texts of languages with plurals. */
@@ -17,12 +17,10 @@ function fill(placeholder: string, content: string, values: Values) {
 /** The keys that a `t` or `tList` accepts, for tables of keys: `title: KeyOf<typeof t>`. */
 export type KeyOf<Lookup extends (key: never) => unknown> = Parameters<Lookup>[0]
 
-const htmlLanguage = { zhTW: 'zh-Hant-TW', en: 'en' }
+/** Without `translations`, the texts are the Chinese ones that the pages bring. */
+const current = shallowRef<{ code: Language; translations?: Catalogue[] }>({ code: 'zhTW' })
 
-/** Set while English is the current language. */
-const english = shallowRef<Catalogue[]>()
-
-export const language = computed<Language>(() => (english.value ? 'en' : 'zhTW'))
+export const language = computed(() => current.value.code)
 
 /**
  * Creates a feature's `t` and `tList` from its zhTW.json and those of other features whose texts it shows.
@@ -31,7 +29,7 @@ export const language = computed<Language>(() => (english.value ? 'en' : 'zhTW')
 export function defineTexts<Own extends Catalogue[]>(...own: Own) {
   type Known = Own[number] | typeof shared
   const chinese = [...own, shared]
-  const find = (key: string) => findEntry(english.value ?? chinese, key)
+  const find = (key: string) => findEntry(current.value.translations ?? chinese, key)
 
   return {
     /** The text with its `{name}` placeholders filled. An unknown key shows as itself. */
@@ -56,15 +54,19 @@ let wanted: Language = 'zhTW'
 
 async function show(code: Language) {
   wanted = code
-  const catalogues = code === 'en' ? (await import('./english')).default : undefined
+  const { load, locale } = languages[code]
+  const translations = load && (await load()).default
   if (wanted !== code) return
-  english.value = catalogues
-  document.documentElement.lang = htmlLanguage[code]
+  current.value = { code, translations }
+  document.documentElement.lang = locale
 }
 
-/** Applies the stored language. Falls back to Chinese when the English file can't be loaded. */
-export const startLanguage = () =>
-  show(localStorage.getItem('language') === 'en' ? 'en' : 'zhTW').catch(() => show('zhTW'))
+/** Applies the stored language. Falls back to Chinese when another language's texts can't be loaded. */
+export function startLanguage() {
+  const stored = localStorage.getItem('language')
+  const codes = Object.keys(languages) as Language[]
+  return show(codes.find((code) => code === stored) ?? 'zhTW').catch(() => show('zhTW'))
+}
 
 export function switchLanguage(code: Language) {
   localStorage.setItem('language', code)

@@ -3,7 +3,7 @@ import { defineData, type Area } from '../../area.ts'
 import { Refusal, type Request } from '../../endpoint.ts'
 import { site } from '../../site.ts'
 import type { World } from '../../world/world.ts'
-import { bankCode } from '../orders/payments.ts'
+import { bankCode } from '../homeservice/orders/payments.ts'
 import { paidOnline } from './chargers.ts'
 import { amountsOf } from './charges.ts'
 import { ownOrder } from './charging.area.ts'
@@ -78,7 +78,7 @@ export default {
       },
       { method: 'POST', path: '/ChargingVerify', body, answer: startVerification },
     ]),
-    'charging-bank': site(`${import.meta.dirname}/../orders/card-bank.html`, '信用卡 3D 驗證', [
+    'charging-bank': site(`${import.meta.dirname}/../homeservice/orders/card-bank.html`, '信用卡 3D 驗證', [
       { method: 'POST', path: '/Verify', body: { Charge: 'text', Code: 'text' }, answer: verify },
     ]),
   },

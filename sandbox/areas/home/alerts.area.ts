@@ -5,7 +5,7 @@ import { openAlarmsOf } from '../../world/indoorUnits.ts'
 import { zonedText } from '../../world/time.ts'
 import type { World } from '../../world/world.ts'
 import { findHousehold } from '../community/office.ts'
-import { stageOf, urgentAlerts } from '../notices/communityAlerts.ts'
+import { stageOf, urgentAlerts } from '../community/notices/communityAlerts.ts'
 import { homePicturePath } from './homePictures.ts'
 
 const minute = 60_000

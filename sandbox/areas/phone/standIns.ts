@@ -1,6 +1,6 @@
 import { defineData } from '../../area.ts'
 import type { Route } from '../../endpoint.ts'
-import { payByWalletCode } from '../orders/payments.ts'
+import { payByWalletCode } from '../homeservice/orders/payments.ts'
 
 export const otherApps = [
   { package: 'com.zqt.intercom', name: 'Dovrin對講機' },

@@ -15,8 +15,8 @@ import { services } from '../../world/services.ts'
 import { boughtBy, ticketOffersIn } from '../../world/ticketOffers.ts'
 import { inDays } from '../../world/time.ts'
 import { dateText, type World } from '../../world/world.ts'
-import { sampleCodes } from '../orders/discountCodes.ts'
-import { redeem } from '../orders/discounts.area.ts'
+import { sampleCodes } from '../homeservice/orders/discountCodes.ts'
+import { redeem } from '../homeservice/orders/discounts.area.ts'
 
 const scheme = 'CommunityUserToken'
 

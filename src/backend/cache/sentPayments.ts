@@ -40,10 +40,13 @@ export function forgetPayment(key: string) {
   if (readAll()[key]) write(key)
 }
 
-/** Whether the amount that is due was already sent. What isn't booked after a day may have failed after all. */
+/**
+ * Whether the amount that is due was already sent; 0 is an unknown amount. What isn't booked after a day may have failed
+ * after all.
+ */
 export function sentPayment(key: string, due: number) {
   const sent = readAll()[key]
-  if (sent?.amount !== due) return undefined
+  if (!sent || (sent.amount && due && sent.amount !== due)) return undefined
   const age = Date.now() - sent.sentAt
   if (age >= longestBooking) return undefined
   return sent.isSure && age < day ? 'paid' : 'unknown'

@@ -3,12 +3,7 @@ import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
-import {
-  committeeUnread,
-  communitySetUserDefaultCommunity,
-  loadCommunityList,
-  profileGetProfileInfo,
-} from './communityList'
+import { communitySetUserDefaultCommunity, loadCommunityList, profileGetProfileInfo } from './communityList'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { storeMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
@@ -200,16 +195,4 @@ describe('the profile', () => {
     await profileGetProfileInfo()
     expect(readStored('profileInfo')).toEqual(profile(''))
   })
-})
-
-it('asks for news of the committee until there are some', async () => {
-  let HasUnread = false
-  const { to } = fakeBackEnd({ 'Committee/Unread': () => success({ HasUnread }) })
-  await committeeUnread()
-  expect(store.informationStationUnread).toBe(false)
-  HasUnread = true
-  await committeeUnread()
-  await committeeUnread()
-  expect(store.informationStationUnread).toBe(true)
-  expect(to('Committee/Unread')).toHaveLength(2)
 })

@@ -1,10 +1,10 @@
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
 import { $sleep, isPlainObject } from '@/base/data'
-import { $setLocalStorage, readStored, storePlain } from '@/base/storage'
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
-import { dataOf, listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
+import { listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
 import type { FeeOption } from '../records/services'
 import { memberId, readMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
@@ -175,16 +175,4 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   const profile = storedProfile()
   if (!profile) throw new Error('No profile')
   return profile
-}
-
-/** Checks for unread committee articles. Once true, the flag is cached until they are read. */
-export async function committeeUnread() {
-  const store = useAppStore()
-  if (localStorage.getItem('informationStationUnread') === 'true') {
-    store.informationStationUnread = true
-    return
-  }
-  const { HasUnread } = dataOf(await device.get<{ HasUnread: boolean }>('/v3.23/Committee/Unread'))
-  store.informationStationUnread = HasUnread
-  storePlain('informationStationUnread', HasUnread)
 }

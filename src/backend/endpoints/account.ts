@@ -35,18 +35,21 @@ export async function accountPersonalInfo() {
   return store.personalInfo
 }
 
+/** Saves the recipient name that the member's parcels are addressed to. */
 export const accountSetPersonalPostalName = (body: { Name: string }) =>
   member.put('/Account/SetPersonalPostalName', body, { resends: true })
+/** Turns parcel privacy on or off: only the member sees and collects their parcels. */
 export const accountSetPersonalPostalPrivacy = (body: { Enable: boolean }) =>
   member.put('/Account/SetPersonalPostalPrivacy', body, { resends: true })
+/** Turns e-mail notifications on or off. */
 export const accountSetPersonalMailNotify = (body: { Enable: boolean }) =>
   member.put('/Account/SetPersonalMailNotify', body, { resends: true })
-/** Takes the new picture in the field `Pic`. */
+/** Uploads the profile picture, in the field `Pic`. */
 export const accountPic = (form: FormData) => member.put('/Account/Pic', form, { resends: true })
 
 export const accountChangePassword = (body: { Password: string; NewPassword: string }) =>
   member.post('/Account/ChangePassword', body)
-/** After an earlier try, a 401000 means that the account is gone. */
+/** Deletes the account. After an earlier try, a 401000 means that it is gone. */
 export const accountDeleteAccountByCheckEcHasProcessOrder = (isRepeated: boolean) =>
   member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder', undefined, { renews: !isRepeated })
 
@@ -67,6 +70,7 @@ export const accountCheckIsGuestMemberByPhone = (query: { Phone: string }) =>
 export const accountSetNewPasswordByGuest = (body: { Password: string }) =>
   member.post('/Account/SetNewPasswordByGuest', body)
 
+/** Loads the member's address book into the store. */
 export async function accountGetUserAddress() {
   const answer = await member.get<SavedAddress[]>('/Account/GetUserAddress')
   useAppStore().setAddressInfo(listFrom(answer))
@@ -84,6 +88,7 @@ export interface SavedCard {
   issueBank: string
   lastFour: string
 }
+/** The member's saved credit cards. */
 export const payCards = () => member.get<{ cards: SavedCard[] }>('/v3/Pay/Cards')
 
 /** Saved lists, such as order contacts or train routes. `type` names the list. */
@@ -92,12 +97,15 @@ export const accountGetPersonalFrequentlyUsed = <T>(type: string) =>
 export const accountSetPersonalFrequentlyUsed = (type: string, Settings: object[]) =>
   member.put('/Account/SetPersonalFrequentlyUsed', { FrequentlyUsedType: type, Settings }, { resends: true })
 
+/** How many points, coupons and favourite services the member has. */
 export const accountGetServiceAccountInfoCount = () =>
   member.get<{ BonusCount: number; TicketCount: number; FavoritesCount: number }>(
     '/v3.25/Account/GetServiceAccountInfoCount',
   )
+/** Whether an order has an unread quotation. */
 export const accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice = () =>
   member.get<boolean>('/v3.25/Account/CheckServiceAccountOrdersHasNotReadAndQuotedPrice')
+/** The URL of the web page with the member's health measurements. */
 export const accountHealthyMeasurement = () =>
   member.get<{ HealthyMeasurementUrl: string }>('/v3/Account/HealthyMeasurement')
 

@@ -95,6 +95,7 @@ export const baAlertCommunityEventById = (comId: string, eventId: Id) =>
   device.get<BAAlertEvent & { TagName: string; StageList?: BAAlertStage[] }>(
     url`/v3.25/BAAlert/Community/${comId}/Event/${eventId}`,
   )
+/** The newest open alarms, for the home page. */
 export const baAlertHomePageEventHotUnfinished = () => device.get<HotAlarms>('/v4/BAAlert/HomePage/Event/HotUnfinished')
 
 export const privateBAAlertEventBadge = () => device.get<Badge>('/v3.42/PrivateBAAlert/Event/Badge')

@@ -39,5 +39,6 @@ export const announcementReadAll = (body: { ComId: string }) =>
 export const announcementComIds = (AnnouncementId: Id) =>
   device.get<{ ComIds: string[] }>('/Announcement/ComIds', { AnnouncementId })
 
+/** The categories of announcements. */
 export const customTypeList = (query: { ComId: string; CustomType: 'AnnouncementType' }) =>
   device.get<{ List: { Id: Id; Name: string; Value: string }[] }>('/CustomType/List', query)

@@ -50,9 +50,11 @@ export async function bonusBonusValidityPeriod() {
 }
 
 export const bonusGetBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/GetBonus/TimeInterval')
+/** The points that the member has received. */
 export const bonusGetBonusRecords = (startTime: string, endTime: string) =>
   member.get<{ Bonuses: BonusRecord[] | null }>('/Bonus/GetBonus/Records', { startTime, endTime })
 export const bonusUseBonusTimeInterval = () => member.get<TimeInterval>('/Bonus/UseBonus/TimeInterval')
+/** The points that the member has spent. */
 export const bonusUseBonusRecords = (startTime: string, endTime: string) =>
   member.get<{ Bonuses: BonusRecord[] | null }>('/Bonus/UseBonus/Records', { startTime, endTime })
 

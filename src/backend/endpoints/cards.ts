@@ -3,6 +3,7 @@ import type { Id } from '../http'
 
 const { member, device, open } = apiRequest
 
+/** A store whose membership cards can be kept in the app. */
 export interface CardTemplate {
   /** 999 is the card of any store that has no template. */
   card_id: number

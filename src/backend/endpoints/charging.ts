@@ -187,6 +187,7 @@ export const evChargingConnectors = (query: { ChargerType: number; ComId?: strin
   membersDevice.get<ChargingConnectorsByCommunity>('/v3.50/EvCharging/Connectors', query)
 export const evChargingConnectorsInfo = (connectorSn: string) =>
   device.get<ChargingConnectorInfo>(url`/EvCharging/Connectors/${connectorSn}/Info`)
+/** Whether the car is plugged in. Asked again and again until charging can start. */
 export const evChargingConnectorsReady = (connectorSn: string, query: { TabletId: Id }) =>
   member.get<Preparation>(url`/v3.43/EvCharging/Connectors/${connectorSn}/Ready`, query)
 /** The households that may use a private connector. */
@@ -202,11 +203,17 @@ export const deleteEvChargingConnectorsSubscription = (connectorSn: string) =>
   member.delete(url`/EvCharging/Connectors/${connectorSn}/Subscription`)
 
 export const evChargingActiveObjects = () => member.get<ChargingActiveObjects>('/EvCharging/ActiveObjects')
+
+/** A host that is slow to start, stop or settle a charge hasn't failed. */
+const slow = { timeout: 50_000 }
 export const postEvChargingOrders = (connectorSn: string, tabletId: Id, contractMode: Id) =>
   member.post<{ OrderId: Id }>(
     url`/EvCharging/Orders?ConnectorSn=${connectorSn}&TabletId=${tabletId}&ContractMode=${contractMode}`,
+    undefined,
+    slow,
   )
-export const evChargingOrdersStop = (orderId: Id) => member.post(url`/EvCharging/Orders/${orderId}/Stop`)
+export const evChargingOrdersStop = (orderId: Id) =>
+  member.post(url`/EvCharging/Orders/${orderId}/Stop`, undefined, slow)
 
 export const getEvChargingOrders = (query: Page) => device.get<ChargingOrderRow[]>('/EvCharging/Orders', query)
 export const getEvChargingOrdersById = (orderId: Id) =>
@@ -215,7 +222,7 @@ export const evChargingOrdersBill = (orderId: Id) =>
   member.get<ChargingBill & { PaySuccessTime: string; PayMethod: number }>(url`/EvCharging/Orders/${orderId}/Bill`)
 /** `PayMethod` is 1 for a card, 2 for Google Pay, 3 for Apple Pay. */
 export const evChargingOrdersBillPay = (orderId: Id, body: { Prime: string; PayMethod: number }) =>
-  member.post(url`/EvCharging/Orders/${orderId}/Bill/Pay`, body)
+  member.post(url`/EvCharging/Orders/${orderId}/Bill/Pay`, body, slow)
 
 export const getEvChargingSchedules = (query: Page) =>
   device.get<{ Items: ChargingScheduleListItem[] }>('/EvCharging/Schedules', query)

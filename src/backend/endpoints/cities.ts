@@ -6,6 +6,7 @@ import { useAppStore } from '../store/appStore'
 
 const { device, open } = ecRequest
 
+/** Loads the cities and districts of addresses into the store. */
 export async function cityAreaGetCityAreaData() {
   const { data } = await externalRequest.open.get<{ status: number; data: City[] }>(
     '/CityArea/GetCityAreaData',
@@ -24,6 +25,7 @@ export const openDataFind = (query: { address: string }) =>
 
 // Regions of the storefront
 
+/** Loads the cities that have home services into the store. */
 export async function regionsGetCityList() {
   const cities = listFrom(await open.get<ServiceCity[]>('/Regions/GetCityList'))
   useAppStore().setServiceCityData(cities)

@@ -80,16 +80,19 @@ export interface OpenFeature {
   feature: string
   detail: { comId: Id; isCheck: boolean }[]
 }
+/** Which communities have which features turned on. */
 export const featuresGetCommunityOpenFeatures = () => device.get<OpenFeature[]>('/Features/GetCommunityOpenFeatures')
 
 // One tool's unread counts, by community.
 export const communityServiceCommunityBadge = (query: { code: string; CommunityServiceTypeName: string }) =>
   device.get<{ Badges: { ComId: Id; Count: number }[] | null }>('/Community/Service/Community/Badge', query)
+/** Unread replies to feedback. */
 export const appGetMessageCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getMessageCount', new URLSearchParams(form), {
     bare: true,
     retryable: true,
   })
+/** Parcels that wait to be collected. */
 export const appGetPostalCount = (form: { code: string }) =>
   open.post<{ com_id: string; total: number }[]>('/App/getPostalCount', new URLSearchParams(form), {
     bare: true,
@@ -115,4 +118,5 @@ export interface BuilderTheme {
   Edition?: number
   CommunityId?: string
 }
+/** The builder's theme of a community. */
 export const themeCheckTheme = (com_id?: string) => device.get<BuilderTheme>('/Theme/CheckTheme', { com_id })

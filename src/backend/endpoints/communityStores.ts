@@ -76,6 +76,7 @@ export const storesNotificationNewSpecial = (query: Latest) =>
 
 export const storesStoreDetail = (query: { StoresId: Id }) =>
   device.get<CommunityStoreDetail>('/Stores/StoreDetail', query)
+/** Counts a visit to the store's page. */
 export const storesUpdateClickThrough = (query: { StoresId: Id }) => device.get('/Stores/UpdateClickThrough', query)
 
 /** This device's ratings of a store. Insert and update, below, return an empty list if they are refused. */

@@ -32,7 +32,7 @@ export const gasGasInfoAndLastTime = (query: { ComId: string; TabletId: Id }) =>
 export const appEditGasValue = (form: { jsonStr: string }) =>
   open.post<{ status: string }>('/App/editGasValue', new URLSearchParams(form), { bare: true, resends: true })
 
-/** `Status` is "fail" on failure. */
+/** Lets the whole household see and collect a private parcel. `Status` is "fail" on failure. */
 export const appCancelPrivacyPostalTag = (form: { code: string; com_id: string; PostalId: string; user_id: string }) =>
   open.post<{ Status: string | number }>('/App/cancelPrivacyPostalTag', new URLSearchParams(form), { bare: true })
 

@@ -33,6 +33,7 @@ export const constructionActionRedirect = (action: BuilderAction) =>
 /** Returns a signed-in URL; append "&Redirect=" and the page to open. */
 export const constructionAuthorizationRedirect = (constructionId: Id, UId: string) =>
   member.get<string>(url`/v4/Construction/${constructionId}/Authorization/Redirect`, { UId })
+/** Registers the member in the builder's senior club. */
 export const postConstructionCheckIn = (constructionId: Id, Phone: string, UID: string) =>
   member.post<{ Name: string; ComId: string; TabletId: Id; TabletNote: string }>(
     url`/v4/Construction/${constructionId}/CheckIn`,

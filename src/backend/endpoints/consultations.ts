@@ -42,6 +42,7 @@ export const consultationGetOrderScore = ({ orderId }: { orderId: Id }) =>
 export const consultationSetOrderScore = (body: { order_id: Id; score: number; note: string }) =>
   device.post('/Consultation/SetOrderScore', body)
 
+/** Starts a consultation with a vendor. */
 export const consultationSetConsultationOrderByVendor = (order: { ServiceId: Id }) =>
   device.post<{ orders: { order_id: number } }>('/v2/Consultation/SetConsultationOrderByVendor', order)
 
@@ -75,5 +76,6 @@ interface NewConsultation {
   ContactTimeIdList?: number[]
   ConsultationQaList?: { CategoryId: number; CategoryName: string; Answer: string[] }[]
 }
+/** Starts a consultation with the platform. */
 export const platformConsultationSetPlatformConsultation = (body: NewConsultation) =>
   device.post<{ PlatformConsultationId: number }>('/v2/PlatformConsultation/SetPlatformConsultation', body)

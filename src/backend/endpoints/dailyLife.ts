@@ -75,10 +75,12 @@ export const appGetOilStation = (body: StationQuery) =>
 
 export const resourceGetResourceType = () => open.get<{ id: number; name: string }[]>('/Resource/GetResourceType')
 export const resourceGetResource = () => open.get<Resource[]>('/Resource/GetResource')
+/** Recommended tools. */
 export const resourcePromote = () =>
   open.get<{ promote_type_name: string; promotes: Resource[] }[]>('/v3.1/Resource/Promote')
 /** The member's shortcuts, newest first; at most ten are kept. */
 export const resourceGetResourceKeep = () => member.get<Resource[]>('/Resource/GetResourceKeep')
+/** Saves the member's shortcuts. */
 export const resourceCUResourceKeep = (body: { idList: Id[] }) =>
   member.post('/Resource/CUResourceKeep', body, { resends: true })
 

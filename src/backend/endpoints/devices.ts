@@ -12,6 +12,7 @@ interface Registration {
   model: string
 }
 
+/** Registers this phone, and returns its device code. */
 export const validValidDevice = (body: Registration & { device: string }) =>
   open.post<{ DeviceSn: string }>('/v3.46/Valid/ValidDevice', body)
 /** Registers the same device with a new push token. */
@@ -20,6 +21,7 @@ export const validRegisterDevicePlugin = (body: Registration & { old_uuid: strin
 /** Moves the households of the previous device code to the current one. */
 export const validSynchronizeTablet = (body: { OriginalDeviceCode: string }) =>
   device.post('/v3.33/Valid/synchronizeTablet', body)
+/** Updates the phone's model, versions and network codes. */
 export const validDeviceInfo = (body: {
   Model: string
   Version: string

@@ -25,6 +25,7 @@ export interface CodeValue extends CodeGift {
   RecommendDiscount?: CodeDiscountInfo
 }
 
+/** Checks a discount code that is entered at checkout. */
 export const codeDiscountGetIntegrateDiscountCode = (body: { Code: string; ServiceId: Id; NowOrderAmount: number }) =>
   device.post<CodeValue>('/CodeDiscount/GetIntegrateDiscountCode', body, { retryable: true })
 
@@ -33,15 +34,17 @@ interface QuotationCode {
   quotationId: Id
   postData: { Code: string; NowOrderAmount: number }
 }
+/** Checks a discount code that is entered for a quotation. */
 export const codeDiscountQuotationGetIntegrateDiscountCode = ({ orderId, quotationId, postData }: QuotationCode) =>
   device.post<CodeValue>(url`/CodeDiscount/${orderId}/Quotation/${quotationId}/GetIntegrateDiscountCode`, postData, {
     retryable: true,
   })
 
-/** For codes that are entered without an order. */
+/** Redeems a code without an order, for coupons or points. */
 export const codeDiscountGetAndExchangeIntegrateDiscountCode = (body: { Code: string }) =>
   device.post<CodeGift>('/CodeDiscount/GetAndExchangeIntegrateDiscountCode', body)
 
+/** Checks a discount code of a buyer without an account. */
 export const codeDiscountGuestGetEnterpriseCoinDiscountCode = (body: { Code: string }) =>
   open.post<{ VirtualAmount: number }>('/CodeDiscount/Guest/GetEnterpriseCoinDiscountCode', body, { retryable: true })
 
@@ -55,6 +58,7 @@ export interface TicketRow {
   OrderDiscount: number
   ValidDue: string
 }
+/** The coupons that can be used for an order. */
 export const ticketTicketAvailableForService = (body: { ServiceId: Id; OrderAmount: number }) =>
   device.post<TicketRow[]>('/Ticket/TicketAvailableForService', body, { retryable: true })
 

@@ -14,6 +14,7 @@ export interface UsageEvent {
   platform?: string
 }
 
+/** Which events to log. */
 export const eventEnabled = () => app.get<{ event_names?: string[] | null }>('/event/enabled', undefined, { bare })
 export const eventLog = (events: (UsageEvent & { event_time: string })[]) =>
   app.post<{ event_count: number }>('/event/log', { events }, { bare })

@@ -38,6 +38,7 @@ export interface Receiver {
   Address: string
 }
 
+/** The games that the member can play. */
 export const postGame = (body: Page & { CommunityTablets: CommunityEntry[] | null }) =>
   (useAppStore().loginStatus ? memberOrAnonymous : device).post<{ GameItems: GameItem[] }>('/v3.35/Game', body, {
     retryable: true,

@@ -3,28 +3,23 @@ import { url, type Id } from '../http'
 
 const { device } = apiRequest
 
+// Visitors, whom the back end calls guests. Elsewhere in the app, a guest is a member without a password.
+
 interface Visitor {
   GuestName: string
   CellPhone: string
   LicensePlateNumber: string
-  EstimatedTimeOfArrival: string
   Remark: string
 }
 
-interface BookingRequest extends Visitor {
-  comId: string
-  tabletId: Id
-  Cause: Id
+interface Arrival extends Visitor {
+  EstimatedTimeOfArrival: string
 }
 
-export interface VisitorBooking {
+export interface VisitorBooking extends Visitor {
   Id: Id
   TabletId: Id
   CauseTypeName: string
-  GuestName: string
-  CellPhone: string
-  LicensePlateNumber: string
-  Remark: string
   BookGuest: { EstimatedTimeOfArrival: string } | null
   /** Set once the visitor has arrived. */
   ArrivedInfo?: { CreateAt: string }
@@ -46,12 +41,12 @@ export const guestCauseTypeView = (query: InCommunity) =>
 /** Every booking of the member's households in a community. */
 export const getGuest = (query: InCommunity) =>
   device.get<VisitorBooking[]>(url`/v3.3/Guest/${query.communityId}`, query)
-export const guestBookGuest = (body: BookingRequest) =>
+export const guestBookGuest = (body: Arrival & { comId: string; tabletId: Id; Cause: Id }) =>
   device.post<{ GuestId: Id; VerificationCode?: string }>(
     url`/v4.16/Guest/BookGuest/${body.comId}/${body.tabletId}`,
     body,
   )
-export const guestEditBooked = (bookedId: Id, body: Visitor & { CauseTypeId: Id }) =>
+export const guestEditBooked = (bookedId: Id, body: Arrival & { CauseTypeId: Id }) =>
   device.put(url`/v3.39/Guest/${bookedId}/EditBooked`, body)
 export const guestCancelBooked = ({ bookedId }: { bookedId: Id }) =>
   device.post(url`/v3.39/Guest/${bookedId}/CancelBooked`)

@@ -12,9 +12,11 @@ interface AppUserData {
   DeviceCode: string
 }
 
+/** The home page's layout and content. */
 export const componentGetHome = (body: AppUserData) =>
   open.post<MemberComponent>('/v3.4/Component/GetHome', body, { retryable: true })
 
+/** Which of the home page's community tools have a badge. */
 export const informationPatchCommunityTools = () =>
   bySignIn().post<{ Badges: { Name: string; HasBadge: boolean }[] }>('/v4/InformationPatch/CommunityTools', undefined, {
     retryable: true,
@@ -32,5 +34,6 @@ export interface Article {
   Discussion?: { Id: Id; Enabled: boolean } | null
   Links?: { n: string; link_type: Id | null; link: string | null }[]
 }
+/** An article of the app's editors, not an ad. */
 export const appGetAdDetail = (adId: Id) =>
   open.post<Article>(url`/App/GetAdDetail?BdId=${adId}`, undefined, { retryable: true })

@@ -33,8 +33,10 @@ export const appGetUserCommunityTabletList = (form: { code: string }) =>
 // Creates a serial that activates the household on the device where it is entered.
 export const validDeviceCreateSN = (body: Household) =>
   device.post<{ Serial: string }>('/Valid/deviceCreateSN', body, { retryable: true })
+/** The household that a serial activates. */
 export const validSerialSnLoginCheckTablet = (serial: string) =>
   device.get<{ Community: string; TabletNote: string }>(url`/Valid/serialSnLoginCheckTablet?Sn=${serial}`)
+/** Activates the household on this phone. */
 export const validSerialSnLogin = (serial: string) =>
   device.post<NamedHousehold>(url`/Valid/serialSnLogin?Sn=${serial}`)
 
@@ -55,6 +57,7 @@ export interface RestorableHousehold {
 /** The member's households that this phone doesn't have yet. */
 export const validGetApiServiceAccountTabletByExternalMap = () =>
   member.get<RestorableHousehold[]>('/Valid/GetApiServiceAccountTabletByExternalMap')
+/** Restores them on this phone. */
 export const validApiLoginTabletReturn = (body: { val: { comId: string; tabletId: Id }[] }) =>
   device.post('/Valid/apiLoginTabletReturn', body, { resends: true })
 
@@ -76,6 +79,7 @@ export interface ProfileDevice {
   name: string
   install_date: string | null
 }
+/** The phones on which the household is activated. */
 export const profileGetProfileDevice = (household: { com_id: Id; tablet_id: Id }) =>
   device.get<ProfileDevice[]>('/Profile/getProfileDevice', household)
 

@@ -44,6 +44,8 @@ interface CarrierCheck {
   /** 2: stored, but the national platform could not check it. */
   Status: number
 }
-export const postInvoiceCarrier = (body: Carrier) => member.post<CarrierCheck>('/Invoice/Carrier', body)
-export const putInvoiceCarrier = (body: Carrier) => member.put<CarrierCheck>('/Invoice/Carrier', body)
+/** The national platform checks the barcode, which can take long. */
+const checked = { timeout: 65_000 }
+export const postInvoiceCarrier = (body: Carrier) => member.post<CarrierCheck>('/Invoice/Carrier', body, checked)
+export const putInvoiceCarrier = (body: Carrier) => member.put<CarrierCheck>('/Invoice/Carrier', body, checked)
 export const deleteInvoiceCarrier = () => member.delete('/Invoice/Carrier')

@@ -4,6 +4,7 @@ import { fakeBackEnd, success } from '../fakeBackEnd'
 import { LostWrite } from '../http'
 import { storeChatAuth } from '../live/chatAuth'
 import { fetchChatUnread } from '../live/chatUnread'
+import { refreshNotificationUnreadCount } from '../live/messageUnread'
 import { storeMembership } from '../session/membership'
 import { $logout } from '../session/signOut'
 import { useAdvertisingStore } from '../store/advertising'
@@ -13,12 +14,7 @@ import { accountPersonalInfo } from './account'
 import { appUserGetAd } from './ads'
 import { loadAdSwitchSetting, openHideUserInterface } from './adSettings'
 import { cityAreaGetCityAreaData, regionsGetAreaList, regionsGetCityList } from './cities'
-import {
-  notificationBoxCountUnread,
-  notificationBoxReadAllNews,
-  notificationBoxRemoveAllNews,
-  refreshNotificationUnreadCount,
-} from './notificationBox'
+import { notificationBoxReadAllNews, notificationBoxRemoveAllNews } from './notificationBox'
 
 const store = useAppStore()
 const advertising = useAdvertisingStore()
@@ -35,8 +31,8 @@ const city = { region_id: 1, region_name: '臺北市' }
 const setting = { HideOfficialActivity: true, HideUserInterface: true }
 
 it.each([
-  ['unread counts', '', notificationBoxCountUnread, () => store.CountUnread],
-  ['unread counts of a gateway', { message: 'busy' }, notificationBoxCountUnread, () => store.CountUnread],
+  ['unread counts', '', refreshNotificationUnreadCount, () => store.CountUnread],
+  ['unread counts of a gateway', { message: 'busy' }, refreshNotificationUnreadCount, () => store.CountUnread],
   ['unread chats', { message: 'busy' }, fetchChatUnread, () => store.chatUnreadCount],
   ['cities', { Status: 1, Data: [] }, cityAreaGetCityAreaData, () => store.cityAreaData],
   ['service cities', { Status: 0, Data: [] }, regionsGetCityList, () => store.serviceCityAreaData.city],
@@ -50,6 +46,7 @@ it.each([
   store.setServiceCityData([city])
   store.setAdSwitchSetting(setting)
   advertising.setAdStorage({ ad_card: [] })
+  $setLocalStorageControl('code', 'DEVICECODE000001')
   const before = JSON.stringify(read())
   const { sent } = fakeBackEnd({ '': () => ({ body }) })
   await Promise.resolve(load()).catch(() => undefined)

@@ -1,7 +1,6 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { notificationBoxRequest } from '../hosts'
 import { requireReadable, type Id } from '../http'
-import { useAppStore } from '../store/appStore'
 import type { UnreadCounts } from '../store/messages'
 
 // The message box belongs to the device, not to the member. It has three lists: notices, news and shared items.
@@ -42,25 +41,7 @@ export interface NotificationBoxMessage {
 
 export const notificationBoxRegisterCache = () => post('RegisterCache')
 
-let asked = 0
-
-/** Call it before a request for the counts. An answer that a later request has overtaken would undo what was read. */
-export function newestCounts() {
-  const request = ++asked
-  return (counts: UnreadCounts) => request === asked && useAppStore().setCountUnread(counts)
-}
-
-export async function notificationBoxCountUnread() {
-  const show = newestCounts()
-  const { data } = await post<UnreadCounts>('CountUnread')
-  if (typeof data.Data?.Notice !== 'number') throw new Error('No unread counts')
-  show(data.Data)
-}
-
-/** Fire and forget: failures are ignored. */
-export async function refreshNotificationUnreadCount() {
-  if ($getLocalStorageControl('code')) await notificationBoxCountUnread().catch(() => undefined)
-}
+export const notificationBoxCountUnread = () => post<UnreadCounts>('CountUnread')
 
 interface FirstPages {
   Notices: NotificationBoxMessage[] | null

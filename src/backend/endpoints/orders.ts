@@ -8,6 +8,7 @@ const { device, open } = ecRequest
 
 // Ordering
 
+/** How buyers hear of a service, to choose from. */
 export const orderGetChannelTypes = () =>
   device.get<{ channel_type_id: number; name: string }[]>('/Order/GetChannelTypes')
 
@@ -37,10 +38,12 @@ export const orderGetOrderStatus = (query: { order_id: Id }) => device.get<Order
 export const orderUpdateOrderCompletedOrderIsRead = (body: { OrderId: Id }) =>
   device.post('/Order/UpdateOrderCompletedOrderIsRead', body, { retryable: true })
 
+/** Lets the back end book a payment that has arrived. The response says nothing. */
 export const orderCheckHasWriteOffData = (query: { OrderId: Id }) => open.get('/v2/Order/CheckHasWriteOffData', query)
 
+/** The refunds of an order. The request also lets the back end book them. */
 export const orderGetIntegrationOrderWriteoff = (query: { OrderId: Id }) =>
-  device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query)
+  device.get<{ RefundAmount: number }[]>('/Order/GetIntegrationOrderWriteoff', query, { timeout: 60_000 })
 
 /** The partner store plan that this order activated; empty if the activation failed. */
 export const orderGetAppointedStoreData = (query: { orderId: Id }) =>
@@ -88,8 +91,10 @@ interface OrderPhotos {
   Order_id: Id
   Uris: string[]
 }
+/** Adds photos to an order that was just placed. */
 export const orderUpdateOrderImg = (body: OrderPhotos) => device.post('/Order/UpdateOrderImg', body)
 
+/** Adds photos later, on the order's page. */
 export const orderUpdateOrderImgByConsumer = (body: OrderPhotos) => device.post('/Order/UpdateOrderImgByConsumer', body)
 
 export const orderDeleteOrderImgByConsumer = (body: { OrderId: Id; Ids: Id[] }) =>

@@ -1,9 +1,8 @@
-import { storePlain } from '@/base/storage'
 import { apiRequest, bySignIn } from '../hosts'
 import { url, type Id } from '../http'
 import { useAppStore } from '../store/appStore'
 
-const { member, memberOrAnonymous, device, open } = apiRequest
+const { member, memberOrAnonymous, open } = apiRequest
 
 interface Comment {
   Content: string
@@ -48,11 +47,3 @@ export const getQuiz = (quizId: Id) =>
     Quiz?: QuizRecord & { Options: { NumberOfAnswers: number }[] }
   }>(url`/v3.22/Quiz/${quizId}`)
 export const quizAnswer = (quizId: Id, body: object) => member.post(url`/v3.22/Quiz/${quizId}/Answer`, body)
-
-/** Marks the information station as read. */
-export async function quizRead() {
-  const answer = await device.post('/v3.22/Quiz/Read', undefined, { retryable: true })
-  storePlain('informationStationUnread', false)
-  useAppStore().informationStationUnread = false
-  return answer
-}

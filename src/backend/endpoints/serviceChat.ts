@@ -12,6 +12,7 @@ interface Message {
 
 // Rooms with the vendor of an order or a consultation
 
+/** The chat room of an order. */
 export const chatRoomInfoExists = ({ orderId }: { orderId: Id }) =>
   device.post<{ ChatRoomId: string }>(url`/v2/ChatRoom/InfoExists/${orderId}`, undefined, { retryable: true })
 
@@ -31,6 +32,7 @@ export const chatRoomLastOrderDetail = ({ roomId }: { roomId: string }) =>
 export const chatRoomServiceTimes = ({ serviceId }: { serviceId: Id }) =>
   device.get<string>(url`/v2/ChatRoom/ServiceTimes/${serviceId}`)
 
+/** Quick replies to choose from. */
 export const chatRoomConsumerTemplate = () => open.get<string[]>('/ChatRoom/Consumer/Template')
 
 export const chatRoomSendMessage = (body: Message) => device.post('/ChatRoom/SendMessage', body)
@@ -44,6 +46,7 @@ export const chatRoomCloseConsultation = (body: { RoomId: string; Content: strin
 
 // Rooms with the platform
 
+/** The chat room of a consultation. */
 export const platformConsultationChatRoomInfoExists = (body: { PlatformConsultationId: Id }) =>
   device.post<{ ChatRoomId: string }>('/v2/PlatformConsultationChatRoom/InfoExists', body, { retryable: true })
 
@@ -71,6 +74,7 @@ interface LastConsultation {
 export const platformConsultationChatRoomGetRoomLastPlatformConsultationDetail = (query: { RoomId: string }) =>
   device.get<LastConsultation>('/v2/PlatformConsultationChatRoom/GetRoomLastPlatformConsultationDetail', query)
 
+/** Quick replies to choose from. */
 export const platformConsultationChatRoomGetConsumerTemplate = () =>
   device.get<string[]>('/PlatformConsultationChatRoom/GetConsumerTemplate')
 

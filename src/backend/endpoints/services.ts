@@ -17,6 +17,7 @@ const { device, open } = ecRequest
 
 // The catalogue
 
+/** The home services of a region, by category. */
 export const mainGetMainByRegionV2 = (query: { RegionId?: Id; DefaultCommunityId: string | null; IsApp: true }) =>
   open.get<ServiceCategory[]>('/v2/Main/GetMainByRegionV2', query)
 
@@ -32,6 +33,7 @@ export const mainGetServiceIdByProcessMode = (query: { ServiceProcessMode: strin
 
 export const mainGetMainDetail = (query: { service_id: Id }) => open.get<Service>('/v2/Main/GetMainDetail', query)
 
+/** The options of a service, with their prices and promotions. */
 export const mainGetGroupDetailByHasPromotionTag = (query: { id: Id }) =>
   open.get<OptionGroup>('/Main/GetGroupDetailByHasPromotionTag', query)
 
@@ -41,9 +43,11 @@ export const mainGetPlatformConsultationQuestionInfo = (query: { ServiceId: Id }
 export const promotionGetPromotionDataByServiceId = (query: { service_id: Id }) =>
   open.get<{ PromotionDataList: Promotion[] }>('/Promotion/GetPromotionDataByServiceId', query)
 
+/** The reward for recommending a service; empty without one. */
 export const recommendOfferGetRecommendOfferDataByServiceId = (query: { ServiceId: Id }) =>
   device.get<{ RecommendBonus: number }[]>('/RecommendOffer/GetRecommendOfferDataByServiceId', query)
 
+/** The web page that replaces a service's own pages, if there is one. */
 export const serviceRedirectionGetList = (query: { service_id: Id }) =>
   open.get<{ uri: string }>('/ServiceRedirection/GetList', query)
 
@@ -78,6 +82,7 @@ export const mainGetServiceTimes = (query: { serviceId: Id }) =>
 export const mainContactPickupFee = ({ serviceId }: { serviceId: Id }) =>
   device.get<FeeOption>(url`/Main/${serviceId}/ContactPickupFee`)
 
+/** Whether an address is delivered to, how long that takes and what it costs extra. */
 export const mainGetRegionFarSend = (query: DeliveryQuestion) => device.get<Delivery>('/Main/GetRegionFarSend', query)
 
 // The member's favourites and gifts
@@ -88,6 +93,7 @@ export const accountGetAccountFavoriteService = () =>
 export const accountUpdateAccountFavoriteService = (body: { ServiceId: Id; IsCheck: boolean }) =>
   device.post('/v2/Account/UpdateAccountFavoriteService', body, { resends: true })
 
+/** Whether the member has used such a service before. If not, an offer may hold them back. */
 export const harvoAccountGetServiceAccountRetainCondition = (query: { ServiceTypeId: Id }) =>
   device.get<{ ServiceTypeHasOrder: boolean; ServiceTypeByPlatformConsultation: boolean }>(
     '/HarvoAccount/GetServiceAccountRetainCondition',

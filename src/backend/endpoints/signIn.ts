@@ -23,7 +23,8 @@ export const authenticationReNewPassword = (body: { password: string }, headers:
 // A 401000 means that the session has already ended.
 const ending = { retryable: true, resends: true, renews: false }
 /** Ends the session and takes the member's households off this phone. */
-export const authenticationLogout = () => member.post('/v3/Authentication/Logout', undefined, ending)
+export const authenticationLogout = () =>
+  member.post('/v3/Authentication/Logout', undefined, { ...ending, timeout: 10_000 }) // a spinner blocks touches
 /** Ends the session; the households stay. */
 export const authenticationApiLoginRemoveBind = () =>
   bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, ending)

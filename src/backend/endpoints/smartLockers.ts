@@ -60,6 +60,7 @@ export const smartLockerPostalReceived = (body: InCommunity & { TabletId: Id; De
   device.post<LockerResult>('/v3.46/SmartLocker/PostalReceived', body)
 export const smartLockerGetPickUpQRCode = (query: LockerParcel) =>
   device.get<{ QRCode: string; QRCodeExpireAt?: string }>('/v3.46/SmartLocker/GetPickUpQRCode', query)
+/** Says that the parcel has been taken out of its compartment. */
 export const smartLockerCounterReceive = (
   { id, counterId }: { id: Id; counterId: Id },
   body: InCommunity & { Name: string },

@@ -3,6 +3,8 @@ import type { Id } from '../http'
 
 const { member } = apiRequest
 
+// Coupons, which the back end calls tickets.
+
 /** "Service" for home services; other kinds exist. */
 type TicketType = string
 

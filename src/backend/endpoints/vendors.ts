@@ -13,6 +13,7 @@ export interface MatchRequest {
   SpecifyTime?: { IsWeekend: boolean; StartHour: number; EndHour: number }[] | null
   SpecifyDate?: { Date: string; StartTime: string; EndTime: string }[]
 }
+/** Starts the search for a vendor. */
 export const orderSendJobOrderSendJobMatch = (body: MatchRequest) =>
   device.post('/v2/OrderSendJob/OrderSendJobMatch', body)
 

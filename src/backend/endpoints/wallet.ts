@@ -8,6 +8,7 @@ const binding = '/v3.5/FamilyMart/PlusPay/Binding'
 /** The token that identifies the member to the e-wallet. */
 export const familyMartPlusPayToken = () => member.get<{ Token: string }>('/v3.5/FamilyMart/PlusPay/Token')
 
+/** Links the member's e-wallet. */
 export async function postFamilyMartPlusPayBinding(body: { PlusPayAccount: string }) {
   const answer = await member.post(binding, body)
   if (answer.data.Status === 1) {

@@ -1,5 +1,5 @@
 import { $decrypt, parseRecord } from '@/base/storage'
-import { plusPaySdk } from '@/device/vendors/plusPay'
+import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
 import { memberId, storeMembership, type Membership } from './membership'
 import { useAdvertisingStore } from '../store/advertising'

@@ -1,5 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { watch } from 'vue'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { storeMembership } from '../session/membership'
@@ -104,15 +103,4 @@ it('has something unread when any count says so', () => {
   store.CountUnread.Notice = 1
   store.clearUnreadCount()
   expect(store.hasAnyUnread).toBe(false)
-})
-
-it('shows each push to its watchers, two of one kind as two', async () => {
-  const seen = vi.fn()
-  const stop = watch(() => store.PushNotificationType, seen)
-  for (const type of ['postal', 'postal']) {
-    store.togglePushNotificationType(type)
-    await new Promise((resolve) => setTimeout(resolve))
-  }
-  stop()
-  expect(seen.mock.calls.map(([type]: unknown[]) => type)).toEqual(['postal', '', 'postal', ''])
 })

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { handle, memberState } from './state'
 
-const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '' }
+const noAuthRedirect = { mode: '', clientId: '', targeturl: '', browsertitle: '', askers: [] as string[] }
 const noLinkRedirect = { referrer: '', title: '' }
 
 /** In-app browser windows, and the state of links between them and the app. */

@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import type { PushNotification } from '@/device/push/push'
 import { handle, state } from './state'
 
 export interface UnreadCounts {
@@ -29,17 +28,7 @@ export interface ChatConnection {
 
 const nothingUnread = { Notice: 0, News: 0, Sharing: 0 }
 
-/** Holds a value for one tick and then resets it, so that watchers also fire for repeated values. */
-function pulse<T>(idle: T) {
-  const [field, set] = state(idle)
-  const toggle = (value: T) => {
-    set(value)
-    setTimeout(() => set(idle))
-  }
-  return [field, toggle] as const
-}
-
-/** Unread counts, the chat connection and the latest push notification. */
+/** Unread counts and the chat connection. */
 export function messageState() {
   const [CountUnread, setCountUnread] = state<Partial<UnreadCounts>>({ ...nothingUnread })
   const [chatUnreadCount, setChatUnreadCount] = state(0)
@@ -55,9 +44,6 @@ export function messageState() {
   const [chatConnection, setChatConnection] = handle<ChatConnection | null>(null)
   const chatWorkType = ['EcConsultation', 'EcPlatformConsultation']
 
-  const [PushNotificationType, togglePushNotificationType] = pulse('')
-  const [PushNotificationData, togglePushNotificationData] = pulse<PushNotification | null>(null)
-
   return {
     CountUnread,
     setCountUnread,
@@ -68,9 +54,5 @@ export function messageState() {
     chatConnection,
     setChatConnection,
     chatWorkType,
-    PushNotificationType,
-    togglePushNotificationType,
-    PushNotificationData,
-    togglePushNotificationData,
   }
 }

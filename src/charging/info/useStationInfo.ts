@@ -8,7 +8,7 @@ import {
 } from '@/backend/endpoints/charging'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { onReloadPages } from '@/shell/page/useLoad'
@@ -47,7 +47,7 @@ export function useStationInfo() {
   const { run: handleSubscription } = useAction(
     async ({ ConnectorSn, Name }: ChargingConnector, subscribes: boolean) => {
       if (!store.loginStatus) return showMemberLoginAlert()
-      const isSure = await confirmAndWait(
+      const isSure = await $confirm(
         subscribes
           ? {
               confirmTitle: t('ChargingStationInfo.IdleSubscriptionCheckTitle'),

@@ -12,7 +12,7 @@ import {
 } from '@/backend/endpoints/charging'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
-import { alertAndWait, confirmAndWait, $showToast } from '@/shell/dialogs/dialogs'
+import { alertAndWait, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -81,7 +81,6 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       minuteStep: 5,
       title: t(field === 'start' ? 'ChargingSettingSchedule.StartTime' : 'ChargingSettingSchedule.EndTime'),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (!picked) return
     const problem = timeProblem(field, picked.getTime(), times.value, Date.now())
@@ -149,8 +148,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   }
 
   const handleBack = async () =>
-    (await confirmAndWait({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) &&
-    backToStation()
+    (await $confirm({ confirmTitle: t('ChargingSettingSchedule.UnsavedScheduleExitConfirmation') })) && backToStation()
 
   return {
     connector: data,

@@ -2,7 +2,7 @@ import { listOf } from '@/base/data'
 import { evChargingConnectorAllowList, evChargingConnectorsInfo } from '@/backend/endpoints/charging'
 import { dataOf, errorCode, type Id } from '@/backend/http'
 import { loadPublicConnectors, noRate } from '../publicConnectors'
-import { connectorProblem, noHousehold, noRateAlert, unknownCode, wrongQrCode, type Message } from './messages'
+import { connectorProblem, noHousehold, noRateAlert, unknownCode, wrongQrCode, type Message } from './stationMessages'
 import type { StationHousehold } from './useStationLists'
 
 /** Where a connector's serial comes from. A link counts as scanned. */

@@ -2,7 +2,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -76,7 +76,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     async () => {
       if (!store.loginStatus) return showMemberLoginAlert()
       void $firebaseLogEvent('充電中', '手動按下停止充電')
-      const isSure = await confirmAndWait({
+      const isSure = await $confirm({
         confirmTitle: t('ChargingStation.ConfirmStopChargingTitle'),
         confirmText: t('ChargingStation.ConfirmStopChargingText'),
       })
@@ -95,7 +95,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
 
   const { run: handleCancelSchedule } = useAction(async () => {
     const cancelled = schedule.value
-    if (!cancelled || !(await confirmAndWait({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
+    if (!cancelled || !(await $confirm({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
     const Changes = { StopTime: null, IsCanceled: true } as const
     requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
     schedule.value = undefined

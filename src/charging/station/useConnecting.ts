@@ -3,13 +3,13 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { evChargingConnectorsReady } from '@/backend/endpoints/charging'
 import { dataOf, errorCode, isRefusal, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $errorAlert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $errorAlert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { chargeStates } from './chargeState'
 import { checkBeforeConnect, type Attempt, type Source } from './checkBeforeConnect'
-import { alreadyCharging, preparationCodes, preparationRefusals, privateRefusals, tell } from './messages'
+import { alreadyCharging, preparationCodes, preparationRefusals, privateRefusals, tell } from './stationMessages'
 import type { Connection, useCharge } from './useCharge'
 import type { useSpinner } from './useSpinner'
 import type { PrivateConnector, useStationLists } from './useStationLists'
@@ -113,7 +113,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
   // Which household pays
 
   const confirmUnpaid = () =>
-    confirmAndWait({
+    $confirm({
       confirmTitle: t('ChargingStation.ConfirmUnpaidTitle'),
       confirmText: t('ChargingStation.ConfirmUnpaidText'),
       confirmButton: t('ChargingStation.ConfirmUnpaidConfirm'),
@@ -123,7 +123,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
   /** Whether the connection may go on. Warns about bills that are due, and refuses a household with overdue ones. */
   async function checkOverDuePaid({ comId, contractMode, households }: Attempt) {
     if (contractMode === paidWithManagementFee && lists.hasBillDueSoon(contractMode)) {
-      const paysNow = await confirmAndWait({
+      const paysNow = await $confirm({
         confirmTitle: t('ChargingStation.ExpiringBill.Title'),
         confirmText: t('ChargingStation.ExpiringBill.Text'),
         confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
@@ -138,7 +138,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
       if (await confirmUnpaid()) goRecord()
       return false
     }
-    const seesBills = await confirmAndWait({
+    const seesBills = await $confirm({
       confirmTitle: t('ChargingStation.OverdueUnpaid.Title'),
       confirmText: t('ChargingStation.OverdueUnpaid.Text'),
       confirmButton: t('ChargingStation.OverdueUnpaid.Confirm'),

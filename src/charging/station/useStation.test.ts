@@ -7,7 +7,7 @@ import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
 import { $setLocalStorage } from '@/base/storage'
-import { $errorAlert, $loadingShow, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $errorAlert, $loadingShow, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useStation } from './useStation'
 
@@ -59,7 +59,7 @@ beforeEach(() => {
   clearMemberState()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   vi.mocked(usePageEvents).mockReturnValue({ isInFront, view: ref('main') } as never)
-  vi.mocked(confirmAndWait).mockResolvedValue(true)
+  vi.mocked($confirm).mockResolvedValue(true)
   vi.mocked(getCommunityService).mockResolvedValue(answer({ CommunityServices: [{ comId: 'c', isCheck: true }] }))
   $setLocalStorage('communityInfo', JSON.stringify([{ Id: 'c', TabletId: 1, TabletNote: '8 樓' }]))
   useAppStore().onLineType = 1

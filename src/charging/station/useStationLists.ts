@@ -14,7 +14,7 @@ import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'
 import { t } from '../texts'
-import { tell } from './messages'
+import { tell } from './stationMessages'
 
 const chargingService = 23
 const noManagementFee = 400038

@@ -14,16 +14,11 @@ import {
 } from '@/backend/endpoints/notificationBox'
 import type { UnreadCounts } from '@/backend/store/messages'
 
-/** The tabs of the message box, in their order. The first three are lists of messages. */
-export const BoxTab = { notices: 0, news: 1, sharings: 2, chat: 3 } as const
-export type BoxTab = (typeof BoxTab)[keyof typeof BoxTab]
-export type ListTab = Exclude<BoxTab, typeof BoxTab.chat>
-
-export const listTabs = [BoxTab.notices, BoxTab.news, BoxTab.sharings] as const
-
-/** What differs between the three lists. */
-export const inbox = [
-  {
+/** The lists of messages, in the order of their tabs. `rows` and `count` are the host's names. */
+export const listKinds = {
+  notices: {
+    label: 'MessageBox.Tab1',
+    logLabel: 'Tab_我的提醒',
     rows: 'Notices',
     count: 'Notice',
     loadPage: notificationBoxLoadNotices,
@@ -31,7 +26,9 @@ export const inbox = [
     remove: notificationBoxRemoveNotices,
     removeAll: notificationBoxRemoveAllNotices,
   },
-  {
+  news: {
+    label: 'MessageBox.Tab2',
+    logLabel: 'Tab_平台訊息',
     rows: 'News',
     count: 'News',
     loadPage: notificationBoxLoadNews,
@@ -39,7 +36,9 @@ export const inbox = [
     remove: notificationBoxRemoveNews,
     removeAll: notificationBoxRemoveAllNews,
   },
-  {
+  sharings: {
+    label: 'MessageBox.Tab3',
+    logLabel: 'Tab_共享圈',
     rows: 'Sharings',
     count: 'Sharing',
     loadPage: notificationBoxLoadSharings,
@@ -47,11 +46,16 @@ export const inbox = [
     remove: notificationBoxRemoveSharings,
     removeAll: notificationBoxRemoveAllSharings,
   },
-] as const
+} as const
+
+export type ListTab = keyof typeof listKinds
+export type BoxTab = ListTab | 'chat'
+
+export const listTabs = Object.keys(listKinds) as ListTab[]
 
 /** Personal notices come first, then what neighbours shared, then the platform's news. */
-export const firstTab = ({ Notice = 0, News = 0, Sharing = 0 }: Partial<UnreadCounts>): ListTab =>
-  Notice > 0 ? BoxTab.notices : Sharing > 0 ? BoxTab.sharings : News > 0 ? BoxTab.news : BoxTab.notices
+export const firstTab = (counts: Partial<UnreadCounts>): ListTab =>
+  (['notices', 'sharings', 'news'] as const).find((tab) => (counts[listKinds[tab].count] ?? 0) > 0) ?? 'notices'
 
 /** Pushes of the feature "Default" are news of the platform; all others concern the user. */
-export const tabOfPush = (feature: string): ListTab => (feature === 'Default' ? BoxTab.news : BoxTab.notices)
+export const tabOfPush = (feature: string): ListTab => (feature === 'Default' ? 'news' : 'notices')

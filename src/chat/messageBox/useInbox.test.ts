@@ -3,7 +3,6 @@ import { expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
-import { BoxTab } from './inbox'
 import { useInbox } from './useInbox'
 
 it('keeps what was read or removed when an older answer comes late', async () => {
@@ -18,7 +17,7 @@ it('keeps what was read or removed when an older answer comes late', async () =>
   })
   const { lists, loadAll, reload, markRead, drop } = useInbox()
   const shown = () => [
-    lists[BoxTab.notices].items.map(({ Id, HasRead }) => `${Id}${HasRead ? '' : ' new'}`),
+    lists.notices.items.map(({ Id, HasRead }) => `${Id}${HasRead ? '' : ' new'}`),
     useAppStore().CountUnread.Notice,
   ]
 
@@ -45,14 +44,14 @@ it('keeps what was read or removed when an older answer comes late', async () =>
   expect(shown()).toEqual([['1 new', '2 new', '3 new'], 3])
   await changeDuring(loadAll, () => {
     box = box.map((row) => ({ ...row, HasRead: row.HasRead || row.Id === 1 }))
-    markRead(BoxTab.notices, (id) => id === 1)
+    markRead('notices', (id) => id === 1)
   })
   expect(shown()).toEqual([['1', '2 new', '3 new'], 2])
   await changeDuring(
-    () => reload(BoxTab.notices),
+    () => reload('notices'),
     () => {
       box = box.filter(({ Id }) => Id !== 2)
-      drop(BoxTab.notices, [2])
+      drop('notices', [2])
     },
   )
   expect(shown()).toEqual([['1', '3 new'], 1])

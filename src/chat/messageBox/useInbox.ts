@@ -1,16 +1,12 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import {
-  newestCounts,
-  notificationBoxVisit,
-  refreshNotificationUnreadCount,
-  type NotificationBoxMessage,
-} from '@/backend/endpoints/notificationBox'
+import { notificationBoxVisit, type NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { listFrom, type Id } from '@/backend/http'
+import { newestCounts, refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
-import { inbox, type ListTab } from './inbox'
+import { listKinds, listTabs, type ListTab } from './inbox'
 
 const pageSize = 10
 
@@ -25,7 +21,7 @@ export function useInbox() {
   const store = useAppStore()
   let firstPages: ReturnType<typeof visit> | undefined
 
-  function useList({ rows, loadPage }: (typeof inbox)[number]) {
+  function useList({ rows, loadPage }: (typeof listKinds)[ListTab]) {
     const read = async (before?: string) => {
       if (firstPages) return (await firstPages)[rows]
       void $firebaseLogEvent('notification_box', '載入更多')
@@ -39,7 +35,11 @@ export function useInbox() {
       { id: ({ Id }) => Id, immediate: false, key: () => store.loginStatus, reloads: false },
     )
   }
-  const lists = [useList(inbox[0]), useList(inbox[1]), useList(inbox[2])] as const
+  const lists = Object.fromEntries(listTabs.map((tab) => [tab, useList(listKinds[tab])])) as Record<
+    ListTab,
+    ReturnType<typeof useList>
+  >
+  const allLists = Object.values(lists)
 
   /** Fills all three lists with one request. */
   async function loadAll() {
@@ -49,14 +49,14 @@ export function useInbox() {
       ({ UnreadCount }) => UnreadCount && showCounts(UnreadCount),
       () => undefined,
     )
-    await Promise.all([counted, ...lists.map((list) => list.load())])
+    await Promise.all([counted, ...allLists.map((list) => list.load())])
     if (firstPages === pages) firstPages = undefined
   }
   onReloadPages(loadAll)
 
   /** Loads a list and the counts again. Until something has loaded, all three lists. */
   async function reload(tab: ListTab) {
-    if (lists.every(({ failure, items }) => failure && !items.length)) return loadAll()
+    if (allLists.every(({ failure, items }) => failure && !items.length)) return loadAll()
     await Promise.all([lists[tab].load(), refreshNotificationUnreadCount()])
   }
 
@@ -81,7 +81,7 @@ export function useInbox() {
       lists[tab].items.filter(({ Id }) => !ids.includes(Id)),
     )
 
-  return { lists, loadAll, reload, markRead, drop }
+  return { lists, allLists, loadAll, reload, markRead, drop }
 }
 
 export type Inbox = ReturnType<typeof useInbox>

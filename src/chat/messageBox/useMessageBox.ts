@@ -1,34 +1,30 @@
 import { computed, ref, useTemplateRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import {
-  notificationBoxReadNotification,
-  refreshNotificationUnreadCount,
-  type NotificationBoxMessage,
-} from '@/backend/endpoints/notificationBox'
+import { notificationBoxReadNotification, type NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { oneTap, useAction } from '@/shell/page/useAction'
 import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
-import { BoxTab, firstTab, listTabs, type ListTab } from './inbox'
+import type { Tab } from '@/ui/layout/tabs'
+import { firstTab, listKinds, listTabs, type BoxTab, type ListTab } from './inbox'
 import { openMessage } from './openMessage'
 import { t } from './texts'
 import { useInbox } from './useInbox'
 import { useNewMessages } from './useNewMessages'
 
-const logLabels = ['Tab_我的提醒', 'Tab_平台訊息', 'Tab_共享圈', 'Tab_聊聊']
-
 /** A page two levels back is rebuilt on return, so its tab is kept here. */
-let lastTab: BoxTab = BoxTab.notices
+let lastTab: BoxTab = 'notices'
 
 export function useMessageBox(routeTab?: string) {
   const store = useAppStore()
   const inbox = useInbox()
-  const tab = ref<BoxTab>(routeTab === 'chat' ? BoxTab.chat : BoxTab.notices)
+  const tab = ref<BoxTab>(routeTab === 'chat' ? 'chat' : 'notices')
   /** The tabs wait for the first answer, which decides what shows first. */
-  const isReady = ref(tab.value === BoxTab.chat)
-  const editedTab = ref<ListTab>(BoxTab.notices)
+  const isReady = ref(tab.value === 'chat')
+  const editedTab = ref<ListTab>('notices')
   const popupOpened = ref(false)
 
   const { isInFront } = usePageEvents({ pageBeforeIn: enter, pageBeforeOut: () => (lastTab = tab.value) })
@@ -41,16 +37,12 @@ export function useMessageBox(routeTab?: string) {
     reload: inbox.reload,
   })
 
-  const tabs = computed(() => {
-    const { Notice, News, Sharing } = store.CountUnread
-    return [
-      { id: BoxTab.notices, label: t('MessageBox.Tab1'), count: Notice },
-      { id: BoxTab.news, label: t('MessageBox.Tab2'), count: News },
-      { id: BoxTab.sharings, label: t('MessageBox.Tab3'), count: Sharing },
-      { id: BoxTab.chat, label: t('MessageBox.Tab4'), count: store.chatUnreadCount },
-    ]
-  })
-  const canEdit = computed(() => inbox.lists.some(({ items }) => items.length > 0))
+  const labelOf = (id: ListTab) => t(listKinds[id].label)
+  const tabs = computed((): Tab<BoxTab>[] => [
+    ...listTabs.map((id) => ({ id, label: labelOf(id), count: store.CountUnread[listKinds[id].count] })),
+    { id: 'chat', label: t('MessageBox.Tab4'), count: store.chatUnreadCount },
+  ])
+  const canEdit = computed(() => inbox.allLists.some(({ items }) => items.length > 0))
 
   async function loadFirst(isReturning: boolean) {
     await inbox.loadAll()
@@ -63,17 +55,17 @@ export function useMessageBox(routeTab?: string) {
     const isReturning = direction === 'backward'
     void $firebaseSetCurrentScreen('notification_box')
     void fetchChatUnread()
-    if (routeTab === 'chat') tab.value = BoxTab.chat
+    if (routeTab === 'chat') tab.value = 'chat'
     else if (isReturning) tab.value = lastTab
-    if (inbox.lists.every(({ waiting, items }) => waiting && !items.length)) return loadFirst(isReturning)
-    if (tab.value !== BoxTab.chat && scrollTop() < 100) return inbox.reload(tab.value)
+    if (inbox.allLists.every(({ waiting, items }) => waiting && !items.length)) return loadFirst(isReturning)
+    if (tab.value !== 'chat' && scrollTop() < 100) return inbox.reload(tab.value)
     return refreshNotificationUnreadCount()
   }
 
   function changeTab(next: BoxTab) {
-    if (tab.value === BoxTab.chat) void fetchChatUnread()
+    if (tab.value === 'chat') void fetchChatUnread()
     tab.value = next
-    void $firebaseLogEvent('notification_box', logLabels[next])
+    void $firebaseLogEvent('notification_box', next === 'chat' ? 'Tab_聊聊' : listKinds[next].logLabel)
   }
 
   const { run: clickMessage } = useAction(
@@ -97,11 +89,11 @@ export function useMessageBox(routeTab?: string) {
   async function chooseEditWhich() {
     const index = await chooseAction({
       title: t('MessageBox.ChooseEditNotifyTypeTitle'),
-      options: listTabs.map((id) => tabs.value[id]?.label ?? ''),
+      options: listTabs.map(labelOf),
       cancel: t('MessageBox.ChooseEditNotifyTypeCancelButton'),
     })
-    const chosen = listTabs.find((id) => id === index)
-    if (chosen !== undefined) openEditMode(chosen)
+    const chosen = listTabs[index ?? -1]
+    if (chosen) openEditMode(chosen)
   }
 
   return {

@@ -3,9 +3,9 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { notificationBoxBulkReadNotification } from '@/backend/endpoints/notificationBox'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $confirm, $disconnectionShowToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
-import { BoxTab, inbox, type ListTab } from './inbox'
+import { listKinds, type ListTab } from './inbox'
 import { isSelected, nothingSelected, toggleAll, toggleRow } from './selection'
 import { t } from './texts'
 import type { Inbox } from './useInbox'
@@ -22,7 +22,7 @@ export function useMessageEdit(
   const selected = computed(() => list.value.items.filter(({ Id }) => isChosen(Id)))
   const readable = computed(() => selected.value.filter(({ HasRead }) => !HasRead))
   const isWholeList = computed(() => selection.value.kind === 'all')
-  const unreadCount = computed(() => store.CountUnread[inbox[tab.value].count] ?? 0)
+  const unreadCount = computed(() => store.CountUnread[listKinds[tab.value].count] ?? 0)
   const canRead = computed(() => (isWholeList.value ? unreadCount.value > 0 : readable.value.length > 0))
 
   function toggle(id: Id) {
@@ -38,7 +38,7 @@ export function useMessageEdit(
   const { run: read } = useAction(
     async () => {
       if (isWholeList.value) {
-        await inbox[tab.value].readAll()
+        await listKinds[tab.value].readAll()
         markRead(tab.value, () => true)
         log('全選已讀')
       } else {
@@ -54,13 +54,13 @@ export function useMessageEdit(
   const { run: remove } = useAction(
     async () => {
       if (isWholeList.value) {
-        await inbox[tab.value].removeAll()
+        await listKinds[tab.value].removeAll()
         list.value.items = []
         void reload(tab.value)
         log('全選刪除')
       } else {
         const { NotificationIds } = idsOf(selected.value)
-        await inbox[tab.value].remove({ NotificationIds })
+        await listKinds[tab.value].remove({ NotificationIds })
         drop(tab.value, NotificationIds)
         log('部分刪除')
       }
@@ -71,9 +71,9 @@ export function useMessageEdit(
 
   async function askFirst(question: string, confirmButton: string, act: () => unknown) {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (await confirmAndWait({ confirmText: question, confirmButton })) await act()
+    if (await $confirm({ confirmText: question, confirmButton })) await act()
   }
-  const isNotice = computed(() => tab.value === BoxTab.notices)
+  const isNotice = computed(() => tab.value === 'notices')
   const readMessage = () =>
     askFirst(
       t(isNotice.value ? 'MessageBoxEdit.ReadNoticeConfirm' : 'MessageBoxEdit.ReadNewsConfirm'),
@@ -87,10 +87,11 @@ export function useMessageEdit(
       remove,
     )
 
-  function close() {
+  async function close() {
     const leave = () => (opened.value = false)
     if (!selected.value.length) return leave()
-    return $confirm({ confirmText: t('MessageBoxEdit.LeaveConfirm'), confirmButton: t('MessageBoxEdit.Leave') }, leave)
+    const question = { confirmText: t('MessageBoxEdit.LeaveConfirm'), confirmButton: t('MessageBoxEdit.Leave') }
+    if (await $confirm(question)) leave()
   }
   const reset = () => (selection.value = nothingSelected)
 

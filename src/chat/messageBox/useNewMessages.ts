@@ -1,5 +1,5 @@
 import { computed, onBeforeUnmount, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
-import { useAppStore } from '@/backend/store/appStore'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { afterNextPaint } from '@/ui/afterNextPaint'
 import { scrollerOf } from '@/ui/layout/useScrollerDrag'
 import { tabOfPush, type BoxTab, type ListTab } from './inbox'
@@ -22,7 +22,6 @@ interface Options {
 
 /** Takes in messages that arrive while the message box is open, without moving the rows that are being read. */
 export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, reload }: Options) {
-  const store = useAppStore()
   /** The list that holds news, until the user has come to its top. */
   const news = ref<{ tab: ListTab; isAnnounced: boolean } | null>(null)
   const postponed = new Set<ListTab>()
@@ -44,10 +43,7 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
     clearTimeout(timer)
     timer = setTimeout(() => isInFront.value && reloadUnlessEditing(target), timeToStore)
   }
-  watch(
-    () => store.PushNotificationType,
-    (feature) => feature && onPush(feature),
-  )
+  onPushAbout('anything', ({ FeatureName = '' }) => onPush(FeatureName))
 
   function takeIn(target: ListTab) {
     news.value = null

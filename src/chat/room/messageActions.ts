@@ -40,7 +40,6 @@ export async function openMenu({ text, image, canResend }: ChatBubble, resend: (
   const choice = await chooseAction({
     title: t('ChatDetail.MessageOptions'),
     options: actions.map(({ label }) => label),
-    cancel: t('General.Cancel'),
   })
   if (choice !== null) await actions[choice]?.run()
 }

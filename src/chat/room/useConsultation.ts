@@ -15,7 +15,7 @@ import { mainGetMainDetail } from '@/backend/endpoints/services'
 import { dataOf, listFrom, requireSuccess, url } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { renewConsultation } from '@/navigation/flows/consultations'
-import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -128,7 +128,7 @@ export function useConsultation(roomId: string, type: string) {
 
   const { run: clickCloseConsultation } = useAction(
     async () => {
-      const isSure = await confirmAndWait({
+      const isSure = await $confirm({
         confirmTitle: t('ChatDetail.CloseConsultationConfirmTitle'),
         confirmText: t('ChatDetail.CloseConsultationConfirmText'),
       })

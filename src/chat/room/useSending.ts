@@ -93,7 +93,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     if (!store.onLineType) return $disconnectionShowToast()
     if (photo.size > maxPictureSize) return $showToast(t('ChatDetail.PictureTooLarge'))
     const now = new Date()
-    const file = new File([photo], `${Format(now, 'yyyyMMddHHmmssSSS')}.jpg`, {
+    const file = new File([photo], `${Format(now, 'YYYYMMDDHHmmssSSS')}.jpg`, {
       type: photo.type,
       lastModified: now.getTime(),
     })

@@ -37,6 +37,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     await onOk?.()
+    return true
   })
   vi.mocked(accountEditRegisterAddress).mockResolvedValue(answer(1))
 })

@@ -99,17 +99,17 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     { busy, errors: { default: () => $showToast(t('ProfileAddressEdit.DeleteFail')) } },
   )
 
-  function confirmDelete(address: SavedAddress) {
+  async function confirmDelete(address: SavedAddress) {
     if (!store.onLineType) return $disconnectionShowToast()
-    return $confirm(t('ProfileAddressEdit.DeleteAddress'), () => remove(address))
+    if (await $confirm(t('ProfileAddressEdit.DeleteAddress'))) await remove(address)
   }
 
-  function confirmClose() {
+  async function confirmClose() {
     const { addressData, isGuest } = props
     if (busy.value) return
     if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return close()
-    if (!addressData)
-      return $confirm({ confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }, close)
+    const discard = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
+    if (!addressData) return (await $confirm(discard)) && close()
     const question = {
       confirmText: t('ProfileAddressEdit.UpdateAlert'),
       confirmButton: t('General.Yes'),

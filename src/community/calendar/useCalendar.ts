@@ -59,7 +59,6 @@ export function useCalendar(query: Partial<Record<string, string>>) {
         .map((year) => ({ value: year, text: year })),
       selected: String(selectedYear.value),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (!picked || Number(picked) === selectedYear.value) return
     showMonth(Number(picked), 1)

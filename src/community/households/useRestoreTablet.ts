@@ -24,7 +24,7 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
 
   async function restore() {
     await whileWaiting(bringOver())
-    if (!isQuiet && !useAppStore().guestPurchase.isCheckoutPageLogin) showRestoreResult()
+    if (!isQuiet && !useAppStore().guestPurchase.isCheckoutPageLogin) void showRestoreResult()
     onRestored()
   }
 

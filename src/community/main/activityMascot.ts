@@ -13,7 +13,7 @@ export const isCampaignShown = ({ expirationDate, hideExpirationDate }: MascotSt
   (!expirationDate || now.getTime() < timeOf(expirationDate)) &&
   (!hideExpirationDate || now.getTime() >= timeOf(hideExpirationDate))
 
-const dayAfter = (now: Date) => Format(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1), 'yyyy/MM/dd')
+const dayAfter = (now: Date) => Format(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1), 'YYYY/MM/DD')
 
 /** The mascot's campaign bubble, which the user can hide for today or for good. */
 export function useActivityMascot(now: Ref<Date>) {

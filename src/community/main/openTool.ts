@@ -29,7 +29,7 @@ async function openPartnerTool({ rawEnName, Name }: Tool) {
     await openWebPage(`${EnvConfig.DovrinCoreAPI}v3.41/App/RedirectPage?id=2`, { title: Name, backButton: false })
   } else if (rawEnName === 'corvaneIntercom') {
     const { outcome } = await launchApp({ package: partnerIntercom })
-    if (outcome !== 'launched') await $confirm(t('General.DownloadApp'), () => openStorePageOf(partnerIntercom))
+    if (outcome !== 'launched' && (await $confirm(t('General.DownloadApp')))) openStorePageOf(partnerIntercom)
   }
 }
 

@@ -1,6 +1,6 @@
 import { useAppStore } from '@/backend/store/appStore'
 import { defineRoutes } from '@/shell/router/defineRoutes'
-import { communityRouteGuard, defineGuard } from '@/shell/router/guards'
+import { communityRouteGuard, defineGuard, joinedCommunityGuard } from '@/shell/router/guards'
 import { openPage } from '@/shell/router/views'
 
 const builderGuard = defineGuard(() =>
@@ -18,6 +18,7 @@ export const noticeRoutes = defineRoutes({
   feedbackList: { page: () => import('./feedback/FeedbackListPage.vue'), beforeEnter: communityRouteGuard },
   feedbackAdd: () => import('./feedback/FeedbackAddPage.vue'),
   feedbackDetail: () => import('./feedback/FeedbackDetailPage.vue'),
+  myMsg: { page: () => import('./messages/MyMsgPage.vue'), beforeEnter: joinedCommunityGuard },
   adDetail: () => import('./article/ArticlePage.vue'),
   discussion: () => import('./discussion/DiscussionPage.vue'),
   constructionArea: { page: () => import('./builder/BuilderAreaPage.vue'), beforeEnter: builderGuard },

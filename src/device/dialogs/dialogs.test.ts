@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { showConfirm, showPrompt } from './dialogs'
+import { deviceConfirm, showPrompt } from './dialogs'
 import { onBackKey } from '../lifeCycle'
 import { hideSpinner, showSpinner } from './spinner'
 
@@ -8,7 +8,7 @@ const openDialogs = () => [...document.querySelectorAll('dialog[open]')]
 const tap = (text: string) =>
   [...document.querySelectorAll<HTMLElement>('dialog[open] button')].find((each) => each.textContent === text)?.click()
 
-const question = (title: string) => showConfirm({ title, message: '', ok: 'Yes', cancel: 'No' })
+const question = (title: string) => deviceConfirm({ title, message: '', ok: 'Yes', cancel: 'No' })
 const shown = (count: number) => vi.waitFor(() => expect(openDialogs()).toHaveLength(count))
 
 const appHandler = vi.fn()

@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core'
 import type { ConfirmResult, DialogPlugin, PromptResult } from '@capacitor/dialog'
+import { t } from '@/i18n/messages'
 import { ignoreTaps } from '@/ui/ignoreTaps'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
@@ -81,12 +82,12 @@ export async function withoutSecondTap<Answer>(dialog: Promise<Answer>) {
   }
 }
 
-/** Resolves when the user closes it. */
-export const showAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
+/** Also resolves after a sign-out: pages use `alertAndWait`, which can tell. */
+export const deviceAlert = (content: { title: string; message: string; button: string }): Promise<void> =>
   withoutSecondTap(Dialog.alert({ title: content.title, message: content.message, buttonTitle: content.button }))
 
 /** 1 = ok, 2 = cancel, 0 = closed without a button. */
-export async function showConfirm(content: {
+export async function deviceConfirm(content: {
   title: string
   message: string
   ok: string
@@ -122,7 +123,7 @@ export async function showPrompt(content: {
   placeholder?: string
   value?: string
   ok: string
-  cancel: string
+  cancel?: string
 }): Promise<PromptAnswer> {
   const { value, cancelled } = await withoutSecondTap(
     Dialog.prompt({
@@ -131,7 +132,7 @@ export async function showPrompt(content: {
       inputPlaceholder: content.placeholder,
       inputText: content.value,
       okButtonTitle: content.ok,
-      cancelButtonTitle: content.cancel,
+      cancelButtonTitle: content.cancel ?? t('General.Cancel'),
     }),
   )
   return cancelled ? { outcome: 'cancelled' } : { outcome: 'ok', text: value }

@@ -35,13 +35,13 @@ const ActionSheet = registerPlugin<ActionSheetPlugin>('ActionSheet', {
 export async function chooseAction(question: {
   title: string
   options: string[]
-  cancel: string
+  cancel?: string
 }): Promise<number | null> {
   const options = question.options.map((title) => ({ title }))
   const { index } = await withoutSecondTap(
     ActionSheet.showActions({
       title: question.title,
-      options: [...options, { title: question.cancel, style: 'CANCEL' }],
+      options: [...options, { title: question.cancel ?? t('General.Cancel'), style: 'CANCEL' }],
     }),
   )
   return index >= 0 && index < options.length ? index : null
@@ -161,8 +161,8 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
     }),
 })
 
-export const pickFromList = async (question: ListQuestion): Promise<string | null> =>
-  (await Pickers.pickFromList(question)).value
+export const pickFromList = async (question: Omit<ListQuestion, 'cancel'> & { cancel?: string }) =>
+  (await Pickers.pickFromList({ cancel: t('General.Cancel'), ...question })).value
 
 /** Without limits it offers the years from 1900 to ten years ahead. */
 export async function pickDate(question: {
@@ -173,9 +173,9 @@ export async function pickDate(question: {
   minuteStep?: number
   title?: string
   done: string
-  cancel: string
+  cancel?: string
 }): Promise<Date | null> {
-  const { mode, minuteStep = 1, done, cancel } = question
+  const { mode, minuteStep = 1, done, cancel = t('General.Cancel') } = question
   const now = new Date()
   const step = minuteStep * 60_000
   const { date } = await Pickers.pickDate({

@@ -12,7 +12,7 @@ import { openNativePage } from './nativePage'
 /** The part of a window that shows web pages. */
 export interface PageView {
   element: HTMLElement
-  load: (url: string) => void
+  load: (url: string, options?: { replace?: boolean }) => void
   goBack: () => void
   execute: (code: string) => void
   close: () => void

@@ -51,11 +51,12 @@ export function openFramePage(_: BrowserOptions, report: PageReports): PageView 
 
   return {
     element: frame,
-    load(url) {
+    load(url, { replace } = {}) {
       frame.addEventListener('load', onLoad) // only now, because the empty frame raises the event too
       destination = url
       if (new URL(url).origin !== location.origin) frame.setAttribute('sandbox', rights)
-      frame.src = url
+      if (replace) frame.contentWindow?.location.replace(url)
+      else frame.src = url
       report.started(url)
     },
     // a browser has already gone back inside the frame by the time the back event fires

@@ -46,8 +46,8 @@ export interface BrowserInstance {
   addEventListener<Name extends string>(name: Name, handler: (event: EventOf<Name>) => void): BrowserInstance
   /** Runs in whichever page the window shows by then, so `code` has to check the page's origin first. */
   executeScript(script: { code: string }): void
-  /** Navigates the window to another URL. */
-  load(address: string): void
+  /** Navigates the window to another URL. With `replace`, Back doesn't return to the current page. */
+  load(address: string, options?: { replace?: boolean }): void
   close(): void
   hide(): void
   show(): void
@@ -101,9 +101,9 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
       return instance
     },
     executeScript: ({ code }) => act((window) => window.execute(code)),
-    load(next) {
+    load(next, options) {
       const address = webAddress(next)
-      if (address) act((window) => window.load(address))
+      if (address) act((window) => window.load(address, options))
     },
     close: () => act((window) => window.exit()),
     hide: () => act((window) => window.hide()),

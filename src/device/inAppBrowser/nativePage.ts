@@ -191,13 +191,14 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
 
   return {
     element: place,
-    load(url) {
+    load(url, { replace } = {}) {
       if (!opening) {
         opening = open()
         opening.catch(report.closed)
       }
       report.started(url)
-      act((id) => WebViews.setUrl({ id, url }))
+      const code = `location.replace(${JSON.stringify(url)})`
+      act((id) => (replace ? WebViews.executeScript({ id, code }) : WebViews.setUrl({ id, url })))
     },
     goBack() {
       if (popups.size) closePopups()

@@ -1,5 +1,5 @@
 import { t } from '@/i18n/messages'
-import { showAlert } from '../dialogs/dialogs'
+import { deviceAlert } from '../dialogs/dialogs'
 import type { ScriptPart } from '../platform'
 import type { OtherAppsPlugin } from './otherApps'
 
@@ -14,6 +14,6 @@ export const otherApps: ScriptPart<OtherAppsPlugin> = {
   check: async (app) => ({ isInstalled: Boolean(await findApp(app.package)) }),
   async start(app) {
     const title = (await findApp(app.package))?.name ?? app.package
-    void showAlert({ title, message: app.address ?? app.package, button: t('General.Ok') })
+    void deviceAlert({ title, message: app.address ?? app.package, button: t('General.Ok') })
   },
 }

@@ -1,4 +1,3 @@
-import { t } from '@/i18n/messages'
 import { chooseAction } from '../dialogs/pickers'
 import type { ScriptPart } from '../platform'
 import type { FacebookPlugin, GooglePlugin } from './socialSignIn'
@@ -18,7 +17,7 @@ interface Offer {
 async function chooseAccount(service: 'google' | 'facebook', cancelled: string) {
   const answer = await fetch(`${import.meta.env.VITE_SOCIAL_ACCOUNTS}${service}`)
   const { title, choices } = (await answer.json()) as Offer
-  const place = await chooseAction({ title, options: choices.map(({ text }) => text), cancel: t('General.Cancel') })
+  const place = await chooseAction({ title, options: choices.map(({ text }) => text) })
   if (place === null) throw new Error(cancelled)
   const account = choices[place]?.account
   if (!account) throw new Error('The sign-in went wrong')

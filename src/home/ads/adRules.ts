@@ -35,7 +35,7 @@ export function afterClosing({ closeAdIds }: AdModalStatus, now: number, answere
   const tomorrow = new Date(now)
   tomorrow.setDate(tomorrow.getDate() + 1)
   return {
-    hideExpirationDate: Format(tomorrow, 'yyyy/MM/dd'),
+    hideExpirationDate: Format(tomorrow, 'YYYY/MM/DD'),
     closeAdIds: answered ? [...closeAdIds, { id: answered.componentId, endDate: answered.endDate }] : closeAdIds,
   }
 }

@@ -32,7 +32,9 @@ export function useCommunitySettings() {
     async () => {
       const households = listFrom(await validGetApiServiceAccountTabletByExternalMap()).filter(isShareable)
       if (!households.length) return showRestoreResult
-      return () => $confirm(t('Settings.RestoreTabletConfirmText'), () => (householdsToRestore.value = households))
+      return async () => {
+        if (await $confirm(t('Settings.RestoreTabletConfirmText'))) householdsToRestore.value = households
+      }
     },
     { spinner: true },
   )

@@ -45,7 +45,6 @@ export function useParcelSettings() {
       placeholder,
       value,
       ok: t('General.Ok'),
-      cancel: t('General.Cancel'),
     })
     if (answer.outcome !== 'ok') return
     if (!store.onLineType) return $disconnectionShowToast()
@@ -74,13 +73,11 @@ export function useParcelSettings() {
     if (!store.personalInfo?.PostalName) return $alert(t('Settings.PrivacyTipsAlert'))
     const enable = (pendingPrivacy.value = !isPrivacy.value)
     const change = enable ? 'Open' : 'Close'
-    await $confirm(
-      {
-        confirmTitle: t(`Settings.${change}PrivacyConfirmTitle`),
-        confirmText: t(`Settings.${change}PrivacyConfirmText`),
-      },
-      () => setPrivacy(enable),
-    )
+    const question = {
+      confirmTitle: t(`Settings.${change}PrivacyConfirmTitle`),
+      confirmText: t(`Settings.${change}PrivacyConfirmText`),
+    }
+    if (await $confirm(question)) await setPrivacy(enable)
     pendingPrivacy.value = undefined
   }
 

@@ -12,9 +12,7 @@ beforeEach(() => void vi.resetAllMocks())
 const introData = { CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentName: '板橋區' }] }] }
 
 async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1 }) {
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
-    if (agrees) await onOk?.()
-  })
+  vi.mocked($confirm).mockResolvedValue(agrees)
   vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
     status: 200,
     data: { Status },

@@ -21,12 +21,6 @@ interface EditedOrder {
 /** Searching, results offered, nobody found. */
 const openMatchStatuses = [1, 2, 6]
 
-async function confirmRestart() {
-  let isConfirmed = false
-  await $confirm(t('AddressSelect.ConfirmMatchResultReset'), () => (isConfirmed = true))
-  return isConfirmed
-}
-
 /**
  * Returns the `submit` handler of `AddressSelect` for an existing order. `onChanged` is told whether the change has
  * restarted vendor matching; the server then needs about a second before the order can be read again.
@@ -46,7 +40,7 @@ export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMa
     const { orderId, introData, matchStatus } = order()
     void $firebaseLogEvent('更改服務位置', 'button_確定')
     const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
-    if (restartsMatching && !(await confirmRestart())) return undefined
+    if (restartsMatching && !(await $confirm(t('AddressSelect.ConfirmMatchResultReset')))) return undefined
     if (!coversArea(introData, address.City, address.Area)) return alertOutOfRegion
     await whileWaiting(save(orderId, address))
     return () => onChanged(restartsMatching)

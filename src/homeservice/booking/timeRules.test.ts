@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import {
+  $getTimeSlot,
   chooseEnd,
   chooseTime,
   closedHours,
@@ -109,3 +110,8 @@ it.each([
 
 it('leaves out opening hours that lack a time, and keeps the others', () =>
   expect(sortOpenDateTime(openOn(1, '09:00- 13:00-17:00'))).toEqual(openOn(1, '13:00-17:00')))
+
+it('names the time slot of a code, and all of them without one', () => {
+  expect($getTimeSlot(4)).toEqual([{ title: '晚上', reservation: 4 }])
+  expect([$getTimeSlot().length, $getTimeSlot(0).length]).toEqual([4, 4])
+})

@@ -1,6 +1,7 @@
 import { parseDate } from '@/base/dates'
 import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
-import type { TimeChoice, TimeRange } from '../order/orderDraft'
+import type { TimeChoice, TimeRange } from '../parts/orderDraft'
+import { t } from './texts'
 
 // Times of day are texts such as "09:30", which sort as the times do. "24:00" is the end of the day.
 
@@ -29,6 +30,13 @@ export const slotHours = new Map([
   [4, { StartHour: 18, EndHour: 22 }],
   [7, { StartHour: 9, EndHour: 22 }],
 ])
+
+/** The times of day for a reservation code; all of them if the code is missing or unknown. */
+export function $getTimeSlot(reservation?: number) {
+  const codes = [1, 2, 4, 7] as const
+  const known = codes.filter((code) => code === reservation)
+  return (known.length ? known : codes).map((code) => ({ title: t(`ServiceBooking.Slot.${code}`), reservation: code }))
+}
 
 /** When the booked part of a day ends, as "2026/03/02 13:00". Without one, the date. */
 export function endOfSlot(date: string, slot = 0) {

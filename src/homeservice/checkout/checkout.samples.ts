@@ -7,10 +7,10 @@ import {
 } from '@/backend/endpoints/services'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { cartPieces, promotionDiscounts } from '../order/money'
-import type { OrderData } from '../order/orderDraft'
-import { orderedService, saveToDraft } from '../order/orderSteps'
-import { emptySelection, pricedItems, questionsAsSelection, variantProduct, type Category } from '../order/selection'
+import { cartPieces, promotionDiscounts } from '../parts/money'
+import type { OrderData } from '../parts/orderDraft'
+import { orderedService, saveToDraft } from '../parts/orderSteps'
+import { emptySelection, pricedItems, questionsAsSelection, variantProduct, type Category } from '../parts/selection'
 import { setReservationFormat } from '../serviceRecord'
 
 const at = (selectHour: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute: '00' })

@@ -9,11 +9,11 @@ import { goesToHousehold } from '../coverage/coverage'
 import { orderDiscountCalls } from '../discounts/discountCalls'
 import { useDiscounts } from '../discounts/useDiscounts'
 import { invoiceOrderFields } from '../invoice/invoiceRules'
-import { orderTotals, sum } from '../order/money'
-import { useOrderDraftStore, type OrderData } from '../order/orderDraft'
-import { carrierOf, orderedService } from '../order/orderSteps'
-import { $getPaymentOption } from '../orderChoices'
-import { canPayWith } from '../payment/payment'
+import { orderTotals, sum } from '../parts/money'
+import { useOrderDraftStore, type OrderData } from '../parts/orderDraft'
+import { carrierOf, orderedService } from '../parts/orderSteps'
+import { $getPaymentOption, canPayWith } from '../payment/payment'
+import { isVendorConsultation } from '../serviceRecord'
 import { composeOrder } from './composition'
 import { householdAddress } from './households'
 import { scrollToItem, type Warnings } from './sections'
@@ -27,7 +27,7 @@ const lockedChannels = ['3', '4', '10', '14']
 
 function kindsOf(service: Service, order: OrderData) {
   const isPlatformConsultation = Boolean(order.isPlatformConsultation)
-  const isConsultationService = service.order_mode_id === 3 || isPlatformConsultation
+  const isConsultationService = isVendorConsultation(service) || isPlatformConsultation
   const isQuotationMode = service.NegotiateModeId === 2
   const processMode = service.ServiceProcessMode?.Mode
   const isOurInvoice = service.InvoiceSetting?.InvoiceResponsibilityId === 1
@@ -80,7 +80,7 @@ export function createCheckout(service: Service, order: OrderData) {
   /** Whom the vendor calls, and where the service takes place. */
   const serviceContact = computed(() => {
     const { Name, Phone: phone } = people.buyer.value
-    if (introData.order_mode_id === 3) return { name: Name, phone }
+    if (isVendorConsultation(introData)) return { name: Name, phone }
     if (kinds.isAddressMode) {
       const to = people.receiver.value
       const phones = to.Phone.startsWith('09') ? { phone: to.Phone, tel: '' } : { phone, tel: to.Phone }

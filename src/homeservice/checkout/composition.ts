@@ -1,10 +1,10 @@
 import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import type { FeeOption, Product, Service, Sku } from '@/backend/records/services'
-import type { OrderData, Recipient, TimeChoice } from '../order/orderDraft'
-import { hasBookingStep, hasRecipient } from '../order/orderSteps'
-import { taiwanNow } from '../order/taiwanTime'
-import { cartLines, categoryKind, type Category } from '../order/selection'
+import type { OrderData, Recipient, TimeChoice } from '../parts/orderDraft'
+import { hasBookingStep, hasRecipient } from '../parts/orderSteps'
+import { taiwanNow } from '../parts/taiwanTime'
+import { cartLines, categoryKind, type Category } from '../parts/selection'
 import { timeTypeOf } from '../serviceRecord'
 
 // The draft in the fields of an order.

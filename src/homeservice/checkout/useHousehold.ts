@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { FeeOption, Service } from '@/backend/records/services'
-import { carrierOf } from '../order/orderSteps'
+import { carrierOf } from '../parts/orderSteps'
 import { feeLinesOf } from './composition'
 import type { Household, Street } from './households'
 import type { CheckoutForm } from './snapshot'

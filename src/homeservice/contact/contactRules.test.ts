@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Delivery } from '@/backend/records/services'
-import { aCategory, anItem } from '../order/fixtures'
-import { itemsTotal } from '../order/money'
+import { aCategory, anItem } from '../parts/fixtures'
+import { itemsTotal } from '../parts/money'
 import { officialPlace, recipientFault, surchargesOf } from './contactRules'
 
 const recipient = {

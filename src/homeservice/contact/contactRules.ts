@@ -1,9 +1,9 @@
 import { $checkNoSpecialLetter } from '@/base/validators'
 import type { Delivery } from '@/backend/records/services'
 import { isPhone } from '@/community/address/addressRules'
-import { itemsTotal } from '../order/money'
-import type { Recipient } from '../order/orderDraft'
-import { emptySelection, pricedItems, type Category } from '../order/selection'
+import { itemsTotal } from '../parts/money'
+import type { Recipient } from '../parts/orderDraft'
+import { emptySelection, pricedItems, type Category } from '../parts/selection'
 
 export type ContactField = 'name' | 'phone' | 'cityarea' | 'address'
 

@@ -1,6 +1,6 @@
 import { accountGetPersonalFrequentlyUsed, accountSetPersonalFrequentlyUsed } from '@/backend/endpoints/account'
 import { listFrom, requireSuccess } from '@/backend/http'
-import type { Recipient } from '../order/orderDraft'
+import type { Recipient } from '../parts/orderDraft'
 
 /** The member's account keeps these as one list, without ids. */
 export type SavedContact = Record<'Name' | 'Phone' | 'Address' | 'PostNumber' | 'City' | 'Area', string>

@@ -11,9 +11,9 @@ import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
-import { useOrderDraftStore, type OrderData, type Recipient } from '../order/orderDraft'
-import { carrierOf, saveToDraft, type Carrier } from '../order/orderSteps'
-import { pricedItems, withoutSurcharges, type Category } from '../order/selection'
+import { useOrderDraftStore, type OrderData, type Recipient } from '../parts/orderDraft'
+import { carrierOf, saveToDraft, type Carrier } from '../parts/orderSteps'
+import { pricedItems, withoutSurcharges, type Category } from '../parts/selection'
 import { officialPlace, recipientFault, surchargesOf, type ContactField } from './contactRules'
 import { asRecipient, asSavedContact, getContactCommon, setContactCommon } from './savedContacts'
 import { t } from './texts'
@@ -31,15 +31,13 @@ const get5Zipcode = async ({ city, area, address }: Recipient) =>
   dataOf(await openDataFind({ address: city + area + address })).result
 
 /** Resolves to whether the user accepts the extra charge. */
-async function askToPay({ addPrice, isIsland, isFar }: ReturnType<typeof surchargesOf>) {
-  let isAccepted = false
+function askToPay({ addPrice, isIsland, isFar }: ReturnType<typeof surchargesOf>) {
   const confirmText = t('ServiceContact.AddPriceText', {
     OutlyingIslandOption: isIsland ? t('ServiceContact.AddPriceOutlyingIslandOption') : '',
     FarSendOption: isFar ? t('ServiceContact.AddPriceFarSendOption') : '',
     addPrice,
   })
-  await $confirm({ confirmTitle: t('ServiceContact.AddPriceTitle'), confirmText }, () => (isAccepted = true))
-  return isAccepted
+  return $confirm({ confirmTitle: t('ServiceContact.AddPriceTitle'), confirmText })
 }
 
 export function useContact(service: Service) {

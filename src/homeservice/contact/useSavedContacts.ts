@@ -57,14 +57,13 @@ export function useSavedContacts(opened: Ref<boolean>, currentName: () => string
     { spinner: true, errors: { default: () => $showToast(t('ServiceContactCommon.DeleteCommonFail')) } },
   )
 
-  const deleteData = () =>
-    $confirm(
-      {
-        confirmTitle: t('ServiceContactCommon.DeleteCommonTitle'),
-        confirmText: t('ServiceContactCommon.DeleteCommonText'),
-      },
-      removeMarked,
-    )
+  async function deleteData() {
+    const question = {
+      confirmTitle: t('ServiceContactCommon.DeleteCommonTitle'),
+      confirmText: t('ServiceContactCommon.DeleteCommonText'),
+    }
+    if (await $confirm(question)) await removeMarked()
+  }
 
   return { contacts, shown, chosen, marked, isEditMode, search, waiting, selectItem, deleteData }
 }

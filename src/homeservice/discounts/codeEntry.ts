@@ -140,7 +140,7 @@ export function createCodeEntry(context: DiscountContext) {
     const explained = explainedErrors.find((each) => each === code)
     host.scrollToArea()
     markBox(explained && t(`ServiceCheckout.CodeDiscountAreaUseErrorText${explained}`))
-    if (code === giftNeedsMember) offerSignIn(t('ServiceCheckout.GiftLoginCheck'))
+    if (code === giftNeedsMember) void offerSignIn(t('ServiceCheckout.GiftLoginCheck'))
     else if (!explained) $showToast(t('ServiceCheckout.CodeDiscountAreaUseFailText'))
   }
 

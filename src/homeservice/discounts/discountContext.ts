@@ -3,7 +3,7 @@ import type { Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
-import type { Discount } from '../order/money'
+import type { Discount } from '../parts/money'
 import { discountAmounts, emptyDiscountState, takesEnterpriseCoins } from './couponData'
 import type { DiscountCalls } from './discountCalls'
 import { t } from './texts'
@@ -48,16 +48,12 @@ export function useDiscountContext(host: DiscountHost) {
     })
   }
 
-  async function ask(confirmText: string) {
-    let isAccepted = false
-    await wanted($confirm(confirmText, () => (isAccepted = true)))
-    return isAccepted
-  }
+  const ask = (confirmText: string) => wanted($confirm(confirmText))
 
-  function offerSignIn(confirmText: string) {
+  async function offerSignIn(confirmText: string) {
     const confirmButton = t('ServiceCheckout.TicketLoginCheckConfirm')
     const cancelButton = t('ServiceCheckout.TicketLoginCheckCancel')
-    void $confirm({ confirmText, confirmButton, cancelButton }, () => isGone || host.goMemberLogin?.())
+    if ((await $confirm({ confirmText, confirmButton, cancelButton })) && !isGone) await host.goMemberLogin?.()
   }
 
   return {

@@ -1,6 +1,6 @@
 import { $priceFormat } from '@/base/formats'
-import type { Discount } from '../order/money'
-import { payRate } from '../order/payRate'
+import type { Discount } from '../parts/money'
+import { payRate } from '../parts/payRate'
 import { chosenCoupon, codeKind } from './couponData'
 import { t } from './texts'
 import type { Discounts } from './useDiscounts'

@@ -65,9 +65,8 @@ export function useCouponPopup(discounts: Discounts) {
     void discounts.selectCoupon({ state: id, list: list.value, detail })
   }
 
-  function closePage() {
-    if (chosenId.value === loadedId) close()
-    else void $confirm(t('ServiceCoupon.LeaveAlert'), close)
+  async function closePage() {
+    if (chosenId.value === loadedId || (await $confirm(t('ServiceCoupon.LeaveAlert')))) close()
   }
 
   return { list, chosen, isTicketLoading, collapseSwitch, selectCoupon, confirmCouponData, closePage }

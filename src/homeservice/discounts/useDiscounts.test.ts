@@ -51,10 +51,7 @@ const calls = {
 }
 
 const signIn = (isMember: boolean) => vi.spyOn(useAppStore(), 'loginStatus', 'get').mockReturnValue(isMember)
-const answerQuestions = (isAccepted: boolean) =>
-  vi.mocked($confirm).mockImplementation(async (_, onOk) => {
-    if (isAccepted) await onOk?.()
-  })
+const answerQuestions = (isAccepted: boolean) => vi.mocked($confirm).mockResolvedValue(isAccepted)
 
 function create(more: Partial<DiscountHost> = {}) {
   const host: DiscountHost = {
@@ -351,10 +348,10 @@ describe('the coupon popup', () => {
     const { discounts, popup, outcome } = await opened(() => undefined)
     for (const row of popup.list.value.slice(1)) popup.selectCoupon(row)
     answerQuestions(false)
-    popup.closePage()
+    await popup.closePage()
     expect(discounts.state.serviceCouponPopupSwitch).toBe(true)
     answerQuestions(true)
-    popup.closePage()
+    await popup.closePage()
     expect([discounts.state.serviceCouponPopupSwitch, outcome()[1]]).toEqual([false, 10])
   })
 

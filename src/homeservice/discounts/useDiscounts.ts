@@ -133,7 +133,7 @@ export function useDiscounts(host: DiscountHost) {
 
     openCouponPopup() {
       if (isMember()) state.serviceCouponPopupSwitch = true
-      else context.offerSignIn(t('ServiceCheckout.TicketLoginCheck'))
+      else void context.offerSignIn(t('ServiceCheckout.TicketLoginCheck'))
     },
 
     selectCoupon(ticket: ServiceCouponData['ticket']) {

@@ -1,14 +1,9 @@
 import { listOf } from '@/base/data'
-import {
-  mainGetMainDetail,
-  mainScoreStatistic,
-  promotionGetPromotionDataByServiceId,
-  serviceRedirectionGetList,
-} from '@/backend/endpoints/services'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { mainScoreStatistic, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
+import { dataOf } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
-import { serviceIsNotAvaliable } from '../serviceRecord'
+import { isRedirected, readRedirection, readService, serviceIsNotAvaliable } from '../serviceRecord'
 import { fetchRatingData, type Rating } from './ratings/ratings'
 
 /** Everything that the introduction page shows about a service. */
@@ -39,17 +34,17 @@ async function fetchRatings(service_id: string) {
 
 /** Null if there is no such service. Of a closed one, only the record is loaded. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
-  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  const service = await readService(service_id)
   if (!service) return null
   if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
   const [ratings, promotion, redirection] = await Promise.all([
     fetchRatings(service_id),
     service.has_promotion ? fetchPromotionData(service_id) : undefined,
-    service.order_mode_id === 2 ? serviceRedirectionGetList({ service_id }).then(requireSuccess) : null,
+    readRedirection(service),
   ])
   return { service, ...ratings, promotion, redirection }
 }
 
 /** Services that are ordered elsewhere have no ratings here, except the taxi. */
 export const canShowRatingInfo = ({ service, redirection }: Intro) =>
-  service.order_mode_id !== 2 || $DomainUrlCheck(redirection?.uri ?? '', 'taxi')
+  !isRedirected(service) || $DomainUrlCheck(redirection?.uri ?? '', 'taxi')

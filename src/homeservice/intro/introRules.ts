@@ -2,12 +2,12 @@ import { EnvConfig } from '@/base/env'
 import { formatThousands } from '@/base/formats'
 import type { Service } from '@/backend/records/services'
 import { language } from '@/i18n/messages'
-import { webAddressOf } from '../serviceRecord'
+import { isBooking, isVendorConsultation, webAddressOf } from '../serviceRecord'
 
 export function formatNumber(count: number) {
   if (count < 10_000) return formatThousands(count)
   const tenThousands = Math.floor(count / 10_000)
-  return language.value === 'en' ? `${formatThousands(tenThousands * 10_000)}+` : `${tenThousands}萬+`
+  return language.value === 'zhTW' ? `${tenThousands}萬+` : `${formatThousands(tenThousands * 10_000)}+`
 }
 
 /** The price as a number; undefined if it is a text to show as it is. */
@@ -16,11 +16,11 @@ export function priceOf(price: Service['RecommendedSellingPrice'] | null) {
   return Number.isFinite(amount) ? amount : undefined
 }
 
-export function orderButtonKey({ ServiceProcessMode, IsProductMode, order_mode_id }: Service) {
-  if (ServiceProcessMode?.Mode === 'AppointedStore') return 'ServiceIntro.ConfirmPurchase'
-  if (IsProductMode) return 'ServiceIntro.ConfirmBuyProduct'
-  if (order_mode_id === 1) return 'ServiceIntro.ConfirmOrder'
-  return order_mode_id === 3 ? 'ServiceIntro.ConfirmConsultation' : 'General.Next'
+export function orderButtonKey(service: Service) {
+  if (service.ServiceProcessMode?.Mode === 'AppointedStore') return 'ServiceIntro.ConfirmPurchase'
+  if (service.IsProductMode) return 'ServiceIntro.ConfirmBuyProduct'
+  if (isBooking(service)) return 'ServiceIntro.ConfirmOrder'
+  return isVendorConsultation(service) ? 'ServiceIntro.ConfirmConsultation' : 'General.Next'
 }
 
 const categoryWithForms = 6

@@ -1,4 +1,5 @@
 import type { Service } from '@/backend/records/services'
+import { isVendorConsultation } from '../serviceRecord'
 import type { Leave } from '../winBack/regainData'
 
 export type LeaveKind = NonNullable<Leave['type']>
@@ -22,7 +23,7 @@ export interface MemberHistory {
 const offersPerKind = 3
 
 export const hasWinBack = (service: Service) =>
-  Boolean(service.RetainSetting?.ServiceIsRetain) && service.order_mode_id !== 3
+  Boolean(service.RetainSetting?.ServiceIsRetain) && !isVendorConsultation(service)
 
 /** What to offer somebody who is leaving a service with win-back; null for nothing. A visitor has no history. */
 export function winBackOffer(service: Service, visit: Visit, history: MemberHistory | null) {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Service } from '@/backend/records/services'
-import { aCategory, anItem } from '../order/fixtures'
-import { pageAfterBooking, pageAfterOptions } from '../order/orderSteps'
+import { aCategory, anItem } from '../parts/fixtures'
+import { pageAfterBooking, pageAfterOptions } from '../parts/orderSteps'
 import { isReviewDeep, winBackOffer, type MemberHistory, type Visit } from './leaveRules'
 import { isIncomplete, selectCheckbox } from './optionRules'
 

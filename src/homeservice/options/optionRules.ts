@@ -1,8 +1,8 @@
 import type { Service } from '@/backend/records/services'
-import { sum } from '../order/money'
-import { categoryKind, type Category, type Choice } from '../order/selection'
+import { sum } from '../parts/money'
+import { categoryKind, type Category, type Choice } from '../parts/selection'
 
-export const isQuotationMode = (service: Service) => service.NegotiateModeId === 2
+const isQuotationMode = (service: Service) => service.NegotiateModeId === 2
 
 export const canUsePromotion = (service: Service) => service.has_promotion && !isQuotationMode(service)
 

@@ -14,7 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { useOrderDraftStore } from '../order/orderDraft'
+import { useOrderDraftStore } from '../parts/orderDraft'
 import { useServiceCheckoutStore } from '../serviceCheckout'
 import { countLeaves, recordLeave } from '../winBack/regainData'
 import { useWinBack } from '../winBack/useWinBack'
@@ -56,11 +56,11 @@ export function useLeaveOptions(
     back()
   }
 
-  function confirmAndLeave() {
-    void $confirm(t('ServiceOption.LeaveNotSaveAlert'), () => {
+  async function confirmAndLeave() {
+    if (await $confirm(t('ServiceOption.LeaveNotSaveAlert'))) {
       useServiceCheckoutStore().clearTempUserInput()
       leave()
-    })
+    }
   }
 
   function offer(ordered: Service, history: MemberHistory | null) {

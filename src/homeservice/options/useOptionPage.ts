@@ -14,8 +14,8 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
-import { useOrderDraftStore } from '../order/orderDraft'
-import { carrierOf, pageAfterOptions, saveToDraft } from '../order/orderSteps'
+import { useOrderDraftStore } from '../parts/orderDraft'
+import { carrierOf, pageAfterOptions, saveToDraft } from '../parts/orderSteps'
 import {
   emptySelection,
   isPriced,
@@ -24,9 +24,9 @@ import {
   type Category,
   type Choice,
   type Item,
-} from '../order/selection'
+} from '../parts/selection'
 import { useCart } from './cart/useCart'
-import { isIncomplete, isQuotationMode, minimumSpend, selectCheckbox } from './optionRules'
+import { canUsePromotion, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
 import { createTapLock } from './tapLock'
 import { t } from './texts'
 import { useServiceEntry } from './useServiceEntry'
@@ -42,7 +42,7 @@ async function readOptions(service: Service, isPlatformConsultation: boolean) {
     return questionsAsSelection(questionInfo)
   }
   const group = dataOf(await mainGetGroupDetailByHasPromotionTag({ id: service.service_id }))
-  return emptySelection(group, { withoutPromotions: isQuotationMode(service) })
+  return emptySelection(group, { withoutPromotions: !canUsePromotion(service) })
 }
 
 /** `scrollToItem` brings the element with that id into view. */

@@ -1,11 +1,7 @@
 import { shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import {
-  mainGetMainDetail,
-  promotionGetPromotionDataByServiceId,
-  serviceRedirectionGetList,
-} from '@/backend/endpoints/services'
-import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
+import { dataOf, type Id } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
@@ -13,9 +9,9 @@ import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { checkCoverage } from '../coverage/coverage'
 import { offerServiceWish } from '../coverage/wishDialog'
-import { useOrderDraftStore } from '../order/orderDraft'
-import { orderedService } from '../order/orderSteps'
-import { serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
+import { useOrderDraftStore } from '../parts/orderDraft'
+import { orderedService } from '../parts/orderSteps'
+import { readRedirection, readService, serviceIsNotAvaliable, setReservationFormat } from '../serviceRecord'
 import { canUsePromotion } from './optionRules'
 import { t } from './texts'
 
@@ -29,12 +25,11 @@ const readPromotions = async (service: Service) =>
 
 /** For a service of which only the id is known, so that no page has checked it yet. */
 async function loadService(service_id: Id): Promise<Entry> {
-  const record = requireSuccess(await mainGetMainDetail({ service_id }))
+  const record = await readService(service_id)
   if (!record || serviceIsNotAvaliable(record)) return 'closed'
   const coverage = checkCoverage(record)
   if (coverage !== 'covered') return coverage
-  const redirects = record.order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id }))
-  if (redirects) return 'changed'
+  if (await readRedirection(record)) return 'changed'
   const service = Array.isArray(record.reservation) ? setReservationFormat(record) : record
   return { service, promotions: await readPromotions(record) }
 }

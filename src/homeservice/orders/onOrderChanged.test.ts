@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { announcePush } from '@/navigation/push/pushedChanges'
 import { onOrderChanged } from './onOrderChanged'
 
 const resume = vi.hoisted(() => ({ run: () => {} }))
@@ -19,8 +20,7 @@ it('tells of a push about an order, and once that the storefront has closed or t
   const scope = effectScope()
   scope.run(() => onOrderChanged(handler))
 
-  store.togglePushNotificationData({ additionalData: push })
-  await nextTick()
+  announcePush({ additionalData: push })
   expect(handler.mock.calls).toEqual([['46001']])
 
   const browser = {} as BrowserInstance

@@ -1,7 +1,6 @@
 import { Format, timeOf } from '@/base/formats'
+import { languages } from '@/i18n/languages'
 import { language } from '@/i18n/messages'
-
-const locales = { zhTW: 'zh-TW', en: 'en' }
 
 /**
  * "2026/03/01 週日", or in English "2026/03/01 Sun"; with `time`, "2026/03/01 週日 09:30". A missing or invalid date
@@ -10,7 +9,7 @@ const locales = { zhTW: 'zh-TW', en: 'en' }
 export function orderDate(date: string | number | null | undefined, { time = false } = {}) {
   const value = new Date(typeof date === 'number' ? date : timeOf(date))
   if (Number.isNaN(value.getTime())) return ''
-  const weekday = value.toLocaleDateString(locales[language.value], { weekday: 'short' })
-  const day = `${Format(value, 'yyyy/MM/dd')} ${weekday}`
+  const weekday = value.toLocaleDateString(languages[language.value].locale, { weekday: 'short' })
+  const day = `${Format(value, 'YYYY/MM/DD')} ${weekday}`
   return time ? `${day} ${Format(value, 'HH:mm')}` : day
 }

@@ -3,7 +3,7 @@ import { assert, beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { setWebPageOpener } from '@/shell/webPages'
 import { cashierAddress, payByCard, savedCardAddress } from './cardPayment'
@@ -75,7 +75,7 @@ it.each([
   browser.raise('loadstop', address)
   expect(await Promise.race([outcome, flushPromises().then(() => 'undecided')])).toBe(expected)
   expect(browser.close).toHaveBeenCalledTimes(expected === 'undecided' ? 0 : 1)
-  expect(showConfirm).not.toHaveBeenCalled()
+  expect(deviceConfirm).not.toHaveBeenCalled()
 })
 
 it('gives the sign-in code only to a storefront address that has an empty place for it', async () => {
@@ -89,7 +89,7 @@ it('gives the sign-in code only to a storefront address that has an empty place 
 })
 
 it('asks after an interruption on the cashier, and starts again for a user who stays', async () => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(2)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
   const outcome = pay()
   const first = await windowNumber(1)
   first.raise('loadstop', cashier)
@@ -98,19 +98,19 @@ it('asks after an interruption on the cashier, and starts again for a user who s
   second.raise('loadstop', 'https://bank.example/otp')
   second.close()
   expect(await outcome).toBe('left')
-  expect(showConfirm).toHaveBeenCalledOnce()
+  expect(deviceConfirm).toHaveBeenCalledOnce()
 })
 
 it('stays paid when the payment ends while the leave question is open', async () => {
   let answer: (button: 1) => void = () => {}
-  vi.mocked(showConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  vi.mocked(deviceConfirm).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
   const outcome = pay()
   const browser = await windowNumber(1)
   browser.raise('closePressed', 'https://bank.example/otp')
   browser.raise('loadstop', `${cashier}?status=0`)
   answer(1)
   expect(await outcome).toBe('paid')
-  expect(vi.mocked(showConfirm).mock.lastCall?.[0].message).toContain('OTP')
+  expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('OTP')
 })
 
 it('opens nothing without a sign-in code or a payment page, also when the refusal has HTTP 200', async () => {

@@ -1,5 +1,5 @@
 import { EnvConfig } from '@/base/env'
-import { orderPaymentByCardToken } from '@/backend/endpoints/payments'
+import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
 import { dataOf, LostWrite, requireSuccess, url } from '@/backend/http'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'

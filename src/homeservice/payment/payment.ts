@@ -1,16 +1,42 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { reportPayment } from '@/backend/cache/sentPayments'
-import type { PaymentRequest } from '@/backend/endpoints/payments'
+import type { PaymentRequest } from '@/backend/endpoints/orderPayments'
 import type { Id } from '@/backend/http'
-import type { Service } from '@/backend/records/services'
+import type { PaymentType, Service } from '@/backend/records/services'
+import { platform } from '@/device/platform'
+import { requestKey } from '@/navigation/browser/paymentBridges'
 import { reportAll } from '@/shell/reports'
 
-/** The values of `PaymentTypeId` that the app can pay with. */
-export const paymentTypes = { card: 1, wallet: 5, googlePay: 7 } as const
+/** The ways of paying: the values of `PaymentTypeId`. */
+export const paymentTypes = {
+  card: 1,
+  transfer: 2,
+  store: 3,
+  cash: 4,
+  wallet: 5,
+  googlePay: 7,
+  applePay: 8,
+  /** Of an order that costs nothing. */
+  none: 999,
+} as const
 
-/** What is paid in the app has to be a way that it knows. The others are paid elsewhere, or later. */
+const { card, wallet, googlePay, applePay } = paymentTypes
+const platformOf: Record<number, typeof platform> = { [googlePay]: 'android', [applePay]: 'ios' }
+
+/** Whether the app itself can charge the buyer in this way. */
+export const isPaidInApp = (id: number) => ([card, wallet, googlePay] as number[]).includes(id)
+
+/** What is due right after the order is paid in the app. The others are paid elsewhere, or later. */
 export const canPayWith = ({ PaymentTypeId, PaymentTimingName }: Service['PaymentTypeWithPaymentTiming'][number]) =>
-  PaymentTimingName !== 'AfterOrderEstablished' || Object.values<number>(paymentTypes).includes(PaymentTypeId)
+  PaymentTimingName !== 'AfterOrderEstablished' || isPaidInApp(PaymentTypeId)
+
+/** The ways that the amount and the phone allow. */
+export const $getPaymentOption = <T extends PaymentType>(amount: number, options: T[], phone = platform) =>
+  options.filter(
+    ({ PaymentTypeId, MinimumOrderAmountOfEnablePaymentType }) =>
+      MinimumOrderAmountOfEnablePaymentType <= amount &&
+      (phone === 'web' || (platformOf[PaymentTypeId] ?? phone) === phone),
+  )
 
 /** The storefront's codes for how a payment ended. `notPayable`: the order has changed or was cancelled meanwhile. */
 export const paymentStatuses = { paid: 0, failed: 1, notPayable: 999 } as const
@@ -26,7 +52,7 @@ export interface Payment {
   isWanted: () => boolean
 }
 
-/** Names an order's payments, for `reportPayment`. */
+/** Names an order's payments, for `reportPayment`. The storefront knows them by `requestKey`. */
 export const paymentKey = (orderId: Id) => `order ${orderId}`
 
 const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付款失敗', cancelled: '付款取消' }
@@ -34,7 +60,8 @@ const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付�
 /** For analytics, and so that nothing is paid twice. */
 export function recordPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
   if (outcome === 'paid' || outcome === 'unknown')
-    reportPayment(paymentKey(request.OrderId), amount, outcome === 'paid')
+    for (const key of [paymentKey(request.OrderId), requestKey(request.HashCode)])
+      reportPayment(key, amount, outcome === 'paid')
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
   void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
   if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })

@@ -5,9 +5,9 @@ import { LostWrite } from '@/backend/http'
 import { payByPlusPay } from './phonePayments'
 
 vi.mock('@/device/dialogs/spinner')
-vi.mock('@/backend/services/plusPay')
+vi.mock('@/backend/services/plusPayBinding')
 const goToPaymentConfirm = vi.hoisted(() => vi.fn())
-vi.mock('@/device/vendors/plusPay', () => ({
+vi.mock('@/device/vendors/plusPaySdk', () => ({
   PlusPay: { loginStatus: () => Promise.resolve({ result: true }), goToPaymentConfirm },
 }))
 

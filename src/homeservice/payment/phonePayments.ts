@@ -3,11 +3,20 @@ import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useOrderDraftStore } from '../parts/orderDraft'
 import { recordPayment, type Payment } from './payment'
+import type { PaidOrder } from './results/payResult'
 import { t } from './texts'
 
 /** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
-export async function payByGooglePay(payment: Payment) {
+export async function payByGooglePay(payment: Payment, order: PaidOrder) {
+  useOrderDraftStore().setServiceDataOrderDetail({
+    serviceId: order.service_id,
+    orderAmount: payment.amount,
+    orderId: order.order_id,
+    orderSn: order.order_sn,
+    contactFlag: Boolean(order.OrderSend?.ContactFlag),
+  })
   const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
   recordPayment(payment, charge.outcome === 'paid' || charge.outcome === 'unknown' ? charge.outcome : 'failed')
   if (charge.outcome === 'paid') return charge.amount ?? payment.amount

@@ -19,7 +19,6 @@ export const pickBirthday = async (birthday = new Date(1980, 0, 1)) =>
     max: new Date(),
     title: t('MemberSignUp.Birthday'),
     done: t('General.Finish'),
-    cancel: t('General.Cancel'),
   })) ?? undefined
 
 export async function pickGender(gender: Gender = 'male') {
@@ -28,7 +27,6 @@ export async function pickGender(gender: Gender = 'male') {
     items: Object.entries(genders).map(([value, text]) => ({ value, text: t(text) })),
     selected: gender,
     done: t('General.Choose'),
-    cancel: t('General.Cancel'),
   })
   return isGender(picked) ? picked : undefined
 }

@@ -7,7 +7,7 @@ export async function saveProfile({ name, birthday, gender }: ReturnType<typeof 
   requireSuccess(
     await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
       userName: name,
-      birthday: birthday ? Format(birthday, 'yyyy-MM-dd') : '',
+      birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '',
       gender: gender ?? '',
     }),
   )

@@ -41,7 +41,6 @@ export function useProfileForm() {
       placeholder: t('ProfileEdit.TypeUsername'),
       value: profile.name,
       ok: t('General.Ok'),
-      cancel: t('General.Cancel'),
     })
     const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '').trim() : ''
     if (name.length > longestName) $showToast(t('Settings.Overlength'))

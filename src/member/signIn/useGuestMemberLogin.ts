@@ -44,14 +44,13 @@ export function useGuestMemberLogin(phoneNumber = '') {
     helpInfo: '驗證手機號碼',
   })
 
-  const goBackPage = () =>
-    $confirm(
-      {
-        confirmTitle: t('MemberSignUp.StepSecondBackConfirmTitle'),
-        confirmText: t('MemberSignUp.StepSecondBackConfirmText'),
-      },
-      loginScreenBack,
-    )
+  async function goBackPage() {
+    const question = {
+      confirmTitle: t('MemberSignUp.StepSecondBackConfirmTitle'),
+      confirmText: t('MemberSignUp.StepSecondBackConfirmText'),
+    }
+    if (await $confirm(question)) loginScreenBack()
+  }
 
   function restoreFinish() {
     restorable.value = []

@@ -68,7 +68,7 @@ export function useMemberSignUp(phoneNumber = '') {
       password: password.text,
       userName: userName.text,
       recipientName: postalName.text,
-      birthday: birthday.value ? Format(birthday.value, 'yyyy-MM-dd') : '',
+      birthday: birthday.value ? Format(birthday.value, 'YYYY-MM-DD') : '',
       gender: gender.value ?? '',
       deviceCode: $getLocalStorageControl('code'),
     }

@@ -5,7 +5,7 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from '@/navigation/browser/browser'
-import { $alert, $confirm, $confirmToStay, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { showToptip } from '@/ui/topTip'
 import { openPage } from '@/shell/router/views'
 import { useConfirmProfile } from './useConfirmProfile'
@@ -124,7 +124,7 @@ it('offers another try twice, and then only another way', async () => {
     [2, 1],
   ]) {
     await enterPassword(login)
-    expect($confirmToStay).toHaveBeenCalledTimes(questions ?? 0)
+    expect(wantsToLeave).toHaveBeenCalledTimes(questions ?? 0)
     expect($alert).toHaveBeenCalledTimes(farewells ?? 0)
   }
   expect(store.loginType).toBe(2)

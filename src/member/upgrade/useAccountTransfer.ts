@@ -10,7 +10,7 @@ import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
 import type { KeyOf } from '@/i18n/messages'
-import { $alert, $confirmToStay } from '@/shell/dialogs/dialogs'
+import { $alert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
 import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
@@ -59,13 +59,13 @@ export function useAccountTransfer(way: Way) {
   const hasMoved = ref(false)
   let failures = 0
 
-  function explainFailure() {
+  async function explainFailure() {
     const title = t('MemberUpgrade.Failed.Title')
     const confirmButton = t('MemberUpgrade.Failed.SignIn')
     if (++failures >= mostFailures)
       return $alert({ alertTitle: title, alertText: t('MemberUpgrade.Failed.LastText'), confirmButton }, signOut)
     const text = t('MemberUpgrade.Failed.Text')
-    return $confirmToStay({ title, text, stay: t('General.ErrorButton'), leave: confirmButton }, signOut)
+    if (await wantsToLeave({ title, text, stay: t('General.ErrorButton'), leave: confirmButton })) await signOut()
   }
 
   const anyAccount = {

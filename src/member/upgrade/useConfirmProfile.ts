@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
 import { useBackKey } from '@/shell/router/backKey'
-import { $confirmToStay } from '@/shell/dialogs/dialogs'
+import { wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
@@ -49,16 +49,15 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   const confirmUpgrade = () => form.isComplete() && upgrade.run()
 
   /** The phone account already works; the upgrade can be finished later. */
-  const goBackIndexPage = () =>
-    $confirmToStay(
-      {
-        title: t('MemberUpgrade.Profile.LeaveTitle'),
-        text: t('MemberUpgrade.Profile.LeaveText'),
-        leave: t('MemberUpgrade.Profile.Leave'),
-        stay: t('MemberUpgrade.NeedFinish.Continue'),
-      },
-      goHome,
-    )
+  async function goBackIndexPage() {
+    const question = {
+      title: t('MemberUpgrade.Profile.LeaveTitle'),
+      text: t('MemberUpgrade.Profile.LeaveText'),
+      leave: t('MemberUpgrade.Profile.Leave'),
+      stay: t('MemberUpgrade.NeedFinish.Continue'),
+    }
+    if (await wantsToLeave(question)) goHome()
+  }
 
   if (wasPhoneMember)
     usePageEvents({

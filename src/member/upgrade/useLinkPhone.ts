@@ -27,15 +27,14 @@ export function useLinkPhone() {
     openPage(name, {}, { query: { phoneNumber: account.value, isGuestMember } })
 
   /** Only one account per provider can be linked to a phone account. */
-  const explainBinding = () =>
-    $confirm(
-      {
-        confirmTitle: t('MemberUpgrade.LinkPhone.BoundTitle'),
-        confirmText: t('MemberUpgrade.LinkPhone.BoundText', { Kind: kinds[store.loginType ?? 0] }),
-        confirmButton: t('MemberUpgrade.LinkPhone.SignIn'),
-      },
-      signOut,
-    )
+  async function explainBinding() {
+    const question = {
+      confirmTitle: t('MemberUpgrade.LinkPhone.BoundTitle'),
+      confirmText: t('MemberUpgrade.LinkPhone.BoundText', { Kind: kinds[store.loginType ?? 0] }),
+      confirmButton: t('MemberUpgrade.LinkPhone.SignIn'),
+    }
+    if (await $confirm(question)) await signOut()
+  }
 
   async function chooseWay() {
     const identity = await identityOf(account.value)

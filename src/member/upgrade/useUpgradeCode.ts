@@ -48,8 +48,8 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
     startOver: () => backTo('linkPhone'),
   })
 
-  const goBackPage = () =>
-    $confirm(
+  async function goBackPage() {
+    const question =
       way === 'forgotten'
         ? {
             confirmTitle: t('MemberUpgrade.Code.BackTitle'),
@@ -59,9 +59,9 @@ export function useUpgradeCode(way: Exclude<Way, 'password'>, phoneNumber = '') 
         : {
             confirmTitle: t('ForgetPassword.StepSecondBackConfirmTitle'),
             confirmText: t('ForgetPassword.StepSecondBackConfirmText'),
-          },
-      backPage,
-    )
+          }
+    if (await $confirm(question)) backPage()
+  }
 
   useBackKey(goBackPage)
   usePageEvents({ pageAfterIn: () => focusField() })

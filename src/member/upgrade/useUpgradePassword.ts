@@ -59,23 +59,20 @@ export function useUpgradePassword(way: 'forgotten' | 'new', phone = '', passwor
   })
   const submit = () => fields.isAccepted() && saving.run()
 
-  const goBackPage = () =>
-    way === 'new'
-      ? $confirm(
-          {
+  async function goBackPage() {
+    const question =
+      way === 'new'
+        ? {
             confirmTitle: t('MemberSignUp.StepThirdBackConfirmTitle'),
             confirmText: t('MemberSignUp.StepThirdBackConfirmText'),
-          },
-          () => backTo('linkPhone'),
-        )
-      : $confirm(
-          {
+          }
+        : {
             confirmTitle: t('ForgetPassword.StepThirdBackConfirmTitle'),
             confirmText: t('MemberUpgrade.PasswordBackText'),
             confirmButton: t('MemberUpgrade.GoBack'),
-          },
-          () => backTo('phoneMemberLogin'),
-        )
+          }
+    if (await $confirm(question)) backTo(way === 'new' ? 'linkPhone' : 'phoneMemberLogin')
+  }
 
   useBackKey(goBackPage)
   usePageEvents({ pageAfterIn: () => focusField() })

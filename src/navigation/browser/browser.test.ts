@@ -9,8 +9,10 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { pressBackKey } from '@/device/lifeCycle'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { inAppLinkRedirect } from '../links/inAppLinks'
 import { linkRule } from '../links/linkRules'
@@ -24,8 +26,9 @@ import { servePageRequests } from './pageRequests'
 vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
-vi.mock('@/device/vendors/cardPayment')
-vi.mock('@/device/dialogs/dialogs', () => ({ showConfirm: () => Promise.resolve(1) }))
+vi.mock('@/device/vendors/cardSheet')
+vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn() }))
+vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
 vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
@@ -65,7 +68,7 @@ class FakeWindow {
   #events = new EventTarget()
   page = this.#newPage('about:blank')
   heard: unknown[] = []
-  load = vi.fn<(address: string) => void>()
+  load = vi.fn<BrowserInstance['load']>()
   close = vi.fn(() => this.raise('exit', {}))
   readonly instance: BrowserInstance
 
@@ -117,6 +120,7 @@ beforeEach(async () => {
   vi.advanceTimersByTime(1000)
   vi.clearAllMocks()
   vi.mocked(openInAppBrowser).mockImplementation((address) => new FakeWindow(address).instance)
+  vi.mocked(deviceConfirm).mockResolvedValue(1)
   FakeWindow.opened = []
   localStorage.clear()
   $setLocalStorageControl('code', deviceCode)
@@ -428,31 +432,102 @@ describe('a page that asks for the member in the name of a partner', () => {
   const answers = { OAuthClient: () => success({ RedirectUri: 'https://flowers.example/in?x=1', Code: 'c&d' }) }
   const address = 'https://flowers.example/in?x=1&code=c%26d&targeturl=https%3A%2F%2Fflowers.example%2F%3Fa%3D1'
 
+  const authPage = `${sites}/in-app-pages/auth.html?${request}`
+  const questions = () => vi.mocked(deviceConfirm).mock.calls.map(([{ message }]) => message)
+  const question = '即將以您的Dovrin會員身分登入 flowers.example，是否繼續？'
+
+  /** The page that a partner's or our own site leads to. */
+  async function comeFrom(page: string) {
+    const window = await openPage(page)
+    window.visit(authPage)
+    await vi.advanceTimersByTimeAsync(2000)
+    return window
+  }
+
   it('makes way for its site, which knows the member from then on', async () => {
     signIn()
     const { to } = fakeBackEnd(answers)
-    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    const window = await openPage('https://flowers.example/')
+    window.visit(authPage)
     await vi.waitFor(() => expect(localStorage.getItem('oauthWatchStatus')).toContain('"https://flowers.example"'))
     expect(to('OAuthClient')[0]?.url).toContain('ClientId=a%2Fb')
     expect(window.load).not.toHaveBeenCalled()
     await vi.advanceTimersByTimeAsync(2000)
-    expect(window.load).toHaveBeenCalledWith(address)
+    expect(window.load.mock.calls).toEqual([[address, { replace: true }]])
+  })
+
+  it('asks the member first, unless the partner, one of our own pages or the app led there', async () => {
+    signIn()
+    fakeBackEnd(answers)
+    for (const page of ['https://flowers.example/', `${sites}/storefront/home/`])
+      expect((await comeFrom(page)).load).toHaveBeenCalledOnce()
+    await Browser(authPage, { trusted: true })
+    FakeWindow.last.visit(authPage)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([questions(), FakeWindow.last.load.mock.calls]).toEqual([[], [[address, { replace: true }]]])
+
+    await comeFrom(foreign)
+    await openPage(authPage) // from another app
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([questions(), FakeWindow.last.load.mock.calls]).toEqual([
+      [question, question],
+      [[address, { replace: true }]],
+    ])
+  })
+
+  it('asks although the page that led there never finishes loading, or hides behind one of ours', async () => {
+    signIn()
+    fakeBackEnd(answers)
+    const window = await openPage(`${sites}/storefront/home/`)
+    for (const url of [foreign, `${sites}/storefront/`]) window.raise('loadstart', { url })
+    window.visit(authPage)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(questions()).toEqual([question])
+  })
+
+  it('goes back after a "no", and closes if that leads to the same question', async () => {
+    signIn()
+    fakeBackEnd(answers)
+    vi.mocked(deviceConfirm).mockResolvedValue(2)
+    const window = await comeFrom(foreign)
+    expect([vi.mocked(pressBackKey).mock.calls.length, window.close.mock.calls.length]).toEqual([1, 0])
+    window.visit(foreign)
+    window.visit(authPage)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([vi.mocked(pressBackKey).mock.calls.length, window.close.mock.calls.length]).toEqual([1, 1])
+    expect([window.load.mock.calls, localStorage.getItem('oauthWatchStatus')]).toEqual([[], null])
+  })
+
+  it.each([
+    ['/cart?a=1', '%2Fcart%3Fa%3D1'],
+    ['https://evil.example/', ''],
+    ['//evil.example', ''],
+    ['javascript:alert(1)', ''],
+  ])("lets somebody else's page choose only a page of the partner: %s", async (target, passed) => {
+    signIn()
+    fakeBackEnd(answers)
+    const window = await openPage(foreign)
+    window.visit(`${sites}/in-app-pages/auth.html?client=a&targeturl=${encodeURIComponent(target)}`)
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(window.load.mock.calls).toEqual([[expect.stringMatching(/code=c%26d&targeturl=/), { replace: true }]])
+    expect(window.load.mock.lastCall?.[0].split('targeturl=')[1]).toBe(passed)
   })
 
   it('waits for a sign-in, once', async () => {
     fakeBackEnd(answers)
-    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    const window = await openPage(authPage)
     await vi.advanceTimersByTimeAsync(2000)
     expect(window.close).toHaveBeenCalledOnce()
     expect(loginScreenOpen).toHaveBeenCalledOnce()
     signIn()
     await openBrowserByAuth()
     await openBrowserByAuth()
+    expect(questions()).toEqual([question])
     expect(FakeWindow.opened.map((window) => window.address).slice(1)).toEqual([address])
   })
 
   it('asks nobody who has closed it, and nothing without naming the partner', async () => {
-    const window = await openPage(`${sites}/in-app-pages/auth.html?${request}`)
+    const window = await openPage(authPage)
     window.close()
     vi.advanceTimersByTime(1000)
     await openPage(`${sites}/in-app-pages/news.html`)

@@ -12,7 +12,7 @@ import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dia
 import { activePage } from '@/shell/router/views'
 import type { BrowserOptions } from '@/shell/webPages'
 import { t } from '../texts'
-import { followWindow } from './browserWindow'
+import { followWindow } from './followWindow'
 import { addStationToken, addStorefrontIdentity, fetchURL } from './disclosure'
 import { $DomainUrlCheck, siteKinds, type SiteKind } from './sites'
 import { enterStorefront } from './storefront'
@@ -87,7 +87,7 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
   })
   store.addBrowserInstance(browser)
   store.setBrowserShown(browser, true)
-  followWindow(browser, entry, storefront?.handoffId)
+  followWindow(browser, entry, { trusted }, storefront?.handoffId)
   if ($DomainUrlCheck(page, 'marlo99')) serveMarket(browser)
   return browser
 }

@@ -5,10 +5,14 @@ import { parseRecord, storePlain } from '@/base/storage'
 import { authOAuthClient } from '@/backend/endpoints/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
+import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
+import { $DomainUrlCheck, siteKinds } from './sites'
 
 // A partner site that signs the member in with an OAuth code from the app.
 
@@ -42,6 +46,8 @@ interface AuthRequest {
   clientId: string
   targeturl: string
   browsertitle: string
+  /** The addresses that may have led to the request; empty if the app itself did. */
+  askers: string[]
 }
 
 const failed = 'OAuthClient 請求失敗'
@@ -53,12 +59,39 @@ async function askForCode(clientId: string) {
   return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
 }
 
-/** The URL that signs the member in at a partner site, if it gets a code. */
-export async function authorisedAddress({ clientId, targeturl }: AuthRequest) {
+const isOurs = (address: string) => siteKinds.some((site) => $DomainUrlCheck(address, site))
+
+/** The windows in which the member has declined a sign-in. */
+const declinedIn = new WeakSet<BrowserInstance>()
+
+/** Leaves the sign-in page, which would wait for ever. If the page before leads here by itself, Back is no way out. */
+function leaveSignIn(browser: BrowserInstance) {
+  if (declinedIn.has(browser)) return browser.close()
+  declinedIn.add(browser)
+  pressBackKey()
+}
+
+/**
+ * The URL that signs the member in at a partner site, if it gets a code. Unless the partner, our own sites or the app
+ * ask for it, the member is asked first. `browser` shows the sign-in page, if there is one.
+ */
+export async function authorisedAddress(request: AuthRequest, browser?: BrowserInstance): Promise<string | undefined> {
+  const { clientId, targeturl, askers } = request
   const client = await askForCode(clientId)
   if ('error' in client) return undefined
-  markAuthRedirect(clientId, client.RedirectUri)
-  return addQuery(client.RedirectUri, { code: client.Code, targeturl })
+  const { host = '' } = parseAddress(client.RedirectUri) ?? {}
+  if (askers.every((asker) => isOurs(asker) || parseAddress(asker)?.host === host)) {
+    markAuthRedirect(clientId, client.RedirectUri)
+    return addQuery(client.RedirectUri, { code: client.Code, targeturl })
+  }
+  const isLeft = () => browser && useAppStore().browserInFront !== browser
+  if (isLeft()) return undefined
+  const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
+  const isAccepted = await $confirm(question, undefined, () => browser && !isLeft() && leaveSignIn(browser))
+  if (!isAccepted || isLeft()) return undefined // a push may have opened another page
+  const staysThere = parseAddress(targeturl, client.RedirectUri)?.host === host
+  // with a new code, as the first may have expired during the question
+  return authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
 }
 
 const timeToResume = 1000
@@ -84,16 +117,22 @@ function askToSignIn(browser: BrowserInstance, request: AuthRequest) {
 const timeToRead = 2000
 
 /** Handles a page's request to sign the member in at a partner site, and opens that site in its place. */
-export async function inAppAuthRedirect(address: string, browser: BrowserInstance, isStillShown: () => boolean) {
+export async function inAppAuthRedirect(
+  address: string,
+  askers: string[],
+  browser: BrowserInstance,
+  isStillShown: () => boolean,
+) {
   const read = (name: string) => $getURLParameter(name, address) ?? ''
-  const request = { clientId: read('client'), targeturl: read('targeturl'), browsertitle: read('browsertitle') }
+  const request = { clientId: read('client'), targeturl: read('targeturl'), browsertitle: read('browsertitle'), askers }
   if (!request.clientId) return
+  const hasRead = $sleep(timeToRead)
   const isMember = useAppStore().loginStatus
-  const next = isMember && (await authorisedAddress(request))
+  const next = isMember && (await authorisedAddress(request, browser))
   if (isMember && !next) return
-  await $sleep(timeToRead)
+  await hasRead
   if (!isStillShown()) return
-  if (next) browser.load(next)
+  if (next) browser.load(next, { replace: true })
   else askToSignIn(browser, request)
 }
 
@@ -106,6 +145,7 @@ export async function handleInAppAuthRequest(message: PageMessage, browser: Brow
       clientId,
       targeturl: textOf(message.targetUrl),
       browsertitle: textOf(message.browserTitle),
+      askers: [],
     })
   const client = await askForCode(clientId)
   const detail = 'error' in client ? client : { code: client.Code, clientId }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import { openInSystem } from '@/device/openAddress'
 import { appendServiceReferralParams, openExternalLink } from './outsideLinks'
 
@@ -22,11 +22,11 @@ it('tells the storefront who has sent the buyer, unless the address does', () =>
 })
 
 it('leaves the app only with the person’s consent', async () => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
   await openExternalLink('https://a.example/')
   expect(openInSystem).not.toHaveBeenCalled()
   await openExternalLink('https://b.example/', { confirmText: '要離開嗎？' })
-  expect(vi.mocked(showConfirm).mock.lastCall?.[0]).toMatchObject({ message: '要離開嗎？' })
+  expect(vi.mocked(deviceConfirm).mock.lastCall?.[0]).toMatchObject({ message: '要離開嗎？' })
   await openExternalLink('https://c.example/', { isShowConfirm: false })
   expect(vi.mocked(openInSystem).mock.calls).toEqual([['https://b.example/'], ['https://c.example/']])
 })

@@ -10,9 +10,8 @@ interface LinkOptions {
 
 /** Opens a URL outside the app, after a confirmation. */
 export async function openExternalLink(address: string, { isShowConfirm = true, confirmText }: LinkOptions = {}) {
-  const open = () => openInSystem(address) || $showToast(t('Browser.InvalidLink'))
-  if (isShowConfirm) await $confirm(confirmText ?? t('General.OpenExternalBrowserConfirmText'), open)
-  else open()
+  if (isShowConfirm && !(await $confirm(confirmText ?? t('General.OpenExternalBrowserConfirmText')))) return
+  if (!openInSystem(address)) $showToast(t('Browser.InvalidLink'))
 }
 
 /** Adds the referral parameters to a storefront URL, unless it has its own. */

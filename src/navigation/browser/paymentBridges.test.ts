@@ -1,12 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
-import { askForCard } from '@/device/vendors/cardPayment'
-import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { askForCard } from '@/device/vendors/cardSheet'
+import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
 import { handleGooglePayRequest, handlePlusPayRequest, payByWallet } from './paymentBridges'
 
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/session/tokens', async (original) => ({
@@ -38,9 +38,9 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   expect(vi.mocked(askForCard).mock.calls).toEqual([['1680']])
   expect(bodies(to('AppPayment'))).toEqual([{ HashCode: hashCode, Prime: 'card' }])
 
-  expect(showAlert).not.toHaveBeenCalled()
+  expect(deviceAlert).not.toHaveBeenCalled()
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail') // the response is unreadable
-  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
+  expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
   vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('fail')
   expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('success')
@@ -64,17 +64,17 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   expect(plusPay.goToPaymentConfirm).toHaveBeenCalledWith('QR', '', '')
   plusPay.goToPaymentConfirm.mockResolvedValueOnce({ callbackStateStatus: 'CANCEL' })
   expect(await handlePlusPayRequest(newOrder())).toBe('fail')
-  expect(showAlert).not.toHaveBeenCalled()
+  expect(deviceAlert).not.toHaveBeenCalled()
   plusPay.goToPaymentConfirm.mockRejectedValueOnce(new LostWrite('no result'))
   expect(await handlePlusPayRequest(newOrder())).toBe('fail')
-  expect(vi.mocked(showAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
+  expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('「生活服務訂單」查看付款狀態')
 
   const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
   expect(await payByWallet(plusPay, hashCode, () => !sent.length)).toBe('abandoned')
   expect(plusPay.goToPaymentConfirm).not.toHaveBeenCalledWith('late', '', '')
 
   plusPay.loginStatus.mockResolvedValue(false)
-  vi.mocked(showConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2).mockResolvedValueOnce(1)
   expect(await handlePlusPayRequest(newOrder())).toBe('unlogin')
   expect(plusPay.entrance).not.toHaveBeenCalled()
   expect(await handlePlusPayRequest(newOrder())).toBe('unlogin')

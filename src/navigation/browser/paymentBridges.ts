@@ -1,10 +1,10 @@
 import { $sleep } from '@/base/data'
 import { reportPayment } from '@/backend/cache/sentPayments'
-import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/payments'
+import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
-import { askForCard } from '@/device/vendors/cardPayment'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { askForCard } from '@/device/vendors/cardSheet'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -34,7 +34,7 @@ const timeToLeave = 1000
 
 /** Resolves to whether the user chose to sign in to the wallet. */
 async function offerWallet(wallet: Wallet) {
-  const isAccepted = await confirmAndWait({
+  const isAccepted = await $confirm({
     confirmText: t('PlusPay.UnLogin'),
     confirmButton: t('PlusPay.UnLoginConfirm'),
     cancelButton: t('PlusPay.UnLoginCancel'),
@@ -71,7 +71,7 @@ export const requestKey = (hashCode: string) => `request ${hashCode}`
 async function keepOutcome(outcome: string, hashCode: string, amount: number) {
   if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
   // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(t('PlusPay.UnconfirmedPayment'))
+  if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
 }
 
 let isPaying = false

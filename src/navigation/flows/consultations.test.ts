@@ -72,8 +72,8 @@ it.each([
     [create]: () => success({ PlatformConsultationId: 6 }),
     [room]: () => success({ ChatRoomId: 'R' }),
   })
+  vi.mocked($confirm).mockResolvedValueOnce(true)
   await openConsultOption('8', { from: 'content' })
-  await vi.mocked($confirm).mock.lastCall?.[1]?.()
   expect(openPage).toHaveBeenCalledWith('chatDetail', { roomId: 'R', type: 'EcPlatformConsultation' })
   expect(sent.map(({ url }) => url.replace(/.*\/|\?.*/g, ''))).toEqual(calls)
 })

@@ -102,13 +102,13 @@ export async function startQuickConsultation(serviceId: Id, { question, isWanted
   const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(showFailure)
   if (!open || !isWanted()) return
   if (!open.CanSetNewPlatformConsultation) return openRoom(roomOf(open), isWanted)
-  const create = () => openRoom(createRoom(serviceId), isWanted)
-  return question ? $confirm(question, create) : create()
+  if (!question || (await $confirm(question))) return openRoom(createRoom(serviceId), isWanted)
 }
 
 /** Opens the purchase page of a consultation, or offers the chat of the one that is still open. */
 export async function openConsultOption(serviceId: Id, source: Source) {
   const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(() => null)
   if (open?.CanSetNewPlatformConsultation) return openStorefront(url`category/-1/${serviceId}/purchase`, source)
-  if (open) await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => openRoom(roomOf(open)))
+  const question = t('ServiceIntro.HasPlatformConsultationOrderInProgress')
+  if (open && (await $confirm(question))) await openRoom(roomOf(open))
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { OfficialGift, ReceivedGift } from '@/backend/endpoints/gifts'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
-import { $alert, $appUpdateConfirm, $confirm, $errorAlert, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reportAll } from '@/shell/reports'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { activePage, openPage } from '@/shell/router/views'
@@ -150,6 +150,6 @@ it.each([
   const answers = [lost, second]
   await accept(() => answers.shift()?.() ?? success(null))
   expect(shown()?.text.join('')).toBe(expected)
-  expect(confirmAndWait).toHaveBeenCalledTimes(expected ? 0 : 1)
+  expect($confirm).toHaveBeenCalledTimes(expected ? 0 : 1)
   expect([$errorAlert, $alert].flatMap((failure) => vi.mocked(failure).mock.calls)).toEqual([])
 })

@@ -25,7 +25,6 @@ export async function chooseHomeCommunity() {
     items: comInfo.map(({ id, community }) => ({ value: id, text: community })),
     selected: defaultCommunity?.id,
     done: t('General.Choose'),
-    cancel: t('General.Cancel'),
   })
   if (id !== null && id !== defaultCommunity?.id) await setHomeCommunity(id)
 }

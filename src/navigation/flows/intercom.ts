@@ -3,7 +3,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { useAppStore } from '@/backend/store/appStore'
 import { launchApp } from '@/device/otherApps/otherApps'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -31,7 +31,7 @@ export async function openIntercom(comId: string) {
 }
 
 /** Anybody can write a link, but only the user may hand out the device code. */
-export const allowsIntercom = ({ trusted }: Trust) => trusted || confirmAndWait(t('Links.OpenIntercom'))
+export const allowsIntercom = ({ trusted }: Trust) => trusted || $confirm(t('Links.OpenIntercom'))
 
 const intercomService = 16
 

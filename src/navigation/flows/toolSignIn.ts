@@ -3,13 +3,12 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { t } from '../texts'
 
 /** Offers a visitor to sign in for a community tool that is for members only. */
-export const askToSignInForTool = () =>
-  $confirm(
-    {
-      confirmTitle: t('CommunityMain.LoginRequiredTitle'),
-      confirmText: t('CommunityMain.LoginRequiredText'),
-      confirmButton: t('CommunityMain.LoginRequiredConfirm'),
-      cancelButton: t('General.NotNow'),
-    },
-    () => loginScreenOpen(),
-  )
+export async function askToSignInForTool() {
+  const question = {
+    confirmTitle: t('CommunityMain.LoginRequiredTitle'),
+    confirmText: t('CommunityMain.LoginRequiredText'),
+    confirmButton: t('CommunityMain.LoginRequiredConfirm'),
+    cancelButton: t('General.NotNow'),
+  }
+  if (await $confirm(question)) await loginScreenOpen()
+}

@@ -54,5 +54,5 @@ export async function transferConsultation(serviceId = '', fields = '') {
   const given = parseRecord(fields)
   const ServiceId = Number.parseInt(serviceId)
   if (!ServiceId || !given || Array.isArray(given)) return
-  await $confirm(t('Links.SendConsultation'), () => placeOrder({ ServiceId, ...given }))
+  if (await $confirm(t('Links.SendConsultation'))) await placeOrder({ ServiceId, ...given })
 }

@@ -9,7 +9,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { launchApp } from '@/device/otherApps/otherApps'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm } from '@/shell/dialogs/dialogs'
 import { servePageRequests } from '../browser/pageRequests'
 import { inAppLinkRedirect } from './inAppLinks'
 import { linkRule } from './linkRules'
@@ -80,11 +80,10 @@ vi.mock('@/shell/dialogs/dialogs', () => ({
     seen.push(typeof content === 'string' ? content : content.alertText)
     onClose?.()
   }),
-  confirmAndWait: vi.fn((text: string) => Promise.resolve(Boolean(seen.push(text)))),
-  async $confirm(content: string | { confirmText: string }, onOk?: () => unknown) {
+  $confirm: vi.fn((content: string | { confirmText: string }) => {
     seen.push(typeof content === 'string' ? content : content.confirmText)
-    await onOk?.()
-  },
+    return Promise.resolve(true)
+  }),
 }))
 
 const store = useAppStore()
@@ -284,7 +283,7 @@ it.each(strangersLinks)('nothing is given away without a question: a link from %
   expect(seen).toEqual([intercomQuestion, `${intercom};comId=11`, consultationQuestion, newRoom])
 
   seen.length = 0
-  vi.mocked(confirmAndWait).mockResolvedValueOnce(false)
+  vi.mocked($confirm).mockResolvedValueOnce(false)
   await follow('intercom')
   expect(seen).toEqual([])
 })

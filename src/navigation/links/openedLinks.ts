@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { lazy } from '@/base/lazy'
-import { initPlusPay } from '@/backend/services/plusPay'
+import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { onOpenUrl } from '@/device/lifeCycle'
 import { widget, type WidgetCard } from '@/device/widget'
 import { $showToast } from '@/shell/dialogs/dialogs'

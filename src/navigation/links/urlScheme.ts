@@ -16,13 +16,13 @@ import { forMembers, isPageCode, type Target, type Values } from './targets'
 import { ifOnline, silent, usageLabel, withValue, type Labels } from './usageLabels'
 
 /** Any web page can open this question, so it also says what the intercom app gets. */
-function confirmIntercomSync() {
+async function confirmIntercomSync() {
   const question = {
     confirmTitle: t('IntercomSync.AlertTitle'),
     confirmText: `${t('IntercomSync.AlertBody')}\n${t('Links.OpenIntercom')}`,
     confirmButton: t('IntercomSync.AlertConfirmButton'),
   }
-  return $confirm(question, goIntercom)
+  if (await $confirm(question)) await goIntercom()
 }
 
 const orderFood: Target = ({ comId, tableNo }) => {

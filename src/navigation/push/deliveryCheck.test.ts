@@ -84,6 +84,7 @@ it('asks people who have switched notifications off only until they say no', asy
   await checkWithin(0)
   vi.mocked($confirm).mockImplementationOnce(async (_, __, onCancel) => {
     await onCancel?.()
+    return false
   })
   await checkWithin(0)
   await checkWithin(0)

@@ -5,6 +5,7 @@ import { constructionAuthorizationRedirect } from '@/backend/endpoints/construct
 import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
 import { dataOf, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -12,6 +13,7 @@ import { openPage, routerOf } from '@/shell/router/views'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
 import { openExternalLink } from '../browser/outsideLinks'
+import { recordOf, textsOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { forMembers, openPageCode, type Target, type Values } from '../links/targets'
 import { openWeb, type Source } from '../links/webTargets'
@@ -92,6 +94,15 @@ const openWallet: Target = (values, source) => {
   if (PushType !== '2') return
   const { plusPay } = pageRequests
   return plusPay ? plusPay.notificationActionHandle({ functionId: ActionID, param: ActionParam }) : $appUpdateConfirm()
+}
+
+/** What the targets below get: the push's `Details`, and those of its own values that are named here. */
+export function valuesOf(name: string, additionalData: PushNotification['additionalData']): Values {
+  const { Id, StatuteId, Redirect, PageTitle, UId, Type, orderId } = textsOf(additionalData)
+  const details = textsOf(additionalData.Details)
+  if (name === 'UnitOwnerAssembly')
+    return { ...textsOf(recordOf(additionalData.Details).Data), Path: details.Path, Type }
+  return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
 }
 
 /** Features that open what the page code of the same name opens. */

@@ -1,21 +1,27 @@
-import { watch } from 'vue'
-import { useAppStore } from '@/backend/store/appStore'
+import { shallowRef, watch } from 'vue'
+import type { PushNotification } from '@/device/push/push'
 import { textOf, textsOf } from '../browser/pageMessages'
 import type { Values } from '../links/targets'
 
+const latest = shallowRef<PushNotification['additionalData']>()
+
+/** Tells the open pages about a push. */
+export const announcePush = ({ additionalData }: PushNotification) => (latest.value = { ...additionalData })
+
 /**
- * Calls the handler when a push about one of these features arrives while the app is open. For a page that would still
- * show the old state.
+ * Calls the handler when a push about one of these features, or about anything, arrives while the app is open. For a page
+ * that would still show the old state.
  */
-export function onPushAbout(features: string[], handler: (values: Values) => unknown) {
-  const store = useAppStore()
+export const onPushAbout = (features: string[] | 'anything', handler: (values: Values) => unknown) =>
   watch(
-    () => store.PushNotificationData?.additionalData,
+    latest,
     (push) => {
       if (!push) return
       const details = textsOf(push.Details)
       const feature = push.FeatureName === 'Default' ? details.FeatureName : textOf(push.FeatureName)
-      if (feature && features.includes(feature)) void handler({ ...details, ...textsOf(push) })
+      if (features === 'anything' || (feature && features.includes(feature))) {
+        void handler({ ...details, ...textsOf(push) })
+      }
     },
+    { flush: 'sync' }, // two pushes may come at once
   )
-}

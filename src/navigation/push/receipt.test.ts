@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
@@ -7,15 +8,12 @@ import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
-import { activePage, openPage } from '@/shell/router/views'
 import { awaitTestPush } from './deliveryCheck'
+import { onPushAbout } from './pushedChanges'
 import { pushInfo } from './receipt'
 import { pushAction } from './routing'
 
-const { router } = vi.hoisted(() => ({
-  router: { currentRoute: { name: 'index', params: { comId: 'first' } }, refreshPage: vi.fn() },
-}))
-vi.mock('@/shell/router/views', () => ({ activePage: vi.fn(() => 'index'), openPage: vi.fn(), routerOf: () => router }))
+vi.mock('@/shell/router/views')
 vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
@@ -36,7 +34,6 @@ const homes = '/App/getUserCommunityTabletList'
 
 beforeEach(() => {
   vi.clearAllMocks()
-  vi.mocked(activePage).mockReturnValue('index')
   localStorage.clear()
   storeMembership({ loginType: 0 })
   updateDeviceRecord({ code: 'DEVICECODE000001', AuthorizationToken: 'token', time: '2099-01-01' })
@@ -47,14 +44,12 @@ beforeEach(() => {
 it('shows what comes while the app is in front, and opens it when it is tapped', async () => {
   pushInfo(push('payment', '{"ComId":"first"}'))
   expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news' })
-  const opened = push('payment', { ComId: 'first' })
-  expect([store.PushNotificationType, store.PushNotificationData]).toEqual(['payment', opened])
   await Promise.resolve()
   expect(pushAction).not.toHaveBeenCalled()
 
   vi.mocked(showNotice).mockResolvedValueOnce(true)
   pushInfo(push('payment', '{"ComId":"first"}'))
-  await vi.waitFor(() => expect(pushAction).toHaveBeenCalledWith(opened, 'tipClick'))
+  await vi.waitFor(() => expect(pushAction).toHaveBeenCalledWith(push('payment', { ComId: 'first' }), 'tipClick'))
 })
 
 it('opens at once what was tapped outside the app', () => {
@@ -99,23 +94,21 @@ it.each([
   expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon, isAlarm: true })
 })
 
-it.each([
-  ['rulesList', 'rulesDetail', true],
-  ['rulesList', 'vote', false],
-  ['myMsg', 'Msg', true],
-  ['communityMain', 'vote', true],
-  ['index', 'something new', false],
-] as const)('on the page %s, a push of %s refreshes it: %s', (page, feature, isRefreshed) => {
-  vi.mocked(activePage).mockReturnValue(page)
-  pushInfo(push(feature))
-  expect(router.refreshPage).toHaveBeenCalledTimes(Number(isRefreshed))
-})
-
-it('keeps tab and community of the parcels that the person is looking at', () => {
-  vi.mocked(activePage).mockReturnValue('postal')
-  store.setPostalData({ tab: 2 })
-  pushInfo(push('Default', { FeatureName: 'postal' }))
-  expect(openPage).toHaveBeenLastCalledWith('postal', { comId: 'first', tab: '2' }, { inPlace: true })
+it('tells the open pages what each push is about', () => {
+  const heard: (string | undefined)[] = []
+  const pages = effectScope()
+  pages.run(() => {
+    onPushAbout(['postal'], ({ ComId }) => heard.push(`parcel in ${ComId}`))
+    onPushAbout('anything', ({ FeatureName }) => heard.push(FeatureName))
+  })
+  pushInfo(push('postal', { ComId: 'first' }))
+  pushInfo(push('postal', { ComId: 'first' }))
+  pushInfo(push('Default', { FeatureName: 'postal', ComId: 'second' }))
+  pushInfo(push('vote'))
+  pages.stop()
+  pushInfo(push('vote'))
+  const parcel = ['parcel in first', 'postal']
+  expect(heard).toEqual([...parcel, ...parcel, 'parcel in second', 'Default', 'vote'])
 })
 
 it('marks the orders only for an order that is done', () => {
@@ -135,6 +128,7 @@ it('offers to move home when the office has activated a household, and says hone
   })
   vi.mocked($confirm).mockImplementation(async (_, onOk) => {
     await onOk?.()
+    return true
   })
   pushInfo(command('register_device'))
   await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('已變更現居社區'))

@@ -1,16 +1,14 @@
-import type { PageName } from '@/base/pagePaths'
 import { $localStorageCheck, parseRecord } from '@/base/storage'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
-import { refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
-import { activePage, openPage, routerOf } from '@/shell/router/views'
 import { textOf, textsOf } from '../browser/pageMessages'
 import { tellCheckOut } from './features'
-import { whenRefreshAllowed } from './refreshHold'
+import { announcePush } from './pushedChanges'
 import { pushAction } from './routing'
 import { featureOldPush, receiveToken } from './textPushes'
 
@@ -41,8 +39,7 @@ const timeToBook = 1000
 function showPush(push: PushNotification) {
   const store = useAppStore()
   const name = textOf(push.additionalData.FeatureName)
-  store.togglePushNotificationType(name)
-  store.togglePushNotificationData(push)
+  announcePush(push)
   showNotification(push)
   setTimeout(() => {
     void refreshNotificationUnreadCount()
@@ -57,42 +54,19 @@ const alertIcon = (level: string) => {
   return `/static/img/BA-alert/ba_${levels}_icon.png`
 }
 
-/** The list pages that a push builds anew. Others reload themselves, with `onPushAbout`. */
-const lists: Partial<Record<string, PageName>> = {
-  Msg: 'myMsg',
-  CommunityPushNotification: 'myMsg',
-  feedback: 'feedbackList',
-  rulesDetail: 'rulesList',
-  Gas: 'communityGas',
-}
-
-/** Reloads the list if it is open, keeping its tab. */
-function refreshList({ FeatureName, Details, Redirect }: PushNotification['additionalData']) {
-  const store = useAppStore()
-  const details = textsOf(Details)
-  const name = FeatureName === 'Default' ? (details.FeatureName ?? '') : textOf(FeatureName)
-  const page = activePage()
-  const { params } = routerOf('main').currentRoute
-  if (name === 'postal' && page === 'postal')
-    void openPage(page, { comId: details.ComId || params.comId, tab: String(store.postalData.tab) }, { inPlace: true })
-  else if (name === 'Col' && page === 'collectionPayment')
-    void openPage(page, { tab: String(store.collectData.tab) }, { query: { comId: details.ComId }, inPlace: true })
-  else if (lists[name] === page || (page === 'communityMain' && FeatureName !== 'Default'))
-    routerOf('main').refreshPage()
-  if (name === 'PelmarConstruction' && Redirect === 'CheckOut') tellCheckOut()
-  if (name === 'myBonus') bonusBonusValidityPeriod().catch(() => undefined)
-}
-
 function showNotification(push: PushNotification) {
   const { title = '', message = '', subtitle, additionalData } = push
   const { browserInFront } = useAppStore()
   const open = () => void pushAction(push, 'tipClick')
   const isAlarm = additionalData.FeatureName === 'BA-alert'
   if (browserInFront) return browserInFront.showNotification({ title, message, isAlarm }, open)
+  const { FeatureName, Redirect } = additionalData
   const details = textsOf(additionalData.Details)
   const look = isAlarm ? { subtitle, icon: alertIcon(details.TagLevel ?? ''), isAlarm } : {}
   void showNotice({ title, message, ...look }).then((isTapped) => {
     if (isTapped) open()
   })
-  whenRefreshAllowed(() => refreshList(additionalData))
+  const name = FeatureName === 'Default' ? details.FeatureName : FeatureName
+  if (name === 'PelmarConstruction' && Redirect === 'CheckOut') tellCheckOut()
+  if (name === 'myBonus') bonusBonusValidityPeriod().catch(() => undefined)
 }

@@ -275,5 +275,5 @@ it('clears the way to the target, and marks the message read without waiting for
   expect(wallet.forceDismissUI).toHaveBeenCalledOnce()
   expect(opened()).toBe('paymentList')
   await flushPromises()
-  expect(to('ReadNotification')[0]?.body).toContain('"NotificationId":"12"')
+  expect(to('ReadNotification')[0]?.body).toContain('"NotificationId":12')
 })

@@ -1,18 +1,20 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
-import { notificationBoxReadNotification, refreshNotificationUnreadCount } from '@/backend/endpoints/notificationBox'
+import { notificationBoxReadNotification } from '@/backend/endpoints/notificationBox'
+import type { Id } from '@/backend/http'
+import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
 import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { openInMainView } from '@/shell/router/screens'
-import { recordOf, textOf, textsOf } from '../browser/pageMessages'
+import { recordOf, textOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
-import type { Target, Values } from '../links/targets'
-import { openFeature } from './features'
+import type { Target } from '../links/targets'
+import { openFeature, valuesOf } from './features'
 
 /** Marks the notification as read. Fire and forget. */
-const markRead = (NotificationId: string) =>
+const markRead = (NotificationId: Id) =>
   notificationBoxReadNotification({ NotificationId }).then(refreshNotificationUnreadCount, () => undefined)
 
 const reportNames = new Map([
@@ -22,15 +24,6 @@ const reportNames = new Map([
   ['Col', 'collection'],
   ['Bill', 'payment'],
 ])
-
-/** A push's values come from its `Details`, except for the few named here. */
-function valuesOf(name: string, additionalData: PushNotification['additionalData']): Values {
-  const { Id, StatuteId, Redirect, PageTitle, UId, Type, orderId } = textsOf(additionalData)
-  const details = textsOf(additionalData.Details)
-  if (name === 'UnitOwnerAssembly')
-    return { ...textsOf(recordOf(additionalData.Details).Data), Path: details.Path, Type }
-  return { ...details, Id, StatuteId, Redirect, PageTitle, UId, orderId: details.orderId || orderId }
-}
 
 interface MessageContext extends TapContext {
   /** Shows the text of a message that opens nothing. */
@@ -55,8 +48,8 @@ const timeToWake = 300
 /** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
 export const pushAction = (push: PushNotification, trigger: 'enter' | 'tipClick') =>
   openInMainView(async () => {
-    const id = textOf(push.additionalData.NotificationId)
-    if (id) void markRead(id)
+    const { NotificationId } = push.additionalData
+    if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
     if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
     if (trigger === 'enter') await $sleep(timeToWake)
     try {

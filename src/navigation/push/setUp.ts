@@ -62,7 +62,7 @@ async function askForPermission() {
 function onFailure(message: string) {
   if (!useAppStore().onLineType) return
   void registerWithoutToken()
-  tellFailure(message)
+  void tellFailure(message)
 }
 
 /** The back end identifies phones by their registration: without one, nobody could sign in. */
@@ -73,22 +73,20 @@ async function registerWithoutToken() {
 
 const toldKey = 'hasSeenPushHelp'
 
-function tellFailure(message: string) {
+async function tellFailure(message: string) {
   const code = message === 'SERVICE_NOT_AVAILABLE' ? 'D01' : 'D02'
   if (code === 'D01') {
     if (localStorage.getItem(toldKey)) return // a phone without Google's services fails at every start
     localStorage.setItem(toldKey, 'true')
+  } else {
+    logCrashMessage('[register debug] Push_Error')
+    void $firebaseLogEvent('Push_Error', message)
   }
-  void $confirm(
-    {
-      confirmTitle: t(`ErrorCode.${code}.confirmTitle`),
-      confirmText: t(`ErrorCode.${code}.confirmText`),
-      confirmButton: t(`ErrorCode.${code}.confirmButton`),
-      cancelButton: t(`ErrorCode.${code}.cancelButton`),
-    },
-    () => openInSystem(EnvConfig.PushHelpUrl),
-  )
-  if (code === 'D01') return
-  logCrashMessage('[register debug] Push_Error')
-  void $firebaseLogEvent('Push_Error', message)
+  const question = {
+    confirmTitle: t(`ErrorCode.${code}.confirmTitle`),
+    confirmText: t(`ErrorCode.${code}.confirmText`),
+    confirmButton: t(`ErrorCode.${code}.confirmButton`),
+    cancelButton: t(`ErrorCode.${code}.cancelButton`),
+  }
+  if (await $confirm(question)) openInSystem(EnvConfig.PushHelpUrl)
 }

@@ -7,6 +7,7 @@ import {
   type BankFeeMain,
 } from '@/backend/endpoints/bills'
 import { listFrom, requireSuccess } from '@/backend/http'
+import { billStatus } from '../billStatus'
 
 const isYes = (flag: number | string) => Number(flag) === 1
 
@@ -17,9 +18,7 @@ export async function readBankFees(comId: string) {
   return { main, fees: listFrom(await bankFeeQueryCommunityBankFeeList(comId)) }
 }
 
-export function feeStatus({ is_payment, due_date }: Pick<BankFee, 'is_payment' | 'due_date'>, now: number) {
-  if (isYes(is_payment)) return 'paid'
-  return now > dueTimeOf(due_date) ? 'overdue' : 'not-overdue'
-}
+export const feeStatus = ({ is_payment, due_date }: Pick<BankFee, 'is_payment' | 'due_date'>, now: number) =>
+  billStatus({ isPaid: isYes(is_payment), dueAt: dueTimeOf(due_date) }, now)
 
 export const feeHousehold = (main: BankFeeMain, fee: BankFee) => joinTexts([main.community, fee.tablet_note])

@@ -1,5 +1,6 @@
 import { dueTimeOf } from '@/base/dates'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { billStatus } from '../billStatus'
 
 export interface Receipt {
   way: string
@@ -50,12 +51,6 @@ export interface WayRules {
   allows: (kind: WayKind, billed: number) => boolean
 }
 
-export function billStatus(bill: Bill, now: number) {
-  if (bill.owed <= 0) return 'paid'
-  if (now > bill.dueAt) return 'overdue'
-  return bill.allowsMarking && bill.isMarked ? 'pending' : 'not-overdue'
-}
-
 export const canMark = (bill: Bill, now: number) => bill.owed > 0 && bill.allowsMarking && bill.markableUntil > now
 
 export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
@@ -74,11 +69,5 @@ export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { a
 export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>
   [BillCommitteeName, TabletNote].filter(Boolean).join('_')
 
-export function rowStatus({ BillDiffAmount, MarkPaid }: Pick<BillListRow, 'BillDiffAmount' | 'MarkPaid'>) {
-  if (BillDiffAmount >= 0) return 'finished'
-  return MarkPaid ? 'pending' : 'unfinished'
-}
-
-/** A settled bill is never flagged, however old it is. */
-export const isRowOverdue = (row: BillListRow, now: number) =>
-  rowStatus(row) !== 'finished' && now > dueTimeOf(row.BillDueDate)
+export const rowStatus = ({ BillDiffAmount, MarkPaid, BillDueDate }: BillListRow, now?: number) =>
+  billStatus({ isPaid: BillDiffAmount >= 0, isMarked: MarkPaid, dueAt: dueTimeOf(BillDueDate) }, now)

@@ -51,7 +51,7 @@ function commonFields(id: string, record: BillFields) {
     billed: record.BillShouldAmount,
     paid: record.BillActualAmount,
     owed,
-    isMarked: record.MarkPaid,
+    isMarked: record.ShowMarkPaid && record.MarkPaid,
     allowsMarking: record.ShowMarkPaid,
     items: listOf(record.BillTerms).map(({ Name, Amount }) => ({ name: Name, amount: Amount })),
     notices: [record.BillBulkCommunicationBar, record.BillCommunicationBar].flatMap((text) => (text ? [text] : [])),

@@ -4,7 +4,8 @@ import type { BillListRow } from '@/backend/endpoints/bills'
 import { LostWrite } from '@/backend/http'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
-import { billStatus, canMark, hasPayButton, isRowOverdue, offeredWays, sumOf, type Bill } from './bill'
+import { billStatus } from '../billStatus'
+import { canMark, hasPayButton, offeredWays, rowStatus, sumOf, type Bill } from './bill'
 import { bankHost, standardHost, type BillHost } from './billHosts'
 import { shareText, transferNote } from './billTexts'
 import { transferOutcome } from './useBillTransfer'
@@ -33,13 +34,16 @@ it.each([
   [{ DueDate: past, BillDiffAmount: 0 }, 'paid'],
   [{ DueDate: past, BillDiffAmount: 200 }, 'paid'],
 ])('a bill with %j is %s', async (fields, status) => {
-  expect(billStatus(await read(standardHost, fields), now)).toBe(status)
+  const bill = await read(standardHost, fields)
+  expect(billStatus({ ...bill, isPaid: bill.owed <= 0 }, now)).toBe(status)
 })
 
-it('flags a listed bill from the day after its due date', () => {
-  const row = { BillDiffAmount: -3000, MarkPaid: false } as BillListRow
-  const isOverdue = (BillDueDate: string) => isRowOverdue({ ...row, BillDueDate }, now)
-  expect(['2026/01/14', '2026/01/15', '2026/01/16'].map(isOverdue)).toEqual([true, false, false])
+it('flags a listed bill from the day after its due date, and names it pending once it is marked', () => {
+  const row = { BillDiffAmount: -3000, MarkPaid: true } as BillListRow
+  const statuses = ['2026/01/14', '2026/01/15'].map((BillDueDate) => rowStatus({ ...row, BillDueDate }, now))
+  expect(statuses).toEqual(['overdue', 'pending'])
+  expect(rowStatus({ ...row, BillDueDate: '2026/01/14' })).toBe('pending')
+  expect(rowStatus({ ...row, BillDueDate: '2026/01/14', BillDiffAmount: 0 }, now)).toBe('paid')
 })
 
 it('can be marked only while it is owed and its marking date has not passed', async () => {

@@ -82,10 +82,11 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   const { run: markPaid } = useAction(async (shown: Bill) => {
     const action = shown.isMarked ? 'UnMarkPaid' : 'MarkPaid'
-    await $confirm(
-      { confirmTitle: t(`BillDetail.${action}ConfirmTitle`), confirmText: t(`BillDetail.${action}ConfirmText`) },
-      () => isInFront.value && saveMark(shown, !shown.isMarked),
-    )
+    const question = {
+      confirmTitle: t(`BillDetail.${action}ConfirmTitle`),
+      confirmText: t(`BillDetail.${action}ConfirmText`),
+    }
+    if ((await $confirm(question)) && isInFront.value) await saveMark(shown, !shown.isMarked)
   })
 
   const isSheetShow = ref(false)
@@ -119,7 +120,7 @@ export function useBillDetail(host: BillHost, billId: string) {
       confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
     }
     // A push may have opened another bill behind the question.
-    await $confirm(question, () => isInFront.value && goBillLink())
+    if ((await $confirm(question)) && isInFront.value) await goBillLink()
   }
 
   const { run: goBillLink, busy: isPaying } = useAction(

@@ -5,17 +5,17 @@ import { LostWrite } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
-import { PlusPay } from '@/device/vendors/plusPay'
+import { PlusPay } from '@/device/vendors/plusPaySdk'
 import { cleanMemo, plusPay } from './plusPay'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/device/openAddress')
 vi.mock('@/device/dialogs/toast', () => ({ showToast: () => Promise.resolve() }))
-vi.mock('@/backend/services/plusPay')
-vi.mock('@/device/vendors/plusPay', () => {
+vi.mock('@/backend/services/plusPayBinding')
+vi.mock('@/device/vendors/plusPaySdk', () => {
   const methods = ['setUserInfo', 'loginStatus', 'entrance', 'goToTransfer', 'goToPaymentConfirm']
   return { PlusPay: Object.fromEntries(methods.map((name) => [name, vi.fn()])) }
 })
@@ -81,10 +81,10 @@ it.each([
   [{ update: 1 }, 2, { opens: true, store: false }],
 ] as const)('the notice %j, answered with button %i: %j', async (notice, button, outcome) => {
   Object.assign(wallet, { PlusPayNoticeData: { title: '', content: '維護', ...notice } })
-  vi.mocked(showConfirm).mockResolvedValue(button)
+  vi.mocked(deviceConfirm).mockResolvedValue(button)
   await plusPay.entrance('0').catch(() => undefined)
   expect({ opens: wallet.PlusPayOpen, store: vi.mocked(openStorePage).mock.calls.length > 0 }).toEqual(outcome)
-  const shown = [...vi.mocked(showAlert).mock.calls, ...vi.mocked(showConfirm).mock.calls]
+  const shown = [...vi.mocked(deviceAlert).mock.calls, ...vi.mocked(deviceConfirm).mock.calls]
   expect(shown).toMatchObject([[{ title: '系統通知', message: '維護' }]])
 })
 
@@ -102,13 +102,13 @@ it("passes on the SDK's codes, and doesn't stay open after a failed payment", as
 it('says so when the phone has no e-wallet', async () => {
   sdk.entrance.mockRejectedValue(new Error('not implemented on android'))
   await expect(plusPay.entrance('1')).rejects.toMatchObject({ reason: 'noValue' })
-  expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('無法開啟') }))
+  expect(deviceAlert).toHaveBeenCalledWith(expect.objectContaining({ message: expect.stringContaining('無法開啟') }))
 })
 
 it('starts no transfer for a page that was left during the notice', async () => {
   let isInFront = true
   Object.assign(wallet, { PlusPayNoticeData: { content: '維護' } })
-  vi.mocked(showAlert).mockImplementation(() => Promise.resolve(void (isInFront = false)))
+  vi.mocked(deviceAlert).mockImplementation(() => Promise.resolve(void (isInFront = false)))
   await expect(plusPay.goToTransfer('807', '123', 3015, '', () => isInFront)).rejects.toMatchObject({
     reason: 'stopped',
   })

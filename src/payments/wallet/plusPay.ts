@@ -4,12 +4,12 @@ import { invoiceList } from '@/backend/endpoints/invoices'
 import { familyMartPlusPayToken, postFamilyMartPlusPayBinding } from '@/backend/endpoints/wallet'
 import { dataOf, LostWrite } from '@/backend/http'
 import type { WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
-import { initPlusPay } from '@/backend/services/plusPay'
+import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
-import { PlusPay } from '@/device/vendors/plusPay'
+import { PlusPay } from '@/device/vendors/plusPaySdk'
 import {
   $alert,
   $confirm,

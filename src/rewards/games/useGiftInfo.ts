@@ -42,7 +42,6 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
       items: names.map((name) => ({ value: name, text: name })),
       selected: fields[field].text,
       done: t('General.Choose'),
-      cancel: t('General.Cancel'),
     })
     if (chosen === null) return
     if (field === 'city' && chosen !== fields.city.text) fields.area.text = ''
@@ -86,12 +85,10 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     return send()
   }
 
-  function closeCheck() {
+  async function closeCheck() {
     if (!hasForm || Object.values(fields).every(({ text }) => !text)) return page.back()
-    void $confirm(
-      { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') },
-      page.back,
-    )
+    const question = { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
+    if (await $confirm(question)) page.back()
   }
   // Only the button in the bar leaves the form.
   useBackKey(() => undefined)

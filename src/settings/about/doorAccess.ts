@@ -23,7 +23,6 @@ async function chooseHousehold(households: Household[]) {
     items: households.map(({ TabletId, TabletNote }) => ({ value: String(TabletId), text: TabletNote })),
     selected: String(households[0]?.TabletId),
     done: t('General.Choose'),
-    cancel: t('General.Cancel'),
   })
   return households.find(({ TabletId }) => String(TabletId) === picked)
 }

@@ -75,16 +75,14 @@ export function useAccountDelete(opened: Ref<boolean>) {
     },
   })
 
-  function confirmDelete() {
+  async function confirmDelete() {
     if (!store.onLineType) return $disconnectionShowToast()
-    return $confirm(
-      {
-        confirmTitle: t('AccountDelete.DeleteAccountConfirmTitle'),
-        confirmText: t('AccountDelete.DeleteAccountConfirmText'),
-        confirmButton: t('General.Delete'),
-      },
-      deletion.run,
-    )
+    const question = {
+      confirmTitle: t('AccountDelete.DeleteAccountConfirmTitle'),
+      confirmText: t('AccountDelete.DeleteAccountConfirmText'),
+      confirmButton: t('General.Delete'),
+    }
+    if (await $confirm(question)) await deletion.run()
   }
 
   return { step, reason, ownReason, nextStep, stepBack, confirmDelete }

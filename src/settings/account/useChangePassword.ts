@@ -87,14 +87,16 @@ export function useChangePassword(userType?: string) {
     errors: isGuestAccount ? {} : { 401002: showWrongPassword, unknown: explainDoubt },
   })
 
-  const askToChange = () =>
-    $confirm(
-      { confirmTitle: t('ChangePassword.ConfirmChangeTitle'), confirmText: t('ChangePassword.ConfirmChangeText') },
-      () => {
-        void $firebaseLogEvent('變更密碼')
-        return saving.run()
-      },
-    )
+  async function askToChange() {
+    const question = {
+      confirmTitle: t('ChangePassword.ConfirmChangeTitle'),
+      confirmText: t('ChangePassword.ConfirmChangeText'),
+    }
+    if (await $confirm(question)) {
+      void $firebaseLogEvent('變更密碼')
+      await saving.run()
+    }
+  }
 
   function changePassword() {
     if (!isFilled.value) return

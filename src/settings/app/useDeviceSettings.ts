@@ -45,13 +45,13 @@ export function useDeviceSettings() {
     if (isAllowed) $alert(t('Settings.ScreenshotPermissionSuccessContent'))
   }
 
-  function clearCache() {
+  async function clearCache() {
     void $firebaseLogEvent('RD_Track_清除快取', '按鈕點擊')
-    return $confirm({ confirmText: t('Settings.ConfirmClearCache'), confirmButton: t('Settings.Clear') }, async () => {
+    if (await $confirm({ confirmText: t('Settings.ConfirmClearCache'), confirmButton: t('Settings.Clear') })) {
       void $firebaseLogEvent('RD_Track_清除快取', '確認清除')
       await succeeded(clearLocalCache())
       $alert(t('Settings.ClearCacheSuccess'))
-    })
+    }
   }
 
   return { goSetting, isScreenshotEnabled, toggleScreenshotPermission, clearCache }

@@ -19,14 +19,13 @@ export function useMailNotify() {
     { immediate: true },
   )
 
-  const askToVerify = () =>
-    $confirm(
-      {
-        confirmTitle: t('Settings.EmailNotificationConfirmTitle'),
-        confirmText: t('Settings.EmailNotificationConfirmText'),
-      },
-      () => open('verificationMail'),
-    )
+  async function askToVerify() {
+    const question = {
+      confirmTitle: t('Settings.EmailNotificationConfirmTitle'),
+      confirmText: t('Settings.EmailNotificationConfirmText'),
+    }
+    if (await $confirm(question)) open('verificationMail')
+  }
 
   async function save(Enable: boolean) {
     const { Email, MailNotify } = store.personalInfo ?? {}

@@ -93,10 +93,10 @@ export function useInvoiceForm(way: InvoiceWay) {
     return focusWarning(t(invalid.error))
   }
 
-  function deleteData() {
+  async function deleteData() {
     if (!store.onLineType) return $disconnectionShowToast()
     if (!canClear(way, settings.value)) return $alert(t('InvoiceSetting.DeleteUnable'))
-    return $confirm(t('General.DeleteConfirm'), clearing.run)
+    if (await $confirm(t('General.DeleteConfirm'))) await clearing.run()
   }
 
   function setDefault(isOn: boolean) {

@@ -60,6 +60,7 @@ function signIn(TransactionPinStatus: number, answers: Parameters<typeof fakeBac
     'VerificationCode/Verification': () => success({ Token: 'by-phone' }),
     'TransactionPin/Reset': () => success(null),
     '/TransactionPin': () => success(null),
+    '/PersonalInfo': () => success(personalInfo),
     ...answers,
   })
 }
@@ -130,15 +131,40 @@ it('checks the phone before a first PIN in the settings, and starts over after t
 })
 
 it('asks for the PIN that has been set on another phone meanwhile', async () => {
-  const personalInfo = { PhoneAccount: '0912345678', TransactionPinStatus: 2 }
-  signIn(1, { '/TransactionPin': () => refused(400000, 200), '/PersonalInfo': () => success(personalInfo) })
+  let TransactionPinStatus = 1
+  signIn(1, {
+    '/TransactionPin': () => refused(400000, 200),
+    '/PersonalInfo': () => success({ PhoneAccount: '0912345678', TransactionPinStatus }),
+  })
   const outcome = await start(requirePin)
   await press('前往設定')
+  TransactionPinStatus = 2
   for (const pin of ['739105', '739105']) await enter(pin)
   expect(shown()).toContain('已在其他手機設定')
   await press('確定')
   await enter('285091')
   expect(outcome()).toEqual(['verified'])
+})
+
+it.each([
+  [3, 2, '請輸入交易 PIN 碼'],
+  [2, 3, '已失效'],
+  [1, 2, '請輸入交易 PIN 碼'],
+])('knows that another phone has changed the PIN status from %i to %i', async (stored, current, step) => {
+  signIn(stored, {
+    '/PersonalInfo': () => success({ PhoneAccount: '0912345678', TransactionPinStatus: current }),
+  })
+  await start(requirePin)
+  expect(shown()).toContain(step)
+  await press('取消')
+})
+
+it.each([200, 500])('offers no new PIN if the status is unknown: HTTP %i', async (httpStatus) => {
+  signIn(1, { '/PersonalInfo': () => refused(500000, httpStatus) })
+  const outcome = await start(requirePin)
+  expect([shown(), outcome()]).toEqual([expect.stringContaining('發生了些錯誤'), []])
+  await press('再試一次')
+  expect([shown(), outcome()]).toEqual(['', ['cancelled']])
 })
 
 it('says when the time for a new PIN is over, and starts over', async () => {

@@ -1,7 +1,10 @@
 import { watch, type Component } from 'vue'
+import { loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
-import { confirmAndWait } from '@/shell/dialogs/dialogs'
+import { succeeded } from '@/device/platform'
+import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { onPageLeft, openPage } from '@/shell/router/views'
@@ -31,7 +34,7 @@ async function showStep<Answer>(step: Component, props?: object) {
   return overlay.closed
 }
 
-const accepts = (confirmText: string, confirmButton: string) => confirmAndWait({ confirmText, confirmButton })
+const accepts = (confirmText: string, confirmButton: string) => $confirm({ confirmText, confirmButton })
 
 // Each step calls the one that its answer leads to. `goal` is what the whole flow is for.
 type Goal = 'verified' | 'saved'
@@ -61,11 +64,23 @@ async function checkPhone(goal: Goal, purpose: 'firstSetting' | 'forget'): Outco
   return answer
 }
 
+/** The PIN may have been set, locked or reset on another phone. Without an answer, a new one could replace it. */
+async function reloadPinStatus() {
+  const isLoaded = await whileWaiting(succeeded(loadPersonalInfo()))
+  if (flow?.signal.aborted) return false
+  if (isLoaded) store.setPersonalInfo()
+  else if (store.onLineType)
+    await $errorAlert() // a web page that asks for the PIN would cover it
+  else $disconnectionShowToast()
+  return isLoaded
+}
+
 async function start(goal: Goal): Outcome {
   if (!store.loginStatus) {
     if (await accepts(t('BillDetail.PleaseLogin'), t('BillDetail.Login'))) void loginScreenOpen()
     return 'cancelled'
   }
+  if (!(await reloadPinStatus())) return 'cancelled'
   if (pinStatus() === TransactionPinStatus.invalid) {
     const wantsReset = await accepts(t('BillDetail.PINInvalidMessage'), t('BillDetail.ToForgetPIN'))
     return wantsReset ? checkPhone(goal, 'forget') : 'cancelled'

@@ -29,14 +29,13 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
     resendAt.value = next === 'verificationCode' ? Date.now() + resendDelay : 0
   }
 
-  const offerPhoneChange = () =>
-    $confirm(
-      {
-        confirmText: t('PINCode.PhoneVerification.PhoneError'),
-        confirmButton: t('PINCode.PhoneVerification.ChangePhone'),
-      },
-      () => close('changePhone'),
-    )
+  async function offerPhoneChange() {
+    const question = {
+      confirmText: t('PINCode.PhoneVerification.PhoneError'),
+      confirmButton: t('PINCode.PhoneVerification.ChangePhone'),
+    }
+    if (await $confirm(question)) close('changePhone')
+  }
   const startOver = (alertTitle: string) => $alert({ alertTitle }, () => goTo('insertPhone'))
   const onExpired = () => startOver(t('PINCode.PhoneVerification.CodeTimeout'))
   const onTooManyAttempts = () => startOver(t('PINCode.PhoneVerification.CodeErrorCountLimit'))

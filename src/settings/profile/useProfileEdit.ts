@@ -6,7 +6,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { saveProfile } from '@/member/profile/saveProfile'
 import { useProfileForm } from '@/member/profile/useProfileForm'
-import { $confirmToStay, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -72,19 +72,19 @@ export function useProfileEdit() {
     if (!isFinished && (isChanged.value || !isUpgraded) && form.isComplete()) return saving.run()
   }
 
-  function goBackPage() {
+  const leave = () => isGiftSheetOpen.value || back()
+
+  async function goBackPage() {
     if (isGiftSheetOpen.value) return
     if (isFinished || (isUpgraded && !isChanged.value)) return back()
-    const question = isUpgraded ? 1 : 2
-    return $confirmToStay(
-      {
-        title: t(`ProfileEdit.ConfirmTitle${question}`),
-        text: t(`ProfileEdit.ConfirmText${question}`),
-        stay: t(`ProfileEdit.ConfirmButton${question}`),
-        leave: t(`ProfileEdit.CancelButton${question}`),
-      },
-      () => isGiftSheetOpen.value || back(),
-    )
+    const set = isUpgraded ? 1 : 2
+    const question = {
+      title: t(`ProfileEdit.ConfirmTitle${set}`),
+      text: t(`ProfileEdit.ConfirmText${set}`),
+      stay: t(`ProfileEdit.ConfirmButton${set}`),
+      leave: t(`ProfileEdit.CancelButton${set}`),
+    }
+    if (await wantsToLeave(question)) leave()
   }
   useBackKey(goBackPage)
 

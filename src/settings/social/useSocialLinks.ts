@@ -87,12 +87,13 @@ export function useSocialLinks() {
     },
   })
 
-  function toggle(Provider: Provider) {
+  async function toggle(Provider: Provider) {
     if (!isLinked(Provider)) return linking[Provider].run()
-    return $confirm(
-      { confirmText: t('SocialAccountLink.RemoveConfirm', { Provider }), confirmButton: t('SocialAccountLink.Remove') },
-      () => unlinking.run(Provider),
-    )
+    const question = {
+      confirmText: t('SocialAccountLink.RemoveConfirm', { Provider }),
+      confirmButton: t('SocialAccountLink.Remove'),
+    }
+    if (await $confirm(question)) await unlinking.run(Provider)
   }
 
   return {

@@ -59,18 +59,17 @@ export function useVerifyPhone(isGuest: boolean) {
     if (choice === contact) openInSystem(EnvConfig.CustomerServiceUrl)
   }
 
-  const offerSignIn = () =>
-    $confirm(
-      {
-        confirmTitle: t('ServiceCheckout.MemberAlertTitle'),
-        confirmText: t('ServiceCheckout.MemberAlertText'),
-        confirmButton: t('ServiceCheckout.MemberConfirmtText'),
-      },
-      () => {
-        store.setGoCheckoutPageLogin(true)
-        back()
-      },
-    )
+  async function offerSignIn() {
+    const question = {
+      confirmTitle: t('ServiceCheckout.MemberAlertTitle'),
+      confirmText: t('ServiceCheckout.MemberAlertText'),
+      confirmButton: t('ServiceCheckout.MemberConfirmtText'),
+    }
+    if (await $confirm(question)) {
+      store.setGoCheckoutPageLogin(true)
+      back()
+    }
+  }
 
   /** A guest can't order with the number of a member, live or deleted. */
   const guestCheck = useAction(

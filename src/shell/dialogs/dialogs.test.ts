@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
-import { showAlert, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { $alert, $confirm, $errorAlert } from './dialogs'
 import { useAction } from '../page/useAction'
@@ -11,30 +11,35 @@ vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/toast')
 
 beforeEach(() => {
-  vi.mocked(showAlert).mockReset().mockResolvedValue()
+  vi.mocked(deviceAlert).mockReset().mockResolvedValue()
   vi.mocked(showToast).mockReset().mockResolvedValue()
 })
 
 it.each([
-  [1, 'ok'],
-  [2, 'cancel'],
-  [0, 'cancel'],
-])('runs for button %i the function of %s, and waits for it', async (button, expected) => {
-  vi.mocked(showConfirm).mockResolvedValue(button)
+  [1, 'ok', true],
+  [2, 'cancel', false],
+  [0, 'cancel', false],
+])('runs for button %i the function of %s, waits for it, and resolves to %s', async (button, expected, answered) => {
+  vi.mocked(deviceConfirm).mockResolvedValue(button)
   const done: string[] = []
   const answer = (name: string) => async () => {
     await Promise.resolve()
     done.push(name)
   }
-  await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))
+  expect(await $confirm({ confirmText: '要繼續嗎？' }, answer('ok'), answer('cancel'))).toBe(answered)
   expect(done).toEqual([expected])
-  expect(showConfirm).toHaveBeenLastCalledWith({ title: '系統訊息', message: '要繼續嗎？', ok: '確定', cancel: '取消' })
+  expect(deviceConfirm).toHaveBeenLastCalledWith({
+    title: '系統訊息',
+    message: '要繼續嗎？',
+    ok: '確定',
+    cancel: '取消',
+  })
 })
 
 it('asks a question once, however often it is called while the dialog is open', async () => {
   const answers: ((button: number) => void)[] = []
-  vi.mocked(showConfirm).mockReset()
-  vi.mocked(showConfirm).mockImplementation(() => new Promise((answer) => answers.push(answer)))
+  vi.mocked(deviceConfirm).mockReset()
+  vi.mocked(deviceConfirm).mockImplementation(() => new Promise((answer) => answers.push(answer)))
   const [onOk, onCancel] = [vi.fn(), vi.fn()]
   const ask = () => $confirm('刪除留言？', onOk, onCancel)
   const [first] = [ask(), await ask()]
@@ -50,30 +55,31 @@ it('tells when an alert has been closed', async () => {
   const closed = vi.fn()
   $alert({ alertTitle: null, alertText: '好了' }, closed)
   await flushPromises()
-  expect(showAlert).toHaveBeenCalledWith({ title: '系統訊息', message: '好了', button: '確定' })
+  expect(deviceAlert).toHaveBeenCalledWith({ title: '系統訊息', message: '好了', button: '確定' })
   expect(closed).toHaveBeenCalledOnce()
 })
 
-it('runs no callback of a native dialog that is answered after a sign-out', async () => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
+it('takes a native dialog that is answered after a sign-out as unanswered', async () => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
   const callback = vi.fn()
   $alert('已付款', callback)
   const questions = [$confirm('刪除住戶？', callback, callback), $confirm('登出？', callback, callback)]
   clearMemberState()
-  await Promise.all([...questions, flushPromises()])
+  expect(await Promise.all(questions)).toEqual([false, false])
+  await flushPromises()
   expect(callback).not.toHaveBeenCalled()
 })
 
 it('shows one error alert for failures that come together, and another for a later one', async () => {
   let close = () => {}
-  vi.mocked(showAlert).mockReturnValue(new Promise((resolve) => (close = resolve)))
+  vi.mocked(deviceAlert).mockReturnValue(new Promise((resolve) => (close = resolve)))
   void $errorAlert()
   void $errorAlert()
-  expect(showAlert).toHaveBeenCalledTimes(1)
+  expect(deviceAlert).toHaveBeenCalledTimes(1)
   close()
   await flushPromises()
   void $errorAlert()
-  expect(showAlert).toHaveBeenCalledTimes(2)
+  expect(deviceAlert).toHaveBeenCalledTimes(2)
   close()
   await flushPromises()
 })
@@ -86,13 +92,13 @@ it('lets an action run once at a time, only online, and shows its failure once',
   void run()
   expect([send.mock.calls.length, busy.value]).toEqual([1, true])
   await flushPromises()
-  expect([vi.mocked(showAlert).mock.calls.length, busy.value]).toEqual([1, false])
+  expect([vi.mocked(deviceAlert).mock.calls.length, busy.value]).toEqual([1, false])
 
   const broken = useAction(() => {
     throw new Error('before anything was sent')
   })
   await broken.run()
-  expect([vi.mocked(showAlert).mock.calls.length, broken.busy.value]).toEqual([2, false])
+  expect([vi.mocked(deviceAlert).mock.calls.length, broken.busy.value]).toEqual([2, false])
 
   store.toggleOnLineType(0)
   await run()

@@ -1,7 +1,7 @@
 import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
-import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { dismissQuestions } from '@/device/dialogs/modal'
 import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
@@ -36,7 +36,7 @@ onSignOut(() => {
 export async function alertAndWait(content: string | AlertContent) {
   const openedIn = session
   const { alertTitle, alertText, confirmButton } = typeof content === 'string' ? { alertText: content } : content
-  await showAlert({
+  await deviceAlert({
     title: alertTitle ?? t('General.SystemAlertTitle'),
     message: alertText ?? '',
     button: confirmButton ?? t('General.Ok'),
@@ -66,35 +66,25 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 }
 
 /**
- * Resolves after the chosen callback has finished. Dismissing the dialog counts as cancel. A sign-out runs neither, nor
- * does a second call while the same question is open.
+ * Resolves to whether the user confirmed, as in `if (await $confirm(…))`. Dismissing the dialog counts as cancel. If "no"
+ * does something too, pass both functions: neither runs after a sign-out, nor while the same question is open already.
  */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
-  const button = await askOnce(showConfirm, {
+  const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
   })
   if (button !== null) await (button === 1 ? onOk : onCancel)?.()
+  return button === 1
 }
 
-/** Like `$confirm`. Resolves to whether the user confirmed. */
-export async function confirmAndWait(content: string | ConfirmContent) {
-  let isConfirmed = false
-  await $confirm(content, () => (isConfirmed = true))
-  return isConfirmed
-}
-
-/** A confirmation whose primary button is "stay". Only the "leave" button runs `onLeave`; dismissing doesn't. */
-export async function $confirmToStay(
-  { title, text, stay, leave }: { title: string; text: string; stay: string; leave: string },
-  onLeave: Answer,
-) {
-  if ((await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave) await onLeave()
-}
+/** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
+export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
+  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 
 let sessionOfErrorAlert: number | undefined
 
@@ -131,16 +121,15 @@ export const $loadingShow = () => showSpinner()
 export const $loadingHide = () => hideSpinner()
 
 /** Offers an app update, for a link or page that this version doesn't know. The texts are Chinese in both languages. */
-export const $appUpdateConfirm = () =>
-  $confirm(
-    {
-      confirmTitle: '立即更新',
-      confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
-      confirmButton: '立即更新',
-      cancelButton: '暫時不用',
-    },
-    openStorePage,
-  )
+export async function $appUpdateConfirm() {
+  const question = {
+    confirmTitle: '立即更新',
+    confirmText: '此功能由較新版本的Dovrin所支援，請更新以使用此功能',
+    confirmButton: '立即更新',
+    cancelButton: '暫時不用',
+  }
+  if (await $confirm(question)) openStorePage()
+}
 
 export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 

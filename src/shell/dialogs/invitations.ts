@@ -4,15 +4,14 @@ import { loginScreenOpen } from '../router/screens'
 import { backPage, openPage } from '../router/views'
 
 /** For features that need a household when there is none: offers to activate one. */
-export const $noCommunityConfirm = (onConfirm: () => unknown = () => openPage('barcode')) =>
-  $confirm(
-    {
-      confirmTitle: t('General.CommunityOnlyTitle'),
-      confirmText: t('General.CommunityOnlyBody'),
-      confirmButton: t('General.CommunityOnlyButton'),
-    },
-    onConfirm,
-  )
+export async function $noCommunityConfirm(onConfirm: () => unknown = () => openPage('barcode')) {
+  const question = {
+    confirmTitle: t('General.CommunityOnlyTitle'),
+    confirmText: t('General.CommunityOnlyBody'),
+    confirmButton: t('General.CommunityOnlyButton'),
+  }
+  if (await $confirm(question)) await onConfirm()
+}
 
 /** For members-only features: offers to sign in. With `goBack`, declining leaves the page. */
 export const membershipConfirm = (goBack = false) =>

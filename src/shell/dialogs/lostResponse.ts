@@ -3,7 +3,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { reloadPages } from '../page/useLoad'
-import { alertAndWait, confirmAndWait } from './dialogs'
+import { alertAndWait, $confirm } from './dialogs'
 
 // For a lost write: the host may have done it, and a second try could do it twice. `text` says what may have happened
 // and where to look, if a person, a bank or a machine has a part in it.
@@ -31,7 +31,7 @@ export const reloadToCheck = (text?: string) => reloadBehind(askToCheck(text))
 /** Offers to look first. `button` names the page to look at. Resolves to whether to open it. */
 export const offerToCheck = (button: string, text = t('General.UnconfirmedText')) =>
   reloadBehind(
-    confirmAndWait({
+    $confirm({
       confirmTitle: t('General.UnconfirmedTitle'),
       confirmText: text,
       confirmButton: button,

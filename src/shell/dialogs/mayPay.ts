@@ -1,18 +1,16 @@
 import { forgetPayment, sentPayment } from '@/backend/cache/sentPayments'
 import { t } from '@/i18n/messages'
-import { $confirmToStay } from './dialogs'
+import { wantsToLeave } from './dialogs'
 
-async function confirmRepeat(title: string, text: string, leave: string) {
-  let isConfirmed = false as boolean
-  await $confirmToStay({ title, text, stay: t('General.Cancel'), leave }, () => (isConfirmed = true))
-  return isConfirmed
-}
+const confirmRepeat = (title: string, text: string, leave: string) =>
+  wantsToLeave({ title, text, stay: t('General.Cancel'), leave })
 
 /** Asks, once, before the user pays again what may have been paid. Resolves to whether to go on. */
-export async function mayPay(key: string, due: number) {
-  if (!sentPayment(key, due)) return true
+export async function mayPay(key: string | string[], due: number) {
+  const keys = [key].flat()
+  if (!keys.some((each) => sentPayment(each, due))) return true
   const paysAgain = await confirmRepeat(t('General.PayAgainTitle'), t('General.PayAgainText'), t('General.PayAgain'))
-  if (paysAgain) forgetPayment(key)
+  if (paysAgain) keys.forEach(forgetPayment)
   return paysAgain
 }
 

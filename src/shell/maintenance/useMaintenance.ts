@@ -43,7 +43,7 @@ const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
   [startAtUtc, endAtUtc]
     .map((time) => new Date(time || NaN))
     .filter((time) => !Number.isNaN(time.getTime()))
-    .map((time) => Format(time, 'yyyy/MM/dd HH:mm'))
+    .map((time) => Format(time, 'YYYY/MM/DD HH:mm'))
     .join(' - ')
 
 /** The content of the maintenance page. */

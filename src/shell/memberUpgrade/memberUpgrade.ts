@@ -23,7 +23,7 @@ export const openInformation = () => openInMainView(() => openPage('adDetail', {
 
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
-  localStorage.setItem(lastInvitation, Format(new Date(), 'yyyy/MM/dd'))
+  localStorage.setItem(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
 }
 

@@ -77,25 +77,25 @@ async function showMostUrgent(mode?: 'page') {
   return update?.compulsion === 1
 }
 
-const showAlert = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
+const showMessage = ({ title, content }: NoticeEntry | UpdateNoticeEntry) =>
   alertAndWait({ alertTitle: title, alertText: content })
 
 async function showUpdateDialog(update: UpdateNoticeEntry) {
   const { AppVersion, compulsion, ignore, title, content } = update
   if (compulsion === 1) {
-    if (await showAlert(update)) openStorePage()
+    if (await showMessage(update)) openStorePage()
   } else if (ignore === 1) {
     const choice = await showChoices({ title, message: content, buttons: [neverAgain, later, updateNow] })
     if (choice === updateNow) openStorePage()
     if (choice === neverAgain) storeText(ignoredKey, AppVersion)
   } else {
     const buttons = { confirmButton: updateNow, cancelButton: later }
-    await $confirm({ confirmTitle: title, confirmText: content, ...buttons }, openStorePage)
+    if (await $confirm({ confirmTitle: title, confirmText: content, ...buttons })) openStorePage()
   }
 }
 
 async function showNoticeDialog(notice: NoticeEntry) {
-  if (!(await showAlert(notice)) || !notice.compulsion) return
+  if (!(await showMessage(notice)) || !notice.compulsion) return
   const { loginPageOpen, servicePageOpen } = useAppStore()
   if (loginPageOpen) loginScreenBack()
   else if (servicePageOpen) serviceScreenBack()

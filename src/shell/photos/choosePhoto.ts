@@ -9,7 +9,6 @@ export async function choosePhoto({ saveToAlbum = false } = {}) {
   const choice = await chooseAction({
     title: t('Photos.ChooseSource'),
     options: [t('Photos.Camera'), t('Photos.Library')],
-    cancel: t('General.Cancel'),
   })
   if (choice === null) return undefined
   return getPhoto(choice === 0 ? { source: 'camera', saveToAlbum } : { source: 'library' })

@@ -16,11 +16,16 @@ it.each([
   expect(nearestEdge(point, limits)).toEqual(place)
 })
 
+const tag = (top: number, bottom: number, left = 280) => ({ left, right: left + 40, top, bottom })
+
 it.each([
   ['stays where nothing is', 0, []],
-  ['stays beside a tag that is too far left', 0, [{ left: 200, right: 280, top: 500, bottom: 524 }]],
-  ['moves down off a tag', 14, [{ left: 280, right: 320, top: 490, bottom: 514 }]],
-  ['stays if there is no room nearby', 0, [{ left: 0, right: 400, top: 300, bottom: 700 }]],
+  ['stays beside a tag that is too far left', 0, [tag(500, 524, 200)]],
+  ['moves down off a tag', 14, [tag(490, 514)]],
+  ['moves up where another tag follows', -68, [tag(490, 514), tag(560, 700)]],
+  ['moves past several tags that leave it no gap', -158, [tag(400, 424), tag(470, 494), tag(540, 716)]],
+  ['stays inside its area', -158, [tag(400, 740)]],
+  ['stays if there is no room at all', 0, [tag(0, 800)]],
 ])('the button %s', (_, shift, others) => {
-  expect(freeShift({ x: 300, y: 500 }, 58, others)).toBe(shift)
+  expect(freeShift({ x: 300, y: 500 }, 58, limits, others)).toBe(shift)
 })

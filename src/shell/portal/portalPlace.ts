@@ -31,13 +31,16 @@ export function nearestEdge(point: Point, limits: Limits): Point {
   return { x: nearest.x, y: nearest.y }
 }
 
-const farthestShift = 72
-
-/** The shortest way up or down to where a button of this size covers none of `others`; 0 if there is none nearby. */
-export function freeShift({ x, y }: Point, size: number, others: Limits[]) {
+/** The shortest way up or down to where a button of this size covers none of `others`; 0 if they leave no room. */
+export function freeShift({ x, y }: Point, size: number, limits: Limits, others: Limits[]) {
   const inColumn = others.filter(({ left, right }) => left < x + size && right > x)
-  const isFree = (shift: number) => inColumn.every(({ top, bottom }) => bottom <= y + shift || top >= y + shift + size)
-  for (let distance = 0; distance <= farthestShift; distance += 2)
-    for (const shift of [distance, -distance]) if (isFree(shift)) return shift
-  return 0
+  const places = [y, ...inColumn.flatMap(({ top, bottom }) => [top - size, bottom])]
+  const free = places.filter(
+    (place) =>
+      place >= limits.top &&
+      place <= limits.bottom &&
+      inColumn.every(({ top, bottom }) => bottom <= place || top >= place + size),
+  )
+  const shifts = free.map((place) => place - y)
+  return shifts.reduce((best, shift) => (Math.abs(shift) < Math.abs(best) ? shift : best), shifts[0] ?? 0)
 }

@@ -5,6 +5,8 @@ import { freeShift, keepInside, nearestEdge, type Limits, type Point } from './p
 const size = 58
 /** Movement up to this many pixels still counts as a tap. */
 const tremble = 8
+/** Must stay visible or free to tap. A wide row can still be tapped beside the button. */
+const smallThings = ':is(button, a, input, label, [role="img"], .status-tag, .price-text)'
 
 /** The button's position: follows the finger while dragged, then snaps to an edge of `area`. */
 export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
@@ -27,20 +29,19 @@ export function usePortalPlace(area: Readonly<ShallowRef<HTMLElement | null>>) {
     const firstPlace = { x: limits.value.right, y: innerHeight - 102 - size }
     return nearestEdge(store.portalButtonPosition ?? firstPlace, limits.value)
   })
-  /** How far the button has moved up or down, off the buttons and tags of the page. */
+  /** How far the button has moved up or down, off the small things of the page. */
   const shift = ref(0)
   const position = computed(
     () => dragged.value ?? (place.value && { x: place.value.x, y: place.value.y + shift.value }),
   )
 
   function moveAside() {
-    if (!place.value) return
-    const covered = [...document.querySelectorAll('.page-current :is(.app-button, .status-tag, .price-text)')]
-    shift.value = freeShift(
-      place.value,
-      size,
-      covered.map((each) => each.getBoundingClientRect()),
+    if (!place.value || !limits.value) return
+    const boxes = [...document.querySelectorAll(`.page-current ${smallThings}`)].map((each) =>
+      each.getBoundingClientRect(),
     )
+    const small = boxes.filter(({ width }) => width < innerWidth / 2)
+    shift.value = freeShift(place.value, size, limits.value, small)
   }
 
   function hold({ currentTarget, pointerId, clientX, clientY }: PointerEvent) {

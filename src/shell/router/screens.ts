@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm, confirmAndWait } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
@@ -142,7 +142,7 @@ export async function reopenAfterSignIn(address: string) {
 /** Closing the service screen drops the order that is being filled in. */
 const mayDropOrder = () =>
   !useAppStore().servicePageOpen ||
-  confirmAndWait({
+  $confirm({
     confirmTitle: t('General.LeaveOrderTitle'),
     confirmText: t('General.LeaveOrderText'),
     confirmButton: t('General.LeaveOrder'),

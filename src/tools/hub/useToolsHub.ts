@@ -43,11 +43,11 @@ async function fetchData() {
   return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type?.Data), tools) }
 }
 
-function inviteToJoin() {
+async function inviteToJoin() {
   const [confirmButton, cancelButton] = tList('ZoduzavoList.FavoriteNoMemberBtn')
   const confirmTitle = t('ZoduzavoList.FavoriteNoMemberTitle')
   const confirmText = t('ZoduzavoList.FavoriteNoMemberSubtitle')
-  void $confirm({ confirmTitle, confirmText, confirmButton, cancelButton }, () => loginScreenOpen())
+  if (await $confirm({ confirmTitle, confirmText, confirmButton, cancelButton })) await loginScreenOpen()
 }
 
 export function useToolsHub(params: HubLink, scrollToItem: (section: Section) => void) {
@@ -99,7 +99,7 @@ export function useToolsHub(params: HubLink, scrollToItem: (section: Section) =>
     if (!isEditMode.value) openItem(tool, group)
     else if (!store.onLineType) $disconnectionShowToast()
     else if (store.loginStatus) void updateCommon(tool)
-    else inviteToJoin()
+    else void inviteToJoin()
   }
 
   function toggleEditMode() {

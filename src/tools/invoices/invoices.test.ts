@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { checkAward, checkScanAward, digitsAfterInput, readInvoice } from './matching'
-import { readTerm, shortHeading, stageText, termText } from './terms'
+import { checkAward, checkScanAward, digitsAfterInput, readInvoice } from './prizeCheck'
+import { readTerm, shortHeading, stageText, termText } from './lotteryTerms'
 
 const types = ['特別獎', '特獎', '頭獎', '頭獎', '頭獎']
 const stageInfo = (Stage: string, numbers: string) => ({

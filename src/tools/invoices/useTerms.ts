@@ -4,7 +4,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useToolsStore } from '../toolsStore'
-import { readTerm, type Terms } from './terms'
+import { readTerm, type Terms } from './lotteryTerms'
 
 const termsOf = (LastInfo: StageInfo, NewInfo: StageInfo): Terms => ({
   last: readTerm(LastInfo),

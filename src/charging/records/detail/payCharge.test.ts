@@ -5,15 +5,15 @@ import type { ChargingOrderDetail } from '@/backend/endpoints/charging'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { memberRecord, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { showConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
-import { askForCard } from '@/device/vendors/cardPayment'
+import { askForCard } from '@/device/vendors/cardSheet'
 import { setWebPageOpener } from '@/shell/webPages'
 import { payByCard, payByGooglePay } from './payCharge'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
-vi.mock('@/device/vendors/cardPayment')
+vi.mock('@/device/vendors/cardSheet')
 
 const site = EnvConfig.ECommerceURI
 const order = { OrderId: 7, Bill: { TotalFee: 195 } } as ChargingOrderDetail
@@ -59,7 +59,7 @@ it.each([
 })
 
 it('opens the cashier again for a user who stays after an interruption', async () => {
-  vi.mocked(showConfirm).mockResolvedValueOnce(2)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
   const outcome = payByCard(payment)
   await flushPromises()
   const [cashier] = opened

@@ -16,7 +16,7 @@ import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
-import { isPaid, isUnpaid, paymentCount, paymentKey } from '../payments'
+import { isPaid, isUnpaid, paymentCount, paymentKey } from '../chargeBill'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 

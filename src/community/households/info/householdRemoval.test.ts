@@ -47,9 +47,9 @@ function openPage(answers: Parameters<typeof fakeBackEnd>[0] = {}) {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  vi.mocked($confirm).mockImplementation(async (content, onOk) => {
-    if (typeof content === 'object' && content.confirmTitle === '離開戶別提醒') await onOk?.()
-  })
+  vi.mocked($confirm).mockImplementation((content) =>
+    Promise.resolve(typeof content === 'object' && content.confirmTitle === '離開戶別提醒'),
+  )
 })
 afterEach(() => {
   page.stop()

@@ -29,41 +29,39 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   return Boolean(data.Data)
 }
 
-const askToLeave = ({ tablet_note }: ProfileHousehold, onLeave: () => unknown) =>
-  $confirm(
-    {
-      confirmTitle: t('RemoveTablet.NoticeConfirmTitle'),
-      confirmText: joinTexts(
-        [t('RemoveTablet.NoticeConfirmText1'), tablet_note, t('RemoveTablet.NoticeConfirmText2')],
-        '',
-      ),
-      confirmButton: t('RemoveTablet.ConfirmLeave'),
-      cancelButton: t('RemoveTablet.Cancel'),
-    },
-    onLeave,
-  )
+async function askToLeave({ tablet_note }: ProfileHousehold, onLeave: () => unknown) {
+  const question = {
+    confirmTitle: t('RemoveTablet.NoticeConfirmTitle'),
+    confirmText: joinTexts(
+      [t('RemoveTablet.NoticeConfirmText1'), tablet_note, t('RemoveTablet.NoticeConfirmText2')],
+      '',
+    ),
+    confirmButton: t('RemoveTablet.ConfirmLeave'),
+    cancelButton: t('RemoveTablet.Cancel'),
+  }
+  if (await $confirm(question)) await onLeave()
+}
 
-const showTimeout = () =>
-  $confirm(
-    {
-      confirmTitle: t('RemoveTablet.FailConfirmTitle'),
-      confirmText: t('RemoveTablet.FailConfirmText'),
-      confirmButton: t('RemoveTablet.FailConfirmButton'),
-      cancelButton: t('RemoveTablet.FailConfirmCancelButton'),
-    },
-    () => openPage('setting'),
-  )
+async function showTimeout() {
+  const question = {
+    confirmTitle: t('RemoveTablet.FailConfirmTitle'),
+    confirmText: t('RemoveTablet.FailConfirmText'),
+    confirmButton: t('RemoveTablet.FailConfirmButton'),
+    cancelButton: t('RemoveTablet.FailConfirmCancelButton'),
+  }
+  if (await $confirm(question)) await openPage('setting')
+}
 
-const showSuccess = () =>
-  $confirm(
-    {
-      confirmTitle: t('RemoveTablet.SuccessConfirmTitle'),
-      confirmText: t('RemoveTablet.SuccessConfirmText'),
-      confirmButton: t('RemoveTablet.SuccessConfirmButton'),
-      cancelButton: t('RemoveTablet.SuccessConfirmCancelButton'),
-    },
-    () => Browser(EnvConfig.RemovalFeedbackUrl, { title: t('RemoveTablet.ContactUs'), backButton: false }),
-  )
+async function showSuccess() {
+  const question = {
+    confirmTitle: t('RemoveTablet.SuccessConfirmTitle'),
+    confirmText: t('RemoveTablet.SuccessConfirmText'),
+    confirmButton: t('RemoveTablet.SuccessConfirmButton'),
+    cancelButton: t('RemoveTablet.SuccessConfirmCancelButton'),
+  }
+  if (await $confirm(question))
+    await Browser(EnvConfig.RemovalFeedbackUrl, { title: t('RemoveTablet.ContactUs'), backButton: false })
+}
 
 /**
  * The app asks for the removal, the back end pushes a one-time token, and the app sends that token back. There is one

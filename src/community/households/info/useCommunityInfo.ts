@@ -12,16 +12,15 @@ import { pointsOf } from './pointRecords'
 import { profileHouseholds } from './profileHouseholds'
 import { t } from './texts'
 
-const offerProfile = () =>
-  $confirm(
-    {
-      confirmTitle: '',
-      confirmText: t('CommunityInfo.SetDefaultCommunityText'),
-      confirmButton: t('CommunityInfo.SetDefaultCommunityConfrim'),
-      cancelButton: t('CommunityInfo.SetDefaultCommunityCancel'),
-    },
-    () => openPage('profile'),
-  )
+async function offerProfile() {
+  const question = {
+    confirmTitle: '',
+    confirmText: t('CommunityInfo.SetDefaultCommunityText'),
+    confirmButton: t('CommunityInfo.SetDefaultCommunityConfrim'),
+    cancelButton: t('CommunityInfo.SetDefaultCommunityCancel'),
+  }
+  if (await $confirm(question)) await openPage('profile')
+}
 
 export function useCommunityInfo(comId: string) {
   const store = useAppStore()

@@ -26,7 +26,7 @@ const log = (button: string) => void $firebaseLogEvent('戶別序號邀請', `�
 /** Resolves to the picked entry, or to undefined if the choice stays as it is. */
 async function pickOther(title: string, entries: Choice[], selected?: string) {
   const items = entries.map(({ id, name }) => ({ value: id, text: name }))
-  const picked = await pickFromList({ title, items, selected, done: t('General.Choose'), cancel: t('General.Cancel') })
+  const picked = await pickFromList({ title, items, selected, done: t('General.Choose') })
   return entries.find(({ id }) => id === picked && id !== selected)
 }
 

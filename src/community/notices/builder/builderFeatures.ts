@@ -28,7 +28,7 @@ export function featureSwitch(
 }
 
 /** For `useAction`: resolves to the function that opens the feature. */
-export async function openFeature(feature: FeatureBlock, entry: BuilderArea): Promise<FollowUp> {
+export async function openBuilderFeature(feature: FeatureBlock, entry: BuilderArea): Promise<FollowUp> {
   if (!feature.app_view) return () => openWebPage(feature.action_link ?? '', { trusted: true })
   return builderLinkTarget(feature.app_view, (pageCode) =>
     featureSwitch(pageCode, feature.construction_action_id, entry),

@@ -176,10 +176,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       confirmButton: t('Discussion.DeleteCommentAlertButton1'),
       cancelButton: t('Discussion.DeleteCommentAlertButton2'),
     }
-    await $confirm(question, async () => {
+    if (await $confirm(question)) {
       await deleteComment(id)
       editId.value = null
-    })
+    }
   }
 
   return {

@@ -45,7 +45,6 @@ export function useFeedbackForm(ComId: string) {
       items: types.map(({ id, text }) => ({ value: String(id), text: t(`FeedbackAdd.Type${text}`) })),
       selected: typeField.text || undefined,
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (chosen !== null) Object.assign(typeField, { text: chosen, warning: '' })
   }

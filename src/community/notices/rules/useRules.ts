@@ -3,6 +3,7 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { statuteGetList, statuteReadAll } from '@/backend/endpoints/rules'
 import { requireSuccess, type Id } from '@/backend/http'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -10,7 +11,7 @@ import { useNoticeStore } from '../noticeStore'
 
 async function readTypes(ComId: string) {
   const types = listOf(requireSuccess(await statuteGetList({ ComId }))?.Statutelists)
-  return reactive(types.map((type) => ({ ...type, Statutes: listOf(type.Statutes), listOpen: false })))
+  return reactive(types.map((type) => ({ ...type, Statutes: listOf(type.Statutes) })))
 }
 
 /** The rules decide, not the type's own flag, which the host can leave behind. */
@@ -25,11 +26,13 @@ export function useRules() {
     waiting,
     failure,
     load,
+    reload,
   } = useLoad(() => readTypes(communityId.value), [], {
     immediate: false,
-    reloads: false, // would fold the opened types
     onError: () => page.backIfOffline(600),
   })
+  onPushAbout(['rulesDetail'], reload)
+  const openTypes = reactive(new Set<Id>())
   const rules = computed(() => types.value.flatMap(({ Statutes }) => Statutes))
   const isAllRead = computed(() => types.value.every(isTypeRead))
 
@@ -58,5 +61,5 @@ export function useRules() {
     page.open('rulesDetail', { id: detailId })
   }
 
-  return { communityId, types, waiting, failure, isAllRead, load, enter, readAllRules, goRulesDetail }
+  return { communityId, types, openTypes, waiting, failure, isAllRead, load, enter, readAllRules, goRulesDetail }
 }

@@ -16,7 +16,6 @@ export async function pickBookingDate(facility: FacilityEntry, current?: string)
     max: lastDay.isValid() ? new Date(Math.max(lastDay.valueOf(), today.valueOf())) : undefined,
     title: t('FacilityReservation.Date'),
     done: t('General.Finish'),
-    cancel: t('General.Cancel'),
   })
   if (!date) return null
   const refusal = dateRefusal(facility, date, new Date())

@@ -3,7 +3,7 @@ import { privateBAAlertEvent, type PrivateAlarmEvent } from '@/backend/endpoints
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
-import { readHouseholds } from './households'
+import { readHouseholds } from './guardHouseholds'
 import { t } from './texts'
 
 const indoorUnitService = 43

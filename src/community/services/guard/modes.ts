@@ -4,7 +4,7 @@ import Walk from '~icons/tabler/walk'
 import { tabletGuardStatus, type GuardMode } from '@/backend/endpoints/households'
 import { dataOf } from '@/backend/http'
 import { t } from './texts'
-import type { GuardHousehold } from './households'
+import type { GuardHousehold } from './guardHouseholds'
 
 /** The armed modes; 0 is off. */
 export const security = {

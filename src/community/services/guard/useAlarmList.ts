@@ -13,7 +13,7 @@ import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { readAlarmHouseholds, readAlarms } from './alarms'
-import { findHousehold, type GuardHousehold } from './households'
+import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
@@ -100,22 +100,20 @@ export function useAlarmList(firstTabletId?: Id) {
         confirmButton: t('CloudMachine.GoToSetting'),
         cancelButton: t('CloudMachine.Later'),
       }
-      return () => $confirm(question, () => goToGuard(household))
+      return async () => (await $confirm(question)) && goToGuard(household)
     },
     { spinner: true, errors: { ...closeErrors, unknown: warnOfDisarmedHome } },
   )
 
-  const { run: closeAllAlarm } = useAction((household: GuardHousehold) =>
-    $confirm(
-      {
-        confirmTitle: t('CloudMachine.CheckCloseAlarm'),
-        confirmText: t('CloudMachine.CheckSafe'),
-        confirmButton: t('CloudMachine.CloseAlarm'),
-        cancelButton: t('CloudMachine.NotCloseAlarm'),
-      },
-      () => close(household),
-    ),
-  )
+  const { run: closeAllAlarm } = useAction(async (household: GuardHousehold) => {
+    const question = {
+      confirmTitle: t('CloudMachine.CheckCloseAlarm'),
+      confirmText: t('CloudMachine.CheckSafe'),
+      confirmButton: t('CloudMachine.CloseAlarm'),
+      cancelButton: t('CloudMachine.NotCloseAlarm'),
+    }
+    if (await $confirm(question)) await close(household)
+  })
 
   return { households, selected, selectedId, mode, alarms, reload, goToGuard, closeAllAlarm }
 }

@@ -10,7 +10,7 @@ import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { findHousehold, readHouseholds, type GuardHousehold } from './households'
+import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
 import { modeChange, readGuardMode, type ArmedMode } from './modes'
 import { t } from './texts'
 
@@ -76,7 +76,8 @@ export function useGuard(firstTabletId?: Id) {
     if (!household || mode.data === null) return
     const { mode: next, ...question } = modeChange(mode.data, tapped)
     requestedMode.value = next
-    await $confirm(question, () => postGuard(household, next)).finally(() => (requestedMode.value = null))
+    if (await $confirm(question)) await postGuard(household, next)
+    requestedMode.value = null
   })
 
   const { isInFront } = usePageEvents({

@@ -16,7 +16,7 @@ import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { checkBusinessHours, getBusinessHoursText } from './clubhouseHours'
 import { useOrderFoodStore } from './orderFood'
-import { otherPointType, paymentOf, PointType } from './points'
+import { otherPointType, paymentOf, PointType } from './mealPoints'
 import { t } from './texts'
 
 /** The community services that allow a top-up. */

@@ -5,7 +5,7 @@ import { formatSerial } from '@/base/formats'
 import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { openLogistics } from '@/navigation/flows/homeServices'
-import { useRefreshHold } from '@/navigation/push/refreshHold'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -25,17 +25,24 @@ const warnOfSeveralParcels = () =>
 
 export function useParcelActions({
   communityId,
+  tab,
   storageStateOf,
   storedCountOf,
   storageFailure,
   reloadStorage,
   getData,
+  reload,
 }: ReturnType<typeof useParcelLists>) {
   const page = usePageNavigation()
   const locker = useLockerPickUp({ confirmScan: true })
   const handOver = (postal: Parcel) => ({ postal, comId: communityId.value })
   const busy = ref(false)
-  useRefreshHold(() => busy.value || locker.isHandlingCode)
+
+  onPushAbout(['postal'], ({ ComId = communityId.value }) => {
+    // A parcel for another home leads to its list, but not away from what is being done here.
+    if (ComId === communityId.value || busy.value || locker.isHandlingCode) return reload()
+    page.open('postal', { comId: ComId, tab: tab.value }, { inPlace: true })
+  })
 
   const { run: handlePostal } = useAction(
     async (parcel: Parcel) => {
@@ -47,9 +54,8 @@ export function useParcelActions({
           beforeExpiringCode: storedCountOf(parcel) > 1 ? warnOfSeveralParcels : undefined,
         })
       if (storageState !== StorageState.waiting) return page.open('barcode')
-      await $confirm(t('Postal.ApplyUndoneReceive', { number: formatSerial(parcel.SerialNum) }), () =>
-        page.open('barcode'),
-      )
+      const question = t('Postal.ApplyUndoneReceive', { number: formatSerial(parcel.SerialNum) })
+      if (await $confirm(question)) page.open('barcode')
     },
     { busy },
   )
@@ -75,14 +81,13 @@ export function useParcelActions({
   }
 
   const { run: cancelPostalPrivacy } = useAction(
-    (parcel: Parcel) =>
-      $confirm(
-        {
-          confirmTitle: t('Postal.CancelPostalPrivacyConfirmTitle'),
-          confirmText: `${t('Postal.CancelPostalPrivacyConfirmText1')}\n\n${t('Postal.CancelPostalPrivacyConfirmText2')}`,
-        },
-        () => whileWaiting(removePrivacy(parcel)),
-      ),
+    async (parcel: Parcel) => {
+      const question = {
+        confirmTitle: t('Postal.CancelPostalPrivacyConfirmTitle'),
+        confirmText: `${t('Postal.CancelPostalPrivacyConfirmText1')}\n\n${t('Postal.CancelPostalPrivacyConfirmText2')}`,
+      }
+      if (await $confirm(question)) await whileWaiting(removePrivacy(parcel))
+    },
     { busy, errors: { default: () => $alert(t('Postal.CancelPostalPrivacyFailAlert')) } },
   )
 

@@ -113,5 +113,6 @@ export function useParcelLists(routeTab?: string) {
     enter,
     changeTab,
     getData,
+    reload,
   }
 }

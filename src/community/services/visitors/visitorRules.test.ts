@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { arrivalRefusal, checkForm, defaultArrival, limitPlate } from './visitorRules'
+import { arrivalRefusal, checkForm, defaultArrival, limitLicensePlate } from './visitorRules'
 
 const at = (time: string, day = 1) => Date.parse(`2024-05-0${day}T${time}`)
 
@@ -18,16 +18,16 @@ it.each([
 
 it.each([
   [{}, undefined],
-  [{ cellphone: '912345678', carNum: 'abc-1234' }, undefined],
-  [{ hasTablet: false, name: '王' }, '資料填寫不完整'],
-  [{ name: '  ' }, '資料填寫不完整'],
-  [{ name: '王', cellphone: '1' }, '訪客/廠商名稱請輸入最少為2個字'],
-  [{ cellphone: '0812345678', carNum: '車' }, '手機號碼格式錯誤'],
-  [{ carNum: 'AB 123' }, '車號格式錯誤'],
+  [{ CellPhone: '912345678', LicensePlateNumber: 'abc-1234' }, undefined],
+  [{ hasTablet: false, GuestName: '王' }, '資料填寫不完整'],
+  [{ GuestName: '  ' }, '資料填寫不完整'],
+  [{ GuestName: '王', CellPhone: '1' }, '訪客/廠商名稱請輸入最少為2個字'],
+  [{ CellPhone: '0812345678', LicensePlateNumber: '車' }, '手機號碼格式錯誤'],
+  [{ LicensePlateNumber: 'AB 123' }, '車號格式錯誤'],
 ])('reports the first error of %j', (change, message) => {
-  const form = { hasTablet: true, name: '王伯', cellphone: '', carNum: '', ...change }
+  const form = { hasTablet: true, GuestName: '王伯', CellPhone: '', LicensePlateNumber: '', ...change }
   expect(Object.values(checkForm(form)).find(Boolean)).toBe(message)
 })
 
 it('allows an eighth character only in a plate with a dash', () =>
-  expect(['ABC123456', 'ABC-12345'].map(limitPlate)).toEqual(['ABC1234', 'ABC-1234']))
+  expect(['ABC123456', 'ABC-12345'].map(limitLicensePlate)).toEqual(['ABC1234', 'ABC-1234']))

@@ -45,17 +45,21 @@ export const lacksCode = ({ QRcode, CancelInfo, ArrivedInfo, BookGuest }: Visito
   !ArrivedInfo &&
   validityAround(parseDate(BookGuest?.EstimatedTimeOfArrival).valueOf()).end > now
 
-export const limitPlate = (plate: string) => plate.slice(0, plate.includes('-') ? 8 : 7)
+export const limitLicensePlate = (text: string) => text.slice(0, text.includes('-') ? 8 : 7)
 
 /** An error message for each field, empty where the field is fine. The order is the form's. */
-export function checkForm(form: { hasTablet: boolean; name: string; cellphone: string; carNum: string }) {
+export function checkForm(
+  form: { hasTablet: boolean } & Pick<VisitorBooking, 'GuestName' | 'CellPhone' | 'LicensePlateNumber'>,
+) {
   const incomplete = t('VisitorRegistration.VisitorDataIncompleteErrorMsg')
-  const { length } = form.name.trim()
-  const isPhoneValid = /^(09\d{8})?$/.test(fullPhone(form.cellphone))
+  const { length } = form.GuestName.trim()
+  const isPhoneValid = /^(09\d{8})?$/.test(fullPhone(form.CellPhone))
   return {
     tablet: form.hasTablet ? '' : incomplete,
-    name: length >= 2 ? '' : length ? t('VisitorRegistration.VisitorNameLimitErrorMsg') : incomplete,
-    cellphone: isPhoneValid ? '' : t('VisitorRegistration.VisitorPhoneNumberErrorMsg'),
-    carNum: /^[a-z\d-]*$/i.test(form.carNum) ? '' : t('VisitorRegistration.VisitorCarNumberErrorMsg'),
+    GuestName: length >= 2 ? '' : length ? t('VisitorRegistration.VisitorNameLimitErrorMsg') : incomplete,
+    CellPhone: isPhoneValid ? '' : t('VisitorRegistration.VisitorPhoneNumberErrorMsg'),
+    LicensePlateNumber: /^[a-z\d-]*$/i.test(form.LicensePlateNumber)
+      ? ''
+      : t('VisitorRegistration.VisitorCarNumberErrorMsg'),
   }
 }

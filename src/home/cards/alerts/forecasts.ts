@@ -21,7 +21,7 @@ export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry =>
 
 export function expiryOf({ expiredTime }: ForecastEntry) {
   const time = timeOf(expiredTime)
-  return time ? Format(new Date(time), 'yyyy/MM/dd HH:mm') : ''
+  return time ? Format(new Date(time), 'YYYY/MM/DD HH:mm') : ''
 }
 
 /** The colour of the last threshold that the value reaches. */

@@ -13,7 +13,7 @@ import { openPage } from '@/shell/router/views'
 import { openWebPage } from '@/shell/webPages'
 import { openBuilderIcon } from './builderIcons'
 import { displayItems, formatCount } from './serviceTiles'
-import { useCommunityInfo } from './useCommunityInfo'
+import { useCommunityCard } from './useCommunityCard'
 
 vi.mock('@/backend/endpoints/construction')
 vi.mock(import('@/device/openAddress'), async (load) => ({ ...(await load()), openInSystem: vi.fn() }))
@@ -49,7 +49,7 @@ it("never shows another community's counts, and forgets a failure with the last 
     '/TotalBadge': () => success({ Communities: null }),
   })
   const scope = effectScope()
-  const card = scope.run(useCommunityInfo)
+  const card = scope.run(useCommunityCard)
   await vi.waitFor(() => expect(card?.tiles.value).toHaveLength(1))
 
   store.setSelectedCommunity('2')

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
-import { quizList, quizRead } from '@/backend/endpoints/quizzes'
+import { quizList } from '@/backend/endpoints/quizzes'
 import { dataOf } from '@/backend/http'
+import { quizRead } from '@/backend/live/stationUnread'
 import { listOf } from '@/base/data'
 import { succeeded } from '@/device/platform'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'

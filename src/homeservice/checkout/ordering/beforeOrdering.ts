@@ -9,15 +9,16 @@ import { requireSuccess, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
-import { $alert, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
-import { hasBookingStep } from '../../order/orderSteps'
-import { isPriced } from '../../order/selection'
-import { taiwanNow } from '../../order/taiwanTime'
+import { hasBookingStep } from '../../parts/orderSteps'
+import { isPriced } from '../../parts/selection'
+import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
+import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
@@ -29,7 +30,7 @@ import { t } from './texts'
 const isAccepted = (request: Promise<ApiResponse<unknown>>) => whileWaiting(succeeded(request.then(requireSuccess)))
 
 /** Null if the question is dismissed. `$confirm` would take the back key for "no", and that places the order. */
-async function ask(title: string, message: string, { yes, no }: { yes: string; no: string }) {
+async function ask(title: string, message: string, yes: string, no: string) {
   const choice = await showChoices({ title, message, buttons: [no, yes] })
   return choice === null ? null : choice === yes
 }
@@ -115,7 +116,7 @@ async function saveBuyer({ checkout }: OrderRun) {
 
 /** A member may have only one unfinished consultation with the vendor of a service. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
-  if (introData.order_mode_id !== 3 || !useAppStore().loginStatus) return true
+  if (!isVendorConsultation(introData) || !useAppStore().loginStatus) return true
   return isAccepted(orderCanMakeAnAppointment({ serviceId }))
 }
 
@@ -128,10 +129,8 @@ async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderR
   const wantsCoupon = await ask(
     t('ServiceCheckout.CheckHasUseTicketTitle'),
     t('ServiceCheckout.CheckHasUseTicketText'),
-    {
-      yes: t('ServiceCheckout.CheckHasUseTicketConfirm'),
-      no: t('ServiceCheckout.CheckHasUseTicketCancel'),
-    },
+    t('ServiceCheckout.CheckHasUseTicketConfirm'),
+    t('ServiceCheckout.CheckHasUseTicketCancel'),
   )
   if (wantsCoupon) discounts.openCouponPopup()
   return wantsCoupon === false
@@ -139,7 +138,7 @@ async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderR
 
 async function askOrderWithUnconfirmedCode({ checkout }: OrderRun) {
   const { hasUnconfirmedCode } = checkout.discounts
-  if (!hasUnconfirmedCode || (await confirmAndWait(t('ServiceCheckout.CheckHasInputCodeText')))) return true
+  if (!hasUnconfirmedCode || (await $confirm(t('ServiceCheckout.CheckHasInputCodeText')))) return true
   checkout.scrollToItem('partArea_codeDiscountArea')
   return false
 }
@@ -163,10 +162,8 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   const wantsToSave = await ask(
     t('ServiceCheckout.AddAddressConfirmTitle'),
     t('ServiceCheckout.AddAddressConfirmText'),
-    {
-      yes: t('General.Yes'),
-      no: t('General.No'),
-    },
+    t('General.Yes'),
+    t('General.No'),
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true

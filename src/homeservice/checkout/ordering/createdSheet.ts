@@ -1,7 +1,8 @@
 import type { Service } from '@/backend/records/services'
 import { matchStatuses } from '../../matching'
-import { carrierOf } from '../../order/orderSteps'
+import { carrierOf } from '../../parts/orderSteps'
 import { serviceResponseDays } from '../../payment/responseDays'
+import { isVendorConsultation } from '../../serviceRecord'
 import type { PlacedOrder } from './createOrder'
 import { t } from './texts'
 
@@ -28,7 +29,7 @@ function whatFollows(service: Service, { amount, isPaidOnline, matching }: Place
 
 export function createdSheet(service: Service, placed: Placed): CreatedSheet {
   const image = 'wombix-thank@2x'
-  if (service.order_mode_id === 3)
+  if (isVendorConsultation(service))
     return {
       title: t('ServiceCheckout.SetConsultationSuccessTitle'),
       text: t('ServiceCheckout.SetConsultationSuccessText'),

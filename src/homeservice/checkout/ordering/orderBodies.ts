@@ -5,7 +5,7 @@ import type { GuestOrderRequest, OrderRequest, TCatOrderRequest } from '@/backen
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { discountFields, guestEnterpriseCodes } from '../../discounts/couponData'
-import { timeTypeOf } from '../../serviceRecord'
+import { isVendorConsultation, timeTypeOf } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 
 const dateTime = (value: string) => formatDate(value, 'YYYY-MM-DD HH:mm:ss')
@@ -64,7 +64,7 @@ export function buildOrderRequest(checkout: Checkout): OrderRequest {
       ItemCode: orderData.packageType?.Code,
       ...orderData.farAddData,
     },
-    ...(introData.order_mode_id !== 3 && couponAndPoints),
+    ...(!isVendorConsultation(introData) && couponAndPoints),
     account_com_id: numberOf(defaultCommunity?.id),
     service_com_id: numberOf(checkout.selectedCom?.Id),
     platform_consultation_id: numberOf(orderData.platformConsultationId),

@@ -1,7 +1,7 @@
 import { errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
@@ -120,7 +120,7 @@ export async function reportFailure(error: unknown, run: OrderRun) {
   const code = errorCode(error)
   if (code && refusedDiscountCode.includes(code)) {
     run.checkout.discounts.dropCode()
-    const ordersAgain = await confirmAndWait(t('ServiceCheckout.SetOrderDiscountFailText'))
+    const ordersAgain = await $confirm(t('ServiceCheckout.SetOrderDiscountFailText'))
     if (!ordersAgain && run.isHere()) run.checkout.scrollToItem('partArea_codeDiscountArea')
     return ordersAgain
   }

@@ -8,12 +8,12 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { showAlert, showChoices, showConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
 import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
-import { aCategory, anItem, aProduct, aSku } from '../../order/fixtures'
-import type { OrderData } from '../../order/orderDraft'
+import { aCategory, anItem, aProduct, aSku } from '../../parts/fixtures'
+import type { OrderData } from '../../parts/orderDraft'
 import { useServiceStore } from '../../service'
 import { createCheckout } from '../checkoutState'
 import { newOrderKey } from './createOrder'
@@ -120,7 +120,7 @@ function openWithCard() {
 }
 
 const toasts = () => vi.mocked(showToast).mock.calls.map(([message]) => message)
-const alerts = () => vi.mocked(showAlert).mock.calls.map(([{ message }]) => message)
+const alerts = () => vi.mocked(deviceAlert).mock.calls.map(([{ message }]) => message)
 
 it('sends one order for any number of taps, and counts a pushed offer once', async () => {
   rememberOffer('push-1', '8')
@@ -156,7 +156,7 @@ it('leads to the order, and calls no payment failed, when the service is charged
   const { confirmCheckoutData, to, afterOrder } = open(answers, { PaymentTypeWithPaymentTiming: [later] })
   await confirmCheckoutData()
   expect([afterOrder.orderCreatePopup?.button, afterOrder.resultPopup]).toEqual(['查看訂單', null])
-  expect([to('PaySend').length, vi.mocked(showConfirm).mock.calls]).toEqual([1, []])
+  expect([to('PaySend').length, vi.mocked(deviceConfirm).mock.calls]).toEqual([1, []])
 })
 
 it.each([
@@ -342,7 +342,7 @@ it.each([
   ["a gateway's timeout", () => ({ status: 504, body: '<html>' })],
 ])('warns after %s that the order may exist', async (_, SetOrder) => {
   await open({ SetOrder }).confirmCheckoutData()
-  expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
+  expect([alerts(), vi.mocked(deviceConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
 })
 
 it('asks before it sends another order after a lost one', async () => {
@@ -372,10 +372,10 @@ it.each([
   ['exists', () => success({ orders }), '您的訂單已成立！'],
   ['may exist', () => ({ status: 504, body: '<html>' }), '無法確認是否成功'],
 ])('tells somebody whom a push has led away that the order %s', async (_, answer, title) => {
-  vi.mocked(showConfirm).mockClear()
+  vi.mocked(deviceConfirm).mockClear()
   const { confirmCheckoutData, afterOrder } = open({ SetOrder: () => (store.clearServiceDataAllData(), answer()) })
   await confirmCheckoutData()
-  expect([vi.mocked(showConfirm).mock.lastCall?.[0].title, afterOrder.orderCreatePopup]).toEqual([title, null])
+  expect([vi.mocked(deviceConfirm).mock.lastCall?.[0].title, afterOrder.orderCreatePopup]).toEqual([title, null])
 })
 
 describe('a guest', () => {
@@ -406,12 +406,12 @@ describe('a guest', () => {
   })
 
   it('is asked to sign in and look after a lost answer', async () => {
-    vi.mocked(showConfirm).mockResolvedValueOnce(1)
+    vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
     const lose = () => {
       throw new TypeError('Failed to fetch')
     }
     await open({ SetOrderByGuestForApp: lose }).confirmCheckoutData()
-    expect([alerts(), vi.mocked(showConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
+    expect([alerts(), vi.mocked(deviceConfirm).mock.lastCall?.[0].title]).toEqual([[], '無法確認是否成功'])
     expect([store.guestPurchase.createGuestAccountData, vi.mocked(loginScreenOpen).mock.calls.length]).toEqual([
       null,
       1,

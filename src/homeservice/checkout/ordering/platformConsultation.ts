@@ -8,7 +8,7 @@ import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { categoryKind, type Category } from '../../order/selection'
+import { categoryKind, type Category } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
 import { hasChoices } from '../composition'
 import { editPersonalInfo } from './beforeOrdering'
@@ -65,12 +65,11 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
   await whileWaiting(editPersonalInfo(checkout))
   const open = await whileWaiting(findOpenConsultation(checkout)).catch(() => null)
   if (!isHere()) return
-  if (open)
-    return $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'), () => {
-      if (!isHere()) return
-      if (open.ChatRoomId) goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
-      else return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
-    })
+  if (open) {
+    if (!(await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))) || !isHere()) return
+    if (open.ChatRoomId) return goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
+    return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
+  }
 
   const created = await whileWaiting(sendConsultation(checkout)).catch((error: unknown) => {
     if (isHere() || error instanceof LostWrite) explainFailure(error)

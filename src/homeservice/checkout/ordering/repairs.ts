@@ -1,7 +1,8 @@
 import { listOf } from '@/base/data'
 import { mainGetGroupDetailByHasPromotionTag, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess } from '@/backend/http'
-import { cartPieces, promotionDiscounts, sum } from '../../order/money'
+import type { Promotion } from '@/backend/records/services'
+import { cartPieces, promotionDiscounts, sum } from '../../parts/money'
 import {
   emptySelection,
   isPriced,
@@ -9,7 +10,8 @@ import {
   variantProduct,
   withoutSurcharges,
   type Item,
-} from '../../order/selection'
+} from '../../parts/selection'
+import { canUsePromotion } from '../../options/optionRules'
 import type { Checkout } from '../checkoutState'
 
 // Bring the draft up to date after the server refused it as outdated. Lines and totals follow by themselves.
@@ -38,26 +40,23 @@ function replaceItems({ categories }: Checkout, loaded: Item[]) {
 
 const reloadItems = async (checkout: Checkout) => replaceItems(checkout, await loadItems(checkout))
 
-async function reloadPromotions({ serviceId, isQuotationMode }: Checkout) {
-  if (isQuotationMode) return []
+async function reloadPromotions({ serviceId, introData }: Checkout) {
+  if (!canUsePromotion(introData)) return []
   const answer = await promotionGetPromotionDataByServiceId({ service_id: serviceId })
   return listOf(requireSuccess(answer)?.PromotionDataList)
 }
 
 export async function refreshPromotionsAfterExpiry(checkout: Checkout) {
   const [promotions] = await Promise.all([reloadPromotions(checkout), reloadItems(checkout)])
-  const { introData, orderData, categories } = checkout
-  introData.has_promotion = promotions.length > 0
-  if (orderData.optionData)
-    orderData.optionData.selectedPromotionData = promotionDiscounts(promotions, cartPieces(categories))
+  checkout.introData.has_promotion = promotions.length > 0
+  recountPromotions(checkout, promotions)
 }
 
-function recountPromotions({ orderData: { optionData } }: Checkout) {
-  if (optionData?.selectedPromotionData)
-    optionData.selectedPromotionData = promotionDiscounts(
-      optionData.selectedPromotionData,
-      cartPieces(optionData.category),
-    )
+function recountPromotions(
+  { orderData: { optionData } }: Checkout,
+  promotions: Promotion[] = listOf(optionData?.selectedPromotionData),
+) {
+  if (optionData) optionData.selectedPromotionData = promotionDiscounts(promotions, cartPieces(optionData.category))
 }
 
 export async function refreshSkusAfterChange(checkout: Checkout) {

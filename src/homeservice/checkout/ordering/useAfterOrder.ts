@@ -1,18 +1,17 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
-import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/payments'
+import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
-import { useOrderDraftStore } from '../../order/orderDraft'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
 import { paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
-import { popupAfterPayment } from '../../payment/results/payResult'
-import type { PayResultData, ResultPopup } from '../../payment/results/payResult'
+import { payResultOf, popupAfterPayment, type PayResultData, type ResultPopup } from '../../payment/results/payResult'
 import { useServiceStore } from '../../service'
+import { isVendorConsultation } from '../../serviceRecord'
 import { createdSheet, matchedSheet, type CreatedSheet } from './createdSheet'
 import type { PlacedOrder } from './createOrder'
 import type { OrderRun } from './orderRun'
@@ -50,19 +49,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   })
 
   /** `orderAmount` is null if the payment failed. */
-  function showResult(placed: PlacedOrder, orderAmount: number | null, failure: number = paymentStatuses.failed) {
-    const { name, phone, SupplierCompanyName, IsProductModeOrder, OrderSend } = placed.order
-    payResultData.value = {
-      ...keyOf(placed),
-      name,
-      phone,
-      company: SupplierCompanyName,
-      isProductModeOrder: IsProductModeOrder,
-      contactFlag: OrderSend?.ContactFlag ?? null,
-      introData,
-      orderAmount,
-      paymentStatus: orderAmount === null ? failure : paymentStatuses.paid,
-    }
+  function showResult(placed: PlacedOrder, orderAmount: number | null, failure?: number) {
+    payResultData.value = payResultOf(placed.order, introData, orderAmount, failure)
     resultPopup.value = orderAmount === null ? 'paymentResult' : popupOf(placed)
   }
 
@@ -85,13 +73,6 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  async function goGooglePayPayment(placed: PlacedOrder, payment: Payment) {
-    const { service_id: serviceId, OrderSend } = placed.order
-    const detail = { serviceId, orderAmount: placed.amount, contactFlag: Boolean(OrderSend?.ContactFlag) }
-    useOrderDraftStore().setServiceDataOrderDetail({ ...keyOf(placed), ...detail })
-    showResult(placed, await payByGooglePay(payment))
-  }
-
   async function goPlusPayPayment(placed: PlacedOrder, payment: Payment) {
     const outcome = await payByPlusPay(payment)
     if (!isHere() || outcome === 'dismissed') return
@@ -105,18 +86,18 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const { PaymentTypeId, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     if (PaymentTypeId === paymentTypes.card) return goCreditCardPayment(placed, payment)
-    if (PaymentTypeId === paymentTypes.googlePay) return goGooglePayPayment(placed, payment)
+    if (PaymentTypeId === paymentTypes.googlePay) return showResult(placed, await payByGooglePay(payment, placed.order))
     return goPlusPayPayment(placed, payment)
   }
 
   /** Without a result, the order shows whether it is paid. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
     if (!(error instanceof LostWrite)) throw error
-    if ((await askToCheck(t('ServiceCheckout.PaymentUnconfirmed'))) && isHere()) goDetailPage(keyOf(placed))
+    if ((await askToCheck(t('General.UnconfirmedOrderPayment'))) && isHere()) goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>
-    introData.order_mode_id === 3 ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
+    isVendorConsultation(introData) ? goChatDetailPage(placed.order.order_id, isHere) : goDetailPage(keyOf(placed))
 
   function awaitMatch(placed: PlacedOrder) {
     const canChangePopup = ref(false)
@@ -137,8 +118,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
 
   /** A link or a push has led the user away while the order was being sent. */
   async function announce(placed: PlacedOrder) {
-    const isConsultation = introData.order_mode_id === 3
-    const wantsToLook = await confirmAndWait({
+    const isConsultation = isVendorConsultation(introData)
+    const wantsToLook = await $confirm({
       confirmTitle: createdSheet(introData, placed).title,
       confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
       confirmButton: t('ServiceCheckout.ViewOrder'),

@@ -6,7 +6,7 @@ import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { serviceScreenClose } from '@/shell/router/screens'
-import { orderedService } from '../../order/orderSteps'
+import { orderedService } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
 import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
 import { createOrder } from './createOrder'
@@ -14,13 +14,13 @@ import { reportFailure, reportGuestFailure } from './orderFailures'
 import { confirmPlatformConsultationCheckoutData } from './platformConsultation'
 import { t } from './texts'
 import { useAfterOrder } from './useAfterOrder'
-import { useCardChoice } from './useCardChoice'
+import { useCheckoutCard } from './useCheckoutCard'
 import { goIndexPage } from './waysOut'
 
 /** Everything from the tap on the order button on. `OrderingOverlays` draws its sheets and popups. */
 export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>) {
   const store = useAppStore()
-  const { cards, setSelectedCard } = useCardChoice(checkout)
+  const { cards, setSelectedCard } = useCheckoutCard(checkout)
   let isUnmounted = false
   const isCurrentOrder = () => orderedService() === checkout.introData
   const run = { checkout, cards, isHere: () => !isUnmounted && isCurrentOrder() }

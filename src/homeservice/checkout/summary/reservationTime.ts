@@ -1,5 +1,5 @@
 import { parseDate } from '@/base/dates'
-import type { OrderData } from '../../order/orderDraft'
+import type { OrderData } from '../../parts/orderDraft'
 import type { Composition } from '../composition'
 import { tList } from '../texts'
 

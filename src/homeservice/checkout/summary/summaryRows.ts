@@ -1,5 +1,5 @@
 import { joinTexts } from '@/base/data'
-import { cartLines, skuOptionNames } from '../../order/selection'
+import { cartLines, skuOptionNames } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
 
 export const itemRows = ({ categories, fees }: Checkout) => [

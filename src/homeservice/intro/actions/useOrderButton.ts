@@ -20,7 +20,7 @@ import { serviceScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
 import { checkCoverage } from '../../coverage/coverage'
 import { offerServiceWish } from '../../coverage/wishDialog'
-import { setReservationFormat } from '../../serviceRecord'
+import { isVendorConsultation, setReservationFormat } from '../../serviceRecord'
 import type { Intro } from '../fetchMainData'
 import { redirectionAddress } from '../introRules'
 import { t } from '../texts'
@@ -66,13 +66,13 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
   const hasClickedOrder = ref(false)
 
   /** Asks the server whether an order can start. If not, returns the function that says why. */
-  async function findObstacle({ service_id, order_mode_id, ServiceProcessMode }: Service) {
-    if (order_mode_id === 3 && store.loginStatus) {
-      const failure = await failureOf(orderCanMakeAnAppointment({ serviceId: service_id }))
+  async function findObstacle(service: Service) {
+    if (isVendorConsultation(service) && store.loginStatus) {
+      const failure = await failureOf(orderCanMakeAnAppointment({ serviceId: service.service_id }))
       if (isRefusal(failure)) return () => $showToast(t('ServiceIntro.HasConsultationOrderInProgress'))
       if (failure) return $disconnectionShowToast
     }
-    const carrier = carriers.get(ServiceProcessMode?.Mode ?? '')
+    const carrier = carriers.get(service.ServiceProcessMode?.Mode ?? '')
     if (carrier && (await failureOf(carrier.check())))
       return () => $alert({ alertTitle: t('ServiceIntro.KTJHealthyCheckAlertTitle'), alertText: t(carrier.alert) })
   }

@@ -1,5 +1,5 @@
-import { sum } from '../../order/money'
-import { variantProduct, type CartLine, type Category, type CountedSku, type Item } from '../../order/selection'
+import { sum } from '../../parts/money'
+import { variantProduct, type CartLine, type Category, type CountedSku, type Item } from '../../parts/selection'
 import { quantityIn } from '../optionRules'
 
 /** How many more pieces the item's and the category's limits allow. A line that is being edited doesn't count. */

@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
 import type { OrderDetail } from '@/backend/records/orders'
-import { payRate } from '../../order/payRate'
+import { payRate } from '../../parts/payRate'
 import { cancelledStages } from '../stages'
 import { t } from './texts'
 

@@ -6,19 +6,20 @@ import {
   orderGetOrderStatus,
   orderUpdateOrderCompletedOrderIsRead,
 } from '@/backend/endpoints/orders'
-import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/payments'
+import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/orderPayments'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import {
   orderCheckOrderHasFullScoreAndRandomNPS,
   orderGetOrderScore,
   orderGetOrderScorePicture,
 } from '@/backend/endpoints/ratings'
-import { mainGetMainDetail, recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
+import { recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
 import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/vendors'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
 import { paymentKey } from '../../payment/payment'
+import { readService } from '../../serviceRecord'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
 import { loadLaundry } from './laundry/loadLaundry'
@@ -76,7 +77,8 @@ async function loadBasis(orderId: string): Promise<LoadedOrder> {
   else if (sentPayment(paymentKey(orderId), due) === 'paid')
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  const introData = dataOf(await mainGetMainDetail({ service_id: CustomerOrders.service_id }))
+  const introData = await readService(CustomerOrders.service_id)
+  if (!introData) throw new Error('The order has no service')
   return { orderId, orderDetailData: { ...detail, CustomerOrders }, introData }
 }
 

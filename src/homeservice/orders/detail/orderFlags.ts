@@ -1,4 +1,5 @@
 import { listOf } from '@/base/data'
+import { paymentTypes } from '../../payment/payment'
 import { newStages, openStages, quotedStage, servicedStages, waitingStages, inServiceStage } from '../stages'
 import { orderFacts } from './orderFacts'
 import type { OrderRecords } from './records'
@@ -12,8 +13,8 @@ const numberComesLater = '取件後提供'
 const typesWithoutTime = [192, 193, 194, 195, 210, 211, 212, 213, 200, 209, 16, 179]
 const noBooking = 9
 export const paidStatuses = [2, 3]
-/** Paid in person: by transfer or in cash. */
-const cashPayments = [2, 4]
+/** Not paid online. */
+const cashPayments: number[] = [paymentTypes.transfer, paymentTypes.cash]
 
 function canCancel(records: OrderRecords, facts: Facts, hasNotifyLaundrySupplier: boolean) {
   const { pickUpStatus, logistics, multiplePackageList, orderDetailData } = records

@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { $priceFormat, Format, timeOf } from '@/base/formats'
 import type { OrderSummary } from '@/backend/records/orders'
-import { $getTimeSlot } from '../../orderChoices'
+import { $getTimeSlot } from '../../booking/timeRules'
 import { orderDate } from '../orderDate'
 import { doneStages, endedStages, inServiceStage } from '../stages'
 import { t } from './texts'

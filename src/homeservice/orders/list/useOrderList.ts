@@ -8,7 +8,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { goServiceList } from '@/navigation/flows/homeServices'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
-import { onReturn } from '@/shell/page/onReturn'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { onReloadPages, useLatestRequest, type Failure } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -83,7 +82,6 @@ export function useOrderList(firstTab: number) {
     })
   onOrderChanged(reload)
   onReloadPages(reload)
-  onReturn(reload)
 
   /** Shows the rating that was just given without loading the list again. The order page has followed it. */
   function applyRating() {

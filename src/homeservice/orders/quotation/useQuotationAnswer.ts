@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
 import { requireSuccess, url } from '@/backend/http'
-import { $alert, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -50,8 +50,7 @@ export function useQuotationAnswer(page: QuotationPage) {
   }
 
   const { run: accept } = useAction(async () => {
-    const goesOn =
-      !discounts.hasUnconfirmedCode || (await confirmAndWait(ordering('ServiceCheckout.CheckHasInputCodeText')))
+    const goesOn = !discounts.hasUnconfirmedCode || (await $confirm(ordering('ServiceCheckout.CheckHasInputCodeText')))
     return goesOn ? whileWaiting(sendAcceptance()) : () => scrollToItem('partArea_codeDiscountArea')
   }, options)
 

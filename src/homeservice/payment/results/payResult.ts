@@ -1,8 +1,9 @@
 import type { Id } from '@/backend/http'
+import type { CreatedOrder } from '@/backend/records/orders'
 import type { Service } from '@/backend/records/services'
 import { matchStatuses } from '../../matching'
-import { useOrderDraftStore } from '../../order/orderDraft'
 import type { MatchResult } from '../../service'
+import { paymentStatuses } from '../payment'
 import { serviceResponseDays } from '../responseDays'
 import { t } from '../texts'
 
@@ -24,6 +25,29 @@ export interface PayResultData extends OrderKey {
   orderAmount: number | null
   paymentStatus: number
 }
+
+export type PaidOrder = Omit<CreatedOrder['orders'], 'supplier_id' | 'OrderSend'> & {
+  OrderSend: { ContactFlag: boolean } | null
+}
+
+/** `orderAmount` is null after a failure. */
+export const payResultOf = (
+  order: PaidOrder,
+  introData: Service,
+  orderAmount: number | null,
+  failure: number = paymentStatuses.failed,
+): PayResultData => ({
+  orderId: order.order_id,
+  orderSn: order.order_sn,
+  name: order.name,
+  phone: order.phone,
+  company: order.SupplierCompanyName,
+  isProductModeOrder: order.IsProductModeOrder,
+  contactFlag: order.OrderSend?.ContactFlag ?? null,
+  introData,
+  orderAmount,
+  paymentStatus: orderAmount === null ? failure : paymentStatuses.paid,
+})
 
 export type Notice = 'laundryNotice' | 'laundryNCSNotice' | 'logisticsNotice'
 export type ResultPopup = 'paymentResult' | 'trackingNumber' | Notice
@@ -52,10 +76,4 @@ export function successTip({ isProductModeOrder, introData }: PayResultData, mat
   return days && callsBack
     ? t('PaymentResult.PaySuccessTipTextWithCallback', { days })
     : t('PaymentResult.PaySuccessTipText')
-}
-
-/** Forgets the order that was being paid, and returns the payload of the event by which a popup is left. */
-export function leaveOrder({ orderId, orderSn }: OrderKey): OrderKey {
-  useOrderDraftStore().setServiceDataOrderDetail(null)
-  return { orderId, orderSn }
 }

@@ -7,7 +7,7 @@ import { ticketExchangeDetail, type OfferDetail } from '@/backend/endpoints/tick
 import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
-import { $alert, $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -116,7 +116,7 @@ export function useRedeemCoupons(couponId: string) {
       return showSoldOut
     }
     log('數量不足')
-    const isWanted = await confirmAndWait({
+    const isWanted = await $confirm({
       confirmTitle: t('RedeemCoupons.CouponNoRemainingConfirmTitle'),
       confirmText: [
         remainingCount < asked ? t('RedeemCoupons.CouponNoRemainingConfirmText', { remainingCount }) : '',
@@ -196,7 +196,7 @@ export function useRedeemCoupons(couponId: string) {
       if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
       const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
       log('執行兌換')
-      const isConfirmed = await confirmAndWait({
+      const isConfirmed = await $confirm({
         confirmTitle: t('RedeemCoupons.RedeemConfirmTitle'),
         confirmText: priceQuestion(chosen, sets),
       })

@@ -28,16 +28,16 @@ export interface CardFormProps {
 
 const scannerDelay = 500
 
-const askIfStoreName = (name: string) =>
-  $confirm(
-    {
-      confirmTitle: t('MemberCardEdit.AddCardWithDisplayNameTitle'),
-      confirmText: t('MemberCardEdit.AddCardWithDisplayNameText', { name }),
-      confirmButton: t('MemberCardEdit.AddCardWithDisplayNameConfirm'),
-      cancelButton: t('MemberCardEdit.AddCardWithDisplayNameCancel'),
-    },
-    () => void $firebaseLogEvent('行動卡夾_其他店家', name),
-  ).then(() => $showToast(t('MemberCardEdit.AddCardWithDisplayNameFeedback')))
+async function askIfStoreName(name: string) {
+  const question = {
+    confirmTitle: t('MemberCardEdit.AddCardWithDisplayNameTitle'),
+    confirmText: t('MemberCardEdit.AddCardWithDisplayNameText', { name }),
+    confirmButton: t('MemberCardEdit.AddCardWithDisplayNameConfirm'),
+    cancelButton: t('MemberCardEdit.AddCardWithDisplayNameCancel'),
+  }
+  if (await $confirm(question)) void $firebaseLogEvent('行動卡夾_其他店家', name)
+  $showToast(t('MemberCardEdit.AddCardWithDisplayNameFeedback'))
+}
 
 const hasCard = (cards: FamilyCard[], { card_id, member_code }: CardKey) =>
   cards.some((card) => card.card_id === card_id && card.member_code === member_code && isPersonal(card))

@@ -95,8 +95,8 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
 
   const { run: checkAndSubmit } = useAction(async () => {
     if (!checkAnswer()) return
-    if (allowData.value) await submit()
-    else await $confirm({ confirmText: t('Voting.AgreeTitle'), confirmButton: t('Voting.Agree') }, submit)
+    const question = { confirmText: t('Voting.AgreeTitle'), confirmButton: t('Voting.Agree') }
+    if (allowData.value || (await $confirm(question))) await submit()
   })
 
   function nextStep() {
@@ -104,10 +104,10 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     void checkAndSubmit()
   }
 
-  function voteBack() {
+  async function voteBack() {
     if (isCast.value) return leaveSentBallot()
     const buttons = { confirmButton: t('Voting.BackConfirm'), cancelButton: t('Voting.BackCancel') }
-    void $confirm({ confirmText: t('Voting.BackText'), ...buttons }, page.back)
+    if (await $confirm({ confirmText: t('Voting.BackText'), ...buttons })) page.back()
   }
   useBackKey(voteBack)
 

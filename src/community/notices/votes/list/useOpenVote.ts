@@ -20,7 +20,6 @@ async function chooseHousehold({ VoteInfo }: VoteSummary) {
     options: households.map(({ TabletName, IsVote }) =>
       joinTexts([TabletName, IsVote ? `(${t('VoteList.Voted')})` : '']),
     ),
-    cancel: t('General.Cancel'),
   })
   return index === null ? undefined : households[index]
 }
@@ -45,8 +44,10 @@ export function useOpenVote() {
 
     if (kind === 'closed') return openResult
     if (parseDate(vote.DueDate).isBefore(Date.now()))
-      return () =>
-        $confirm({ confirmText: t('VoteList.ConfimTitle2'), confirmButton: t('VoteList.ConfirmButton1') }, openResult)
+      return async () => {
+        const question = { confirmText: t('VoteList.ConfimTitle2'), confirmButton: t('VoteList.ConfirmButton1') }
+        if (await $confirm(question)) openResult()
+      }
     return household.IsVote ? openResult : () => page.open('voteDetail', params)
   }).run
 }

@@ -35,7 +35,6 @@ export function useCommentName() {
       title: t('VoteResult.Name'),
       message: t('VoteResult.InsertName'),
       ok: t('General.Confirm'),
-      cancel: t('General.Cancel'),
     })
     const name = answer.outcome === 'ok' ? answer.text.replace(/[\r\n]/g, '') : ''
     if (!name || name === userName.value) return

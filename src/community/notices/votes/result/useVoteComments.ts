@@ -105,13 +105,10 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     const action = await chooseAction({
       title: t('VoteResult.ModeConfirmTitle'),
       options: [t('VoteResult.ModeBtn1'), t('VoteResult.ModeBtn2')],
-      cancel: t('General.Cancel'),
     })
     if (action === 0) editInfo.value = { id: CommentsID, text: Content }
-    if (action === 1)
-      await $confirm({ confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }, () =>
-        remove(CommentsID),
-      )
+    const question = { confirmText: t('VoteResult.DeleteText'), confirmButton: t('General.Confirm') }
+    if (action === 1 && (await $confirm(question))) await remove(CommentsID)
   })
 
   const cancelEdit = () => (editInfo.value = null)

@@ -13,7 +13,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { t } from '../texts'
-import { classifyRecord, type ReservationRecord } from './recordRules'
+import { classifyRecord, type ReservationRecord } from './bookingRules'
 
 export function useFacilityRecords(comId: string) {
   const page = usePageNavigation()
@@ -64,14 +64,13 @@ export function useFacilityRecords(comId: string) {
     },
   )
 
-  const handleCancelReservation = (record: ReservationRecord) =>
-    $confirm(
-      {
-        confirmText: t(`FacilityRecord.CancelReservationText${record.return_point === 1 ? 1 : 2}`),
-        confirmButton: t('General.Confirm'),
-      },
-      () => cancelReservation(record),
-    )
+  async function handleCancelReservation(record: ReservationRecord) {
+    const question = {
+      confirmText: t(`FacilityRecord.CancelReservationText${record.return_point === 1 ? 1 : 2}`),
+      confirmButton: t('General.Confirm'),
+    }
+    if (await $confirm(question)) await cancelReservation(record)
+  }
 
   return { ...request, tab, records, handleBackPage, goFacilityList, handleCancelReservation }
 }

@@ -3,7 +3,7 @@ import type { FacilityEntry } from '@/backend/endpoints/facilities'
 import { addToCalendar, type PhoneEvent } from '@/device/calendar/calendar'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { t } from '../texts'
-import type { Estimate } from './points'
+import type { Estimate } from './bookingPoints'
 
 interface Time {
   hour: number

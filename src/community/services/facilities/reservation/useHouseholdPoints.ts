@@ -8,7 +8,7 @@ import { isSeniorClubCommunity } from '@/community/households/restorable'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { useLoad } from '@/shell/page/useLoad'
 import { t } from '../texts'
-import { balanceOf, pointNames } from './points'
+import { balanceOf, pointNames } from './bookingPoints'
 
 /** `memberPoint` is null outside a senior club, and where it couldn't be read. */
 type Household = HouseholdPoints & { memberPoint: number | null }
@@ -56,7 +56,6 @@ export function useHouseholdPoints(comId: string) {
       items: tabletList.value.map((household) => ({ value: String(household.Tablet_id), text: labelOf(household) })),
       selected: String(selected.value.Tablet_id),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (picked) chosenId.value = picked
   }

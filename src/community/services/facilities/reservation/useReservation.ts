@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { untilAnswered } from '@/backend/cache/sentPayments'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
 import { descriptionOf, requireSuccess } from '@/backend/http'
-import { $alert, $confirm, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -11,11 +11,11 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { setCalendarInfo, timeOn, type Booking } from './calendarReminder'
-import type { Estimate } from './points'
+import type { Estimate } from './bookingPoints'
 import type { ReservationForm } from './useReservationForm'
 
 const confirmUseCashPoint = () =>
-  confirmAndWait({
+  $confirm({
     confirmTitle: '',
     confirmText: t('FacilityReservation.ConfirmUseCashPointText'),
     confirmButton: t('FacilityReservation.ConfirmReservation'),
@@ -23,7 +23,7 @@ const confirmUseCashPoint = () =>
   })
 
 const confirmUnenoughPoint = () =>
-  confirmAndWait({
+  $confirm({
     confirmTitle: t('FacilityReservation.ConfirmReservation'),
     confirmText: t('FacilityReservation.ConfirmUnenoughPointText'),
     confirmButton: t('FacilityReservation.MakeReservation'),
@@ -52,15 +52,13 @@ export function useReservation(form: ReservationForm) {
   }
 
   async function offerCalendar(booking: Booking) {
-    await $confirm(
-      {
-        confirmTitle: t('FacilityReservation.ReservationSuccessTitle'),
-        confirmText: t('FacilityReservation.ReservationSuccessText', { facilityName: booking.facility.pf_name }),
-        confirmButton: t('FacilityReservation.AddToCalendar'),
-        cancelButton: t('FacilityReservation.NoNeed'),
-      },
-      () => void setCalendarInfo(booking),
-    )
+    const question = {
+      confirmTitle: t('FacilityReservation.ReservationSuccessTitle'),
+      confirmText: t('FacilityReservation.ReservationSuccessText', { facilityName: booking.facility.pf_name }),
+      confirmButton: t('FacilityReservation.AddToCalendar'),
+      cancelButton: t('FacilityReservation.NoNeed'),
+    }
+    if (await $confirm(question)) void setCalendarInfo(booking)
     page.open('facilityRecord', { comId: form.comId })
   }
 

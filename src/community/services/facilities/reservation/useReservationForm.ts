@@ -7,7 +7,7 @@ import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { pickBookingDate } from '../pickBookingDate'
 import { t } from '../texts'
-import { calculateRemainPoint, calculateUsedTotalPoint } from './points'
+import { calculateRemainPoint, calculateUsedTotalPoint } from './bookingPoints'
 import { useHouseholdPoints } from './useHouseholdPoints'
 
 /** Indexes of a start slot and of one of its end options. */
@@ -75,7 +75,6 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
       })),
       selected: String(people.value),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (picked) chosenPeople.value = Number(picked)
   }

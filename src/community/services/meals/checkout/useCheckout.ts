@@ -12,7 +12,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
-import { otherPointType, pointTypeName } from '../points'
+import { otherPointType, pointTypeName } from '../mealPoints'
 import { t } from '../texts'
 import type { OrderFood } from '../useOrderFood'
 
@@ -42,7 +42,6 @@ export function useCheckout(order: OrderFood) {
       items: households.map(({ tabletId, householdLabel }) => ({ value: String(tabletId), text: householdLabel })),
       selected: String(order.selectedHousehold?.tabletId),
       done: t('General.Choose'),
-      cancel: t('General.Cancel'),
     }).catch(() => null)
     if (picked !== null) store.setSelectedTabletId(picked)
   }
@@ -148,20 +147,18 @@ export function useCheckout(order: OrderFood) {
     if (order.payment.supplementAmount) await whileWaiting(order.households.load())
     const { supplementAmount } = order.payment
     if (!supplementAmount) return submitOrder(false)
-    return $confirm(
-      {
-        confirmTitle: t('OrderFood.SupplementConfirmTitle'),
-        confirmText: t('OrderFood.SupplementConfirmText', {
-          pointType: order.pointTypeLabel,
-          targetType: order.pointTypeLabel,
-          supplementType: pointTypeName(otherPointType(store.pointType)),
-          supplementAmount,
-        }),
-        confirmButton: t('OrderFood.SupplementConfirmBtn'),
-        cancelButton: t('General.Back'),
-      },
-      () => submitOrder(true),
-    )
+    const question = {
+      confirmTitle: t('OrderFood.SupplementConfirmTitle'),
+      confirmText: t('OrderFood.SupplementConfirmText', {
+        pointType: order.pointTypeLabel,
+        targetType: order.pointTypeLabel,
+        supplementType: pointTypeName(otherPointType(store.pointType)),
+        supplementAmount,
+      }),
+      confirmButton: t('OrderFood.SupplementConfirmBtn'),
+      cancelButton: t('General.Back'),
+    }
+    if (await $confirm(question)) await submitOrder(true)
   }
 
   const open = (sheet: typeof openSheet.value) => (openSheet.value = sheet)

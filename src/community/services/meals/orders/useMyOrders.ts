@@ -101,7 +101,9 @@ export function useMyOrders(comId: string) {
     tab,
     lists,
     showTab,
-    onCancelOrder: (order: MealOrderForm) => $confirm(t('OrderFood.CancelOrderConfirm'), () => cancelOrder(order)),
+    onCancelOrder: async (order: MealOrderForm) => {
+      if (await $confirm(t('OrderFood.CancelOrderConfirm'))) await cancelOrder(order)
+    },
     onScanPickup: () => page.open('barcode'),
   }
 }

@@ -5,7 +5,7 @@ import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLocker
 import { dataOf } from '@/backend/http'
 import { isInSmartLocker } from '../parcelRules'
 import { t } from '../texts'
-import type { ParcelHandOver } from './handOver'
+import type { ParcelHandOver } from './parcelHandOver'
 
 /** "大廳 A - 03號" */
 export function placeOf({ SmartLocker }: ParcelRecord) {

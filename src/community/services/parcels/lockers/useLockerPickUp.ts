@@ -9,7 +9,7 @@ import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import type { SmartLockerFunctionMap } from './functionMap'
-import type { ParcelHandOver } from './handOver'
+import type { ParcelHandOver } from './parcelHandOver'
 import { useSmartLockerStore } from './smartLocker'
 import { lineOf, readStoredParcels } from './storedParcels'
 

@@ -15,7 +15,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { getSmartLockerFunctionMap } from './functionMap'
-import { lockerParcelOf, type ParcelHandOver } from './handOver'
+import { lockerParcelOf, type ParcelHandOver } from './parcelHandOver'
 import { useSmartLockerStore } from './smartLocker'
 import { historyOf } from './storageStatus'
 import { useLockerPickUp } from './useLockerPickUp'
@@ -52,7 +52,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     }
   }, withSpinner)
 
-  function confirmRequest() {
+  async function confirmRequest() {
     if (!lockers.smartLockerContractIsValid)
       return $alert({
         alertTitle: t('Postal.SmartLockerContractExpiredTitle'),
@@ -67,15 +67,13 @@ export function useStorageRequest(parcel: ParcelHandOver) {
         },
         page.back,
       )
-    return $confirm(
-      {
-        confirmTitle: t('SmartLockerSchedule.ApplyConfirmTitle'),
-        confirmText: t('SmartLockerSchedule.ApplyConfirmBody'),
-        confirmButton: t('SmartLockerSchedule.ApplyConfirm'),
-        cancelButton: t('SmartLockerSchedule.ApplyCancel'),
-      },
-      create,
-    )
+    const question = {
+      confirmTitle: t('SmartLockerSchedule.ApplyConfirmTitle'),
+      confirmText: t('SmartLockerSchedule.ApplyConfirmBody'),
+      confirmButton: t('SmartLockerSchedule.ApplyConfirm'),
+      cancelButton: t('SmartLockerSchedule.ApplyCancel'),
+    }
+    if (await $confirm(question)) await create()
   }
 
   /** Checks the contract at the tap, so that neither a missing response nor another community's decides. */
@@ -92,16 +90,15 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     return page.back
   }, withSpinner)
 
-  const cancel = () =>
-    $confirm(
-      {
-        confirmTitle: t('SmartLockerSchedule.CancelApplyConfirmTitle'),
-        confirmText: t('SmartLockerSchedule.CancelApplyConfirmBody'),
-        confirmButton: t('SmartLockerSchedule.CancelApplyConfirm'),
-        cancelButton: t('SmartLockerSchedule.CancelApplyCancel'),
-      },
-      withdraw,
-    )
+  async function cancel() {
+    const question = {
+      confirmTitle: t('SmartLockerSchedule.CancelApplyConfirmTitle'),
+      confirmText: t('SmartLockerSchedule.CancelApplyConfirmBody'),
+      confirmButton: t('SmartLockerSchedule.CancelApplyConfirm'),
+      cancelButton: t('SmartLockerSchedule.CancelApplyCancel'),
+    }
+    if (await $confirm(question)) await withdraw()
+  }
 
   const { run: toBarcode } = useAction(() => {
     const features = request.value?.features ?? {}

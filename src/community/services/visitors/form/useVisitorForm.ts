@@ -48,16 +48,17 @@ async function pickOption(title: string, options: Option[], current?: Option) {
     items: options.map(({ id, name }) => ({ value: id, text: hostWord(name) })),
     selected: current?.id,
     done: t('General.Finish'),
-    cancel: t('General.Cancel'),
   })
   return options.find(({ id }) => id === picked)
 }
 
+const noWarnings = { tablet: '', GuestName: '', CellPhone: '', LicensePlateNumber: '' }
+
 const valuesOf = (booking?: VisitorBooking) => ({
-  name: booking?.GuestName ?? '',
-  cellphone: booking?.CellPhone ?? '',
-  carNum: booking?.LicensePlateNumber ?? '',
-  note: booking?.Remark ?? '',
+  GuestName: booking?.GuestName ?? '',
+  CellPhone: booking?.CellPhone ?? '',
+  LicensePlateNumber: booking?.LicensePlateNumber ?? '',
+  Remark: booking?.Remark ?? '',
   arriveTime: parseDate(booking?.BookGuest?.EstimatedTimeOfArrival).valueOf() || defaultArrival(Date.now()),
 })
 
@@ -74,7 +75,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
   const booking = shallowRef<VisitorBooking>()
   const read = (): Promise<FormOptions> => fetchData(comId(), options.data, !!booking.value)
   const options = reactive(useLoad<FormOptions | null>(read, null, { immediate: false }))
-  const warnings = reactive({ tablet: '', name: '', cellphone: '', carNum: '' })
+  const warnings = reactive({ ...noWarnings })
   /** Sends that the checks have stopped. From the first one on, the fields are checked while typing. */
   const rejections = ref(0)
 
@@ -100,7 +101,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     pickedType.value = pickedTablet.value = undefined
     rejections.value = 0
     Object.assign(values, valuesOf(edited))
-    Object.assign(warnings, { tablet: '', name: '', cellphone: '', carNum: '' })
+    Object.assign(warnings, noWarnings)
   }
 
   async function selectType() {
@@ -123,7 +124,6 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
       minuteStep: 5,
       title: t('VisitorRegistration.ArriveTime'),
       done: t('General.Finish'),
-      cancel: t('General.Cancel'),
     })
     if (!picked) return
     const refusal = arrivalRefusal(picked.getTime(), Date.now())
@@ -133,7 +133,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
 
   /** Returns the visitor as requests describe it, or shows the first error. */
   function validate() {
-    values.cellphone = fullPhone(values.cellphone)
+    values.CellPhone = fullPhone(values.CellPhone)
     const error = Object.values(updateWarnings()).find(Boolean)
     if (error) {
       rejections.value++
@@ -143,12 +143,11 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
       $showToast(t('VisitorRegistration.PastTimeAlert'))
       return
     }
+    const { arriveTime, ...visitor } = values
     return {
-      GuestName: values.name,
-      LicensePlateNumber: values.carNum.toUpperCase(),
-      EstimatedTimeOfArrival: new Date(values.arriveTime).toISOString(),
-      Remark: values.note,
-      CellPhone: values.cellphone,
+      ...visitor,
+      LicensePlateNumber: visitor.LicensePlateNumber.toUpperCase(),
+      EstimatedTimeOfArrival: new Date(arriveTime).toISOString(),
     }
   }
 

@@ -71,11 +71,13 @@ export function useVisitorRecords(communityId: string) {
     page.open('visitorSuccess', { comId: communityId, arriveTime }, { query })
   }
 
-  const handleCancel = (booking: VisitorBooking) =>
-    $confirm(
-      { confirmTitle: t('VisitorRecord.CheckCancelTitle'), confirmText: t('VisitorRecord.CheckCancelMsg') },
-      () => cancel(booking),
-    )
+  async function handleCancel(booking: VisitorBooking) {
+    const question = {
+      confirmTitle: t('VisitorRecord.CheckCancelTitle'),
+      confirmText: t('VisitorRecord.CheckCancelMsg'),
+    }
+    if (await $confirm(question)) await cancel(booking)
+  }
 
   return { ...request, records, reloadEdited, getQRcode, handleCancel }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { OptionGroup } from '@/backend/records/services'
-import { emptySelection } from '../../../order/selection'
+import { emptySelection } from '../../../parts/selection'
 import { repeatSelection } from './repeatSelection'
 
 const towel = {

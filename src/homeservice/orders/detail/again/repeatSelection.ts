@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
 import type { OrderDetail } from '@/backend/records/orders'
-import { categoryKind, type Category, type Item } from '../../../order/selection'
+import { categoryKind, type Category, type Item } from '../../../parts/selection'
 
 type OldOrder = Pick<OrderDetail, 'CustomerOrderDetails' | 'CustomerOrderOptionDetails' | 'CustomerOrderQAs'>
 type OldItem = OldOrder['CustomerOrderDetails'][number]

@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { mainGetGroupDetailByHasPromotionTag, serviceRedirectionGetList } from '@/backend/endpoints/services'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { mainGetGroupDetailByHasPromotionTag } from '@/backend/endpoints/services'
+import { dataOf } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -10,9 +10,10 @@ import { oneTap, useAction } from '@/shell/page/useAction'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { checkCoverage } from '../../../coverage/coverage'
 import { offerServiceWish } from '../../../coverage/wishDialog'
-import { useOrderDraftStore } from '../../../order/orderDraft'
-import { emptySelection } from '../../../order/selection'
-import { serviceIsNotAvaliable, setReservationFormat } from '../../../serviceRecord'
+import { canUsePromotion } from '../../../options/optionRules'
+import { useOrderDraftStore } from '../../../parts/orderDraft'
+import { emptySelection } from '../../../parts/selection'
+import { readRedirection, serviceIsNotAvaliable, setReservationFormat } from '../../../serviceRecord'
 import { t } from '../more/texts'
 import type { OrderPage } from '../useOrderDetail'
 import { repeatSelection } from './repeatSelection'
@@ -22,11 +23,10 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
   const store = useAppStore()
 
   async function prepareOrder() {
-    const { service_id: id, order_mode_id } = service.value
-    const redirects = order_mode_id === 2 && requireSuccess(await serviceRedirectionGetList({ service_id: id }))
-    if (redirects) return null
+    if (await readRedirection(service.value)) return null
+    const { service_id: id } = service.value
     const options = emptySelection(dataOf(await mainGetGroupDetailByHasPromotionTag({ id })), {
-      withoutPromotions: flags.value.isQuotationMode,
+      withoutPromotions: !canUsePromotion(service.value),
     })
     return { serviceId: id, isAgreeTerms: false, ...repeatSelection(options, records.value.orderDetailData) }
   }

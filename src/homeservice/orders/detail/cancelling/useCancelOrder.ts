@@ -8,7 +8,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $alert, $confirmToStay, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $disconnectionShowToast, $showToast, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
@@ -18,12 +18,11 @@ import { cancelFailure, partialFailure } from './cancelFailure'
 
 const [isCancelled, isPartlyCancelled] = [1, 2]
 
-function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
+async function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFailure>) {
   const contact = callsCarrier ? 'ContactKTJ' : 'ContactCustomerService'
-  void $confirmToStay(
-    { title, text, stay: shared('General.Confirm'), leave: t(`ServiceOrderDetail.${contact}`) },
-    () => (callsCarrier ? callCarrier('KTJ') : openExternalLink(EnvConfig.LineSupportChatUrl)),
-  )
+  const question = { title, text, stay: shared('General.Confirm'), leave: t(`ServiceOrderDetail.${contact}`) }
+  if (await wantsToLeave(question))
+    await (callsCarrier ? callCarrier('KTJ') : openExternalLink(EnvConfig.LineSupportChatUrl))
 }
 
 /** The reasons of the sheet, and the cancellation with the chosen one. */
@@ -45,7 +44,7 @@ export function useCancelOrder(opened: Ref<boolean>) {
       matching.clearMatchResult()
       await fetchData()
       return ResultStatus === isPartlyCancelled
-        ? () => explain(partialFailure(listOf(TCatCancelResultList)))
+        ? () => void explain(partialFailure(listOf(TCatCancelResultList)))
         : undefined
     },
     {

@@ -4,6 +4,7 @@ import { sentMinute } from '@/base/sentDates'
 import type { LaundryProgress } from '@/backend/endpoints/logistics'
 import type { WorkingDay } from '@/backend/endpoints/services'
 import type { OrderDetail } from '@/backend/records/orders'
+import { hostWord } from '@/i18n/hostWords'
 import type { Step, StepLook } from '@/ui/status/steps'
 
 type LaundryEntry = LaundryProgress['ProgressOverviews'][number]
@@ -51,7 +52,7 @@ export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
   }
 
   const list = steps.map((step, place): Step => ({
-    title: step.StautsName,
+    title: hostWord(step.StautsName),
     look: lookOf(step, place),
     details: [sentMinute(step.DateTime)].filter(Boolean),
   }))

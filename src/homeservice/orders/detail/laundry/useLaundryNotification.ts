@@ -4,7 +4,7 @@ import { listOf } from '@/base/data'
 import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/endpoints/logistics'
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
-import { $confirm, $showToast, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -60,16 +60,15 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
           openedPopup.value = null // it covers the order
           return reloadToCheck(t('LaundryNotification.Unconfirmed'))
         },
-        default: () =>
-          $confirm(
-            {
-              confirmTitle: t('LaundryNotification.NotificationFailTitle'),
-              confirmText: t('LaundryNotification.NotificationFailContent'),
-              confirmButton: t('General.ContactCustomerSupport'),
-              cancelButton: t('General.Confirm'),
-            },
-            () => goLineAdd(),
-          ),
+        default: async () => {
+          const question = {
+            confirmTitle: t('LaundryNotification.NotificationFailTitle'),
+            confirmText: t('LaundryNotification.NotificationFailContent'),
+            confirmButton: t('General.ContactCustomerSupport'),
+            cancelButton: t('General.Confirm'),
+          }
+          if (await $confirm(question)) goLineAdd()
+        },
       },
     },
   )
@@ -78,7 +77,7 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
     if (!selectedDate.value) return $showToast(t('LaundryNotification.SelectDateWarning'))
     const date = formatDate(selectedDate.value, 'YYYY/MM/DD')
     const question = { confirmTitle: '', confirmText: t('LaundryNotification.ConfirmText', { date }) }
-    if (await confirmAndWait(question)) await notifySupplier()
+    if (await $confirm(question)) await notifySupplier()
   }
 
   const days = computed(() => data.value?.days ?? [])

@@ -5,7 +5,7 @@ import {
   orderSendJobRejectOrderMatchResult,
 } from '@/backend/endpoints/vendors'
 import { requireSuccess } from '@/backend/http'
-import { $showToast, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { matchRequest, matchStatuses } from '../../../matching'
 import { serviceResponseDays } from '../../../payment/responseDays'
@@ -48,7 +48,7 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
 
   async function changeMatchResult() {
     if (busy.value || !match.value.remainingTimes) return
-    if (await confirmAndWait(t('ServiceOrderDetail.ConfirmMatchResultChange'))) await resetMatchResult()
+    if (await $confirm(t('ServiceOrderDetail.ConfirmMatchResultChange'))) await resetMatchResult()
   }
 
   const { run: acceptMatchResult } = useAction(
@@ -70,7 +70,7 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
 
   async function rejectMatchResult() {
     if (busy.value) return
-    if (await confirmAndWait(t('ServiceOrderDetail.ConfirmMatchResultReject', { days: days.value }))) await reject()
+    if (await $confirm(t('ServiceOrderDetail.ConfirmMatchResultReject', { days: days.value }))) await reject()
   }
 
   return {

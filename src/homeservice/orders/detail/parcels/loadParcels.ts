@@ -9,7 +9,7 @@ import {
 import { listOf } from '@/base/data'
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import type { OrderDetail } from '@/backend/records/orders'
-import { carrierOf, type Carrier } from '../../../order/orderSteps'
+import { carrierOf, type Carrier } from '../../../parts/orderSteps'
 import type { LoadedOrder, ParcelRecords } from '../records'
 import {
   getPickUpStatusRepresent,
@@ -17,7 +17,7 @@ import {
   withPickUpNote,
   withTrackingNumber,
   type PickUpState,
-} from './parcelRules'
+} from './courierRules'
 
 const noParcels: ParcelRecords = {
   pickUpStatus: null,

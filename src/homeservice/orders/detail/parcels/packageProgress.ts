@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { sentMinute } from '@/base/sentDates'
 import { kTJGetOrderLogisticDetail, type ParcelProgress } from '@/backend/endpoints/logistics'
 import { dataOf } from '@/backend/http'
+import { hostWord } from '@/i18n/hostWords'
 import type { Step, StepLook } from '@/ui/status/steps'
 import type { OrderRecords } from '../records'
 
@@ -58,10 +59,10 @@ export function getProgressList(data: PackageProgressData, { status, station }: 
   }
 
   const list = steps.map((step, place): Step => ({
-    title: step.ServiceLogisticStatusName,
+    title: hostWord(step.ServiceLogisticStatusName),
     look: lookOf(step, place),
     details: [
-      step.LogisticUpdateStatusName && status + step.LogisticUpdateStatusName,
+      step.LogisticUpdateStatusName && status + hostWord(step.LogisticUpdateStatusName),
       step.LogisticUpdateStation && station + step.LogisticUpdateStation,
       sentMinute(step.LogisticUpdateStatusDateTime),
     ].filter(Boolean),

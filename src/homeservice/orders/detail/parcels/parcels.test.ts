@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { OrderDetail } from '@/backend/records/orders'
 import { getProgressList, type PackageProgressData } from './packageProgress'
-import { getPickUpStatusRepresent, packageStates, progressOverview, withTrackingNumber } from './parcelRules'
+import { getPickUpStatusRepresent, packageStates, progressOverview, withTrackingNumber } from './courierRules'
 
 const order = (head: object = {}, detail: object = {}) =>
   ({

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
-import { $alert, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAppStore } from '@/backend/store/appStore'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
@@ -15,23 +15,44 @@ vi.mock('./loadParcels')
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('stops following the pick-up of an order that is cancelled', async () => {
+/** Asks for a pick-up that the carrier doesn't answer yet. */
+async function startPickUp() {
   useAppStore().onLineType = 1
   const accepted = { data: { Status: 1, Data: null } } as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
   vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
-  vi.mocked(confirmAndWait).mockResolvedValue(true)
+  vi.mocked($confirm).mockResolvedValue(true)
   vi.mocked(readPickUpState).mockResolvedValue('inLine')
   const flags = ref({ isTCatLogistic: false, orderCancel: false })
-  const records = ref({ packageProgressOverview: [] })
+  const records = ref({ packageProgressOverview: [], pickUpStatus: 'inLine' })
   const page = { orderId: '7', flags, records, update: vi.fn(), fetchData: vi.fn() }
   const { openLogisticsNotificationConfirm } = usePickUp(page as unknown as OrderPage, () => true, vi.fn())
   await openLogisticsNotificationConfirm()
   expect(page.update).toHaveBeenCalled()
+  return page
+}
 
+it('stops following the pick-up of an order that is cancelled', async () => {
+  const { flags, update } = await startPickUp()
   flags.value.orderCancel = true
-  page.update.mockClear()
+  update.mockClear()
   vi.mocked(readPickUpState).mockResolvedValue('complete')
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([page.update.mock.calls, vi.mocked($alert).mock.calls]).toEqual([[], []])
+  expect([update.mock.calls, vi.mocked($alert).mock.calls]).toEqual([[], []])
+})
+
+it.each([
+  ['cancelled on another phone', true, true],
+  ['unreadable', false, false],
+])('announces nothing if the order turns out to be %s', async (_, hasLoaded, orderCancel) => {
+  const { flags, records, fetchData } = await startPickUp()
+  fetchData.mockImplementation(() => {
+    records.value.pickUpStatus = 'complete'
+    flags.value.orderCancel = orderCancel
+    return Promise.resolve(hasLoaded)
+  })
+  vi.mocked(readPickUpState).mockResolvedValue('complete')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fetchData).toHaveBeenCalledOnce()
+  expect($alert).not.toHaveBeenCalled()
 })

@@ -5,29 +5,21 @@ import {
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
 import { LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $confirmToStay, alertAndWait, confirmAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
-import { notifying, notNotified } from './parcelRules'
+import { notifying } from './courierRules'
 import { t } from './texts'
 
 /** The pauses between the readings of the state, in seconds. */
 const pauses = [5, 5, 5, 5, 10, 10, 10]
 
-const firstCarrier = {
-  check: kTJKTJHealthyCheck,
-  request: kTJKTJPickUpRequest,
-  checkFailed: 'ServiceOrderDetail.KTJHealthyCheckAlertText',
-  accepted: 'ServiceOrderDetail.NotifyKTJLogisticsSuccessText',
-} as const
-const secondCarrier = {
-  check: kTJTCatHealthyCheck,
-  request: kTJTCatPickUpRequest,
-  checkFailed: 'ServiceOrderDetail.NotifyLogisticsFailText3',
-  accepted: 'ServiceOrderDetail.NotifyTCatLogisticsSuccessText',
+const carriers = {
+  KTJ: { check: kTJKTJHealthyCheck, request: kTJKTJPickUpRequest, checkFailed: 'KTJHealthyCheckAlertText' },
+  TCat: { check: kTJTCatHealthyCheck, request: kTJTCatPickUpRequest, checkFailed: 'NotifyLogisticsFailText3' },
 } as const
 
 /** Asks the carrier to collect the parcel, and follows its answer. */
@@ -36,57 +28,60 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
   const isCancelled = () => flags.value.orderCancel
-  const carrier = () => (flags.value.isTCatLogistic ? secondCarrier : firstCarrier)
+  const carrier = () => (flags.value.isTCatLogistic ? 'TCat' : 'KTJ')
 
   function setProgress(ServiceProgress: string) {
     const [first, ...others] = records.value.packageProgressOverview
     update({ packageProgressOverview: [{ Quantity: null, ...first, ServiceProgress }, ...others] })
   }
 
-  const offerNewOrder = () =>
-    $confirmToStay(
-      {
-        title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
-        text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
-        stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
-        leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
-      },
-      goBuyAgain,
-    )
+  async function offerNewOrder() {
+    const question = {
+      title: t('ServiceOrderDetail.NotifyLogisticsFailTitle1'),
+      text: t('ServiceOrderDetail.NotifyLogisticsFailText1'),
+      stay: t('ServiceOrderDetail.NotifyLogisticsFailConfirm'),
+      leave: t('ServiceOrderDetail.NotifyLogisticsFailGoBuyAgain'),
+    }
+    if (await wantsToLeave(question)) await goBuyAgain()
+  }
 
   async function getKTJPickUpData(reading = 0) {
     const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
     if (pickUpStatus === null || !isHere() || isCancelled()) return
-    update({ pickUpStatus })
-    if (pickUpStatus === 'inLine') {
+    const pause = pauses[reading]
+    if (pickUpStatus === 'inLine' && pause) {
+      update({ pickUpStatus })
       setProgress(notifying)
-      const pause = pauses[reading]
-      if (pause) timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
-    } else if (pickUpStatus === 'error') {
-      setProgress(notNotified)
+      timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
+    } else if ((await fetchData()) && isHere() && !isCancelled()) announce() // another phone may have cancelled the order
+  }
+
+  function announce() {
+    const { pickUpStatus } = records.value
+    if (pickUpStatus === 'error')
       $alert({
         alertTitle: t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
         alertText: t('ServiceOrderDetail.NotifyLogisticsFailText2'),
       })
-    } else if (pickUpStatus === 'finish') {
-      void offerNewOrder()
-      await fetchData()
-    } else if (pickUpStatus === 'complete') {
-      await fetchData()
-      if (isCancelled()) return // on another phone, meanwhile
-      $alert({ alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'), alertText: t(carrier().accepted) })
-    }
+    else if (pickUpStatus === 'finish') void offerNewOrder()
+    else if (pickUpStatus === 'complete')
+      $alert({
+        alertTitle: t('ServiceOrderDetail.NotifyLogisticsSuccess'),
+        alertText: t(`ServiceOrderDetail.Notify${carrier()}LogisticsSuccessText`),
+      })
   }
 
   /** Even if the check fails, the request is worth a try. Returns the dialogs that tell what went wrong. */
   async function requestPickUp() {
-    const { check, request, checkFailed } = carrier()
+    const { check, request, checkFailed } = carriers[carrier()]
     const alerts: (() => Promise<unknown>)[] = []
     const addAlert = (alertTitle: string, alertText: string) =>
       alerts.push(() => alertAndWait({ alertTitle, alertText }))
     await check()
       .then(requireSuccess)
-      .catch(() => addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(checkFailed)))
+      .catch(() =>
+        addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(`ServiceOrderDetail.${checkFailed}`)),
+      )
     await request({ orderId })
       .then(requireSuccess)
       .catch((error: unknown) =>
@@ -106,7 +101,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   })
 
   async function openLogisticsNotificationConfirm() {
-    const isConfirmed = await confirmAndWait({
+    const isConfirmed = await $confirm({
       confirmTitle: t('ServiceOrderDetail.PackageComfirmTitle'),
       confirmText: t('ServiceOrderDetail.PackageComfirmText'),
     })

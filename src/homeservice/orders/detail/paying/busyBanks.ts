@@ -1,4 +1,4 @@
-import { paymentTappayAlertRecordCheckIsOpen } from '@/backend/endpoints/payments'
+import { paymentTappayAlertRecordCheckIsOpen } from '@/backend/endpoints/orderPayments'
 import { requireSuccess } from '@/backend/http'
 import { useServiceStore } from '../../../service'
 

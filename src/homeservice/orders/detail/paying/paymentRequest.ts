@@ -1,4 +1,4 @@
-import { orderGetOrderPaySend, orderPaySend } from '@/backend/endpoints/payments'
+import { orderGetOrderPaySend, orderPaySend } from '@/backend/endpoints/orderPayments'
 import { listFrom, requireSuccess } from '@/backend/http'
 
 const readFirst = async (OrderId: string) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]

@@ -10,24 +10,28 @@ import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
-import { useOrderDraftStore } from '../../../order/orderDraft'
-import { $getPaymentOption } from '../../../orderChoices'
 import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
-import { paymentKey, paymentStatuses, paymentTypes, type Payment } from '../../../payment/payment'
+import {
+  $getPaymentOption,
+  isPaidInApp,
+  paymentKey,
+  paymentStatuses,
+  paymentTypes,
+  type Payment,
+} from '../../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../../payment/phonePayments'
-import { popupAfterPayment, type PayResultData, type ResultPopup } from '../../../payment/results/payResult'
+import {
+  payResultOf,
+  popupAfterPayment,
+  type PayResultData,
+  type ResultPopup,
+} from '../../../payment/results/payResult'
 import { loadOrder } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
-import { payResultOf } from './payResultOf'
 import { t } from './texts'
 import { useCardChoice } from './useCardChoice'
-
-type PaymentStatus = (typeof paymentStatuses)[keyof typeof paymentStatuses]
-
-/** An order without a payment. */
-const nothingToPay = 999
 
 /** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
 export function usePaying(page: OrderPage, isHere: () => boolean) {
@@ -44,16 +48,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   )
 
   /** Shows how a payment ended, or what a parcel or laundry order needs next. */
-  function showPopup(popup: ResultPopup | 'appointedStore', paymentStatus: PaymentStatus = paymentStatuses.paid) {
-    payResultData.value = payResultOf(page, paymentStatus)
+  function showPopup(popup: ResultPopup | 'appointedStore', failure?: number) {
+    const { order, service } = page
+    const paid = failure === undefined ? order.value.cost : null
+    payResultData.value = payResultOf(order.value, service.value, paid, failure)
     resultPopup.value = popup
-  }
-
-  const showFailure = (status: PaymentStatus = paymentStatuses.failed) => showPopup('paymentResult', status)
-
-  function showSuccess() {
-    const mode = page.order.value.ServiceProcessMode?.Mode
-    showPopup(mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode))
   }
 
   /** Without a result, only the back end knows whether the member was charged. If it can't tell, the page stays as it is. */
@@ -62,75 +61,52 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       .then((order) => isHere() && page.update(order))
       .catch(() => null)
 
-  /** The payment may have been refused because another phone has paid. */
-  async function showFailureIfDue() {
-    await whileWaiting(readOrderAgain())
-    if (isDue()) showFailure()
-  }
-
-  async function payWithCard(payment: Payment, guid?: string) {
+  async function pay(payment: Payment, PaymentTypeId: number, guid?: string) {
+    if (PaymentTypeId === paymentTypes.wallet) return payByPlusPay(payment)
+    if (PaymentTypeId === paymentTypes.googlePay)
+      return (await payByGooglePay(payment, page.order.value)) === null ? 'failed' : 'paid'
     let address: string | undefined
-    const outcome = await payByCard(payment, {
+    return payByCard(payment, {
       // After an interruption, the same page opens again instead of a second charge.
       address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
     })
-    if (!isHere()) return
-    if (outcome === 'paid') showSuccess()
-    else if (outcome === 'failed') await showFailureIfDue()
-    else if (outcome === 'notPayable') showFailure(paymentStatuses.notPayable)
-    else if (outcome === 'notStarted') throw new Error('The payment page did not open')
-    else await readOrderAgain()
   }
 
-  async function payWithGooglePay(payment: Payment) {
-    const { order_id, order_sn, service_id: serviceId, OrderSend } = page.order.value
-    useOrderDraftStore().setServiceDataOrderDetail({
-      serviceId,
-      orderAmount: payment.amount,
-      orderId: order_id,
-      orderSn: order_sn,
-      contactFlag: Boolean(OrderSend?.ContactFlag),
-    })
-    const amount = await payByGooglePay(payment)
-    if (!isHere()) return
-    if (amount !== null) showSuccess()
-    else await showFailureIfDue()
-  }
-
-  async function goPlusPayPayment(payment: Payment) {
-    const outcome = await payByPlusPay(payment)
-    if (!isHere()) return
-    if (outcome === 'notStarted') throw new Error('The wallet got no payment code')
+  async function showOutcome(outcome: Awaited<ReturnType<typeof pay>>, PaymentTypeId: number) {
+    if (outcome === 'notStarted') throw new Error('The payment did not start')
+    if (outcome === 'notPayable') return showPopup('paymentResult', paymentStatuses.notPayable)
+    if (outcome === 'failed') {
+      await whileWaiting(readOrderAgain()) // it may have been refused because another phone has paid
+      return isDue() && showPopup('paymentResult', paymentStatuses.failed)
+    }
     if (outcome !== 'paid') return readOrderAgain()
-    // The wallet has shown its own result, so only a notice follows.
     const mode = page.order.value.ServiceProcessMode?.Mode
-    if (mode === 'AppointedStore' || popupAfterPayment(mode) !== 'paymentResult') showSuccess()
-    else await page.reloadOrderData()
+    const popup = mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode)
+    // The wallet has shown its own result, so only a notice follows.
+    if (PaymentTypeId === paymentTypes.wallet && popup === 'paymentResult') return page.reloadOrderData()
+    showPopup(popup)
   }
 
   async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
-    if (PaymentTypeId === nothingToPay) return
-    if (!(Object.values(paymentTypes) as number[]).includes(PaymentTypeId)) return $appUpdateConfirm()
+    if (PaymentTypeId === paymentTypes.none) return
+    if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
     const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
-    if (!(await mayPay(paymentKey(orderId), amount)) || !isDue()) return
+    const request = await whileWaiting(getPaymentRequest(orderId))
+    if (!(await mayPay([paymentKey(orderId), requestKey(request.HashCode)], amount)) || !isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
-    const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!(await mayPay(requestKey(request.HashCode), amount)) || !isDue()) return
     const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
-    if (PaymentTypeId === paymentTypes.googlePay) return payWithGooglePay(payment)
-    if (PaymentTypeId === paymentTypes.wallet) return goPlusPayPayment(payment)
-    return payWithCard(payment, card?.guid)
+    const outcome = await pay(payment, PaymentTypeId, card?.guid)
+    if (isHere()) await showOutcome(outcome, PaymentTypeId)
   }
 
-  const offerHelp = () =>
-    $confirm(
-      {
-        confirmText: t('ServiceOrderDetail.GoPaymentNoValidOptionText'),
-        confirmButton: t('ServiceOrderDetail.GoPaymentNoValidOptionConfirm'),
-      },
-      () => goLineAdd(),
-    )
+  async function offerHelp() {
+    const question = {
+      confirmText: t('ServiceOrderDetail.GoPaymentNoValidOptionText'),
+      confirmButton: t('ServiceOrderDetail.GoPaymentNoValidOptionConfirm'),
+    }
+    if (await $confirm(question)) goLineAdd()
+  }
 
   /** Only one payment runs at a time, until its outcome is known. */
   const { run: goPayment } = useAction(

@@ -1,0 +1,120 @@
+import { computed, ref, watch } from 'vue'
+import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { $fullChar2halfChar } from '@/base/formats'
+import { appEditGasValue, gasGasInfoAndLastTime } from '@/backend/endpoints/communityTools'
+import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
+import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { chooseAction } from '@/device/dialogs/pickers'
+import { onPushAbout } from '@/navigation/push/pushedChanges'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { useAction } from '@/shell/page/useAction'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from './texts'
+
+const isReading = (text: string) => /^\d{1,5}$/.test(text)
+
+/** A household and its period always change together, so that a reading can't go to another household. */
+async function readPeriod(household: HouseholdTablet) {
+  const answer = await gasGasInfoAndLastTime({ ComId: household.id, TabletId: household.tablet_id })
+  return { household, period: requireSuccess(answer) ?? null }
+}
+
+/** `notifiedPeriodId` is the period that the push notification was about, if one opened the page. */
+export function useGasReading(notifiedPeriodId?: string) {
+  const page = usePageNavigation()
+  const communityId = ref('')
+  const households = ref<HouseholdTablet[]>([])
+  const gasNo = ref('')
+  const isEdited = ref(false)
+
+  async function readShownHousehold(): ReturnType<typeof readPeriod> {
+    if (household.value) return readPeriod(household.value)
+    const all = listFrom(await appGetUserCommunityTabletList({ code: $getLocalStorageControl('code') }))
+    households.value = all.filter(({ id }: { id: Id }) => String(id) === communityId.value)
+    const [first] = households.value
+    if (!first) throw new Error('No household in this community')
+    return readPeriod(first)
+  }
+
+  const { data, waiting, failure, load, reload } = useLoad(readShownHousehold, null, {
+    immediate: false,
+    onError: () => page.toastAndBack(t('General.NetworkError')),
+  })
+  onPushAbout(['Gas'], reload)
+  const household = computed(() => data.value?.household)
+  const period = computed(() => data.value?.period)
+
+  watch(data, (_, before) => {
+    const isSameEntry = before?.household === household.value && before?.period?.Id === period.value?.Id
+    if (isEdited.value && isSameEntry) return // a reload keeps what the user has typed
+    gasNo.value = String(period.value?.Detail?.Value ?? '')
+    isEdited.value = false
+    const isOutdated = notifiedPeriodId && period.value && String(period.value.Id) !== notifiedPeriodId
+    if (isOutdated && !before) $showToast(t('CommunityGas.HasUpdated'))
+  })
+
+  /** Takes what was typed or pasted, and returns what the field should show. */
+  function enter(text: string) {
+    const digits = $fullChar2halfChar(text).trim()
+    if (digits && !isReading(digits)) $alert(t('CommunityGas.CheckNumAlert'))
+    isEdited.value = true
+    return (gasNo.value = isReading(digits) ? digits : '')
+  }
+
+  const canSend = computed(() => isEdited.value && isReading(gasNo.value))
+
+  const { run: submit, busy } = useAction(
+    async () => {
+      const shown = data.value
+      if (!shown?.period) return
+      const reading = {
+        device_sn: $getLocalStorageControl('code'),
+        com_id: communityId.value,
+        tablet_id: shown.household.tablet_id,
+        g_id: shown.period.Id,
+        g_value: gasNo.value,
+      }
+      const { status } = dataOf(await appEditGasValue({ jsonStr: JSON.stringify([reading]) }))
+      if (status !== 'success') return showFailure
+      isEdited.value = false
+      data.value = await readPeriod(shown.household).catch(() => shown)
+      return () => $alert(t('CommunityGas.RegisterSuccess'))
+    },
+    { spinner: true, errors: { default: showFailure, offline: showFailure } },
+  )
+
+  function showFailure() {
+    $alert(t('CommunityGas.RegisterError'))
+  }
+
+  async function send() {
+    if (!canSend.value) return
+    const previous = period.value?.Previous
+    const previousValue = previous?.Detail?.Value
+    if (!previous || !(Number(gasNo.value) < Number(previousValue))) return submit()
+    const question = {
+      confirmTitle: `${t('CommunityGas.AlertContent')}${previousValue}(${previous.Ym}${t('CommunityGas.Period')})`,
+      confirmText: t('CommunityGas.AlertTitle1') + gasNo.value + t('CommunityGas.AlertTitle2'),
+      confirmButton: t('CommunityGas.AlertButton1') + gasNo.value,
+      cancelButton: t('CommunityGas.AlertButton2'),
+    }
+    if (await $confirm(question)) await submit()
+  }
+
+  const { run: switchHousehold } = useAction(
+    async () => {
+      const index = await chooseAction({
+        title: t('CommunityGas.SelectTabletTitle'),
+        options: households.value.map(({ tablet_note }) => tablet_note),
+        cancel: t('CommunityGas.SelectTabletButton'),
+      })
+      const chosen = households.value[index ?? -1]
+      if (chosen && chosen.tablet_id !== household.value?.tablet_id) data.value = await whileWaiting(readPeriod(chosen))
+    },
+    { busy },
+  )
+
+  return { communityId, household, period, gasNo, canSend, waiting, failure, load, enter, send, switchHousehold }
+}
