@@ -265,11 +265,11 @@ const rows = [
   ...heavyPages.map(({ name, href }) => ({
     measured: `first opening of the ${name}`,
     result: openingTime(href) / openingTime('/second'),
-    aim: 1.5,
+    aim: 1.3,
   })),
-  { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.2 },
+  { measured: 'memory after 30 pages, against 5', result: memory.late / memory.early, aim: 1.15 },
   { measured: 'timers, listeners, requests left', result: memory.left.length, aim: 0 },
-  { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 2 },
+  { measured: 'last page of 1,000 rows, against 2nd', result: median(pagingRatios), aim: 1.5 },
   { measured: 'message in a chat of 1,000, against 20', result: chatRatio, aim: 2 },
 ]
 for (const { measured, result, aim } of rows)
