@@ -4,7 +4,7 @@ const dragThreshold = 20
 const swipeThreshold = 5
 
 /** Collapses and expands a standing sheet by touch. A touch that starts sideways belongs to the slides inside it. */
-export function useSheetDrag() {
+export function useWalletSheetDrag() {
   const isExpanded = ref(true)
   /** Pixels that the finger has moved up; null unless the sheet is being dragged. */
   const distance = ref<number | null>(null)
