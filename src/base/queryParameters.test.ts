@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { $findTargetValueInData } from './data'
-import { $getURLParameter } from './links'
+import { $getURLParameter } from './queryParameters'
 
 it.each([
   ['?name=%E6%9E%97+%E6%80%A1&name=2', '林 怡'],

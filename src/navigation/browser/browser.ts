@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
-import { addQuery } from '@/base/links'
+import { addQuery } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import {
   openInAppBrowser,

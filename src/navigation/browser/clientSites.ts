@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { $sleep, listOf } from '@/base/data'
-import { addQuery, $getURLParameter } from '@/base/links'
+import { addQuery, $getURLParameter } from '@/base/queryParameters'
 import { parseRecord, storePlain } from '@/base/storage'
 import { authOAuthClient } from '@/backend/endpoints/signIn'
 import { useAppStore } from '@/backend/store/appStore'

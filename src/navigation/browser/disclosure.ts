@@ -1,6 +1,6 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
-import { $getURLParameter, addQuery } from '@/base/links'
+import { $getURLParameter, addQuery } from '@/base/queryParameters'
 import { $getLocalStorage } from '@/base/storage'
 import { storedProfile } from '@/backend/community/communityList'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'

@@ -1,4 +1,4 @@
-import { $getURLParameter } from '@/base/links'
+import { $getURLParameter } from '@/base/queryParameters'
 import { loadPersonalInfo } from '@/backend/endpoints/account'
 import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'

@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { addQuery } from '@/base/links'
+import { addQuery } from '@/base/queryParameters'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'

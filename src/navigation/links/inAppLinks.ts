@@ -1,4 +1,4 @@
-import { $getURLParameter, decodeAgain } from '@/base/links'
+import { $getURLParameter, decodeAgain } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
 import { openInMainView } from '@/shell/router/screens'

@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { decodeAgain } from '@/base/links'
+import { decodeAgain } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm } from '@/shell/dialogs/dialogs'

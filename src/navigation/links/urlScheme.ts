@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { $getURLParameter, decodeAgain } from '@/base/links'
+import { $getURLParameter, decodeAgain } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { $appUpdateConfirm, $confirm } from '@/shell/dialogs/dialogs'

@@ -1,4 +1,4 @@
-import { decodeAgain } from '@/base/links'
+import { decodeAgain } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import type { Values } from './targets'
 

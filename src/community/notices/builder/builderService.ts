@@ -1,4 +1,4 @@
-import { addQuery } from '@/base/links'
+import { addQuery } from '@/base/queryParameters'
 import { constructionActionRedirect, type BuilderRedirect } from '@/backend/endpoints/construction'
 import { dataOf, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
