@@ -24,3 +24,10 @@ it('keeps a tapped tab whose banner can only come into view as the second', asyn
   await settle(1)
   expect(pressed()).toEqual(['Events'])
 })
+
+it('says that there are no campaigns only once that is known', async () => {
+  const campaigns = mount(BannerTab, { props: { section: { Path: '/Campaigns' } } })
+  expect(campaigns.text()).toBe('')
+  await campaigns.setProps({ section: { SubComponents: [] } })
+  expect(campaigns.text()).toContain('目前沒有活動')
+})
