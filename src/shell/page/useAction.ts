@@ -63,7 +63,7 @@ export function useAction<A extends unknown[]>(
 
   async function run(...values: A) {
     if (busy.value) return
-    if (!store.onLineType) return void showOffline()
+    if (!store.onLineType) return showOffline()
     busy.value = true
     try {
       const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))
