@@ -25,7 +25,7 @@ export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/build.ts',
   fullyParallel: true,
-  workers: '75%',
+  workers: '100%', // they wait more than they compute
   retries: 1, // the machine may be busy; `npm test` reports journeys that needed a retry
   timeout: 60_000,
   expect: { timeout: 10_000 },
