@@ -81,7 +81,7 @@ export function useStation(query: Partial<Record<string, string>>) {
     link.value = {}
     if (comId ?? connectorSn) dropQuery(view.value)
     if (navigation.backIfOffline()) return
-    if (comId) void $sleep(500).then(() => isInFront.value && goInfo(comId))
+    if (comId) void $sleep(500).then(() => (isInFront.value ? goInfo(comId) : undefined))
     await (connectorSn ? spinner.during(load()) : load())
     if (connectorSn && isActive.value) await connecting.connect(connectorSn, 'scanned')
   }
