@@ -18,8 +18,8 @@ export interface Sample {
   showsLoadingStates?: boolean
   /** The page shows an error or a missing picture on purpose, or one of its requests is meant to be refused. */
   showsErrors?: boolean
-  /** The page refuses to show, and goes back by itself. */
-  goesBack?: boolean
+  /** The page goes back by itself, since it refuses to show, or leads on to another. */
+  leavesPage?: boolean
 }
 
 /** A text field, or a select if it has options. */

@@ -14,7 +14,7 @@ const samples = areas.flatMap(({ samples = [] }) => samples).filter(({ address }
 const membersPages = [
   ...new Map(
     samples
-      .filter(({ as, goesBack, prepare }) => (as === 'yijun' && !goesBack) || prepare === 'handOverBankFees')
+      .filter(({ as, leavesPage, prepare }) => (as === 'yijun' && !leavesPage) || prepare === 'handOverBankFees')
       .map((sample) => [sample.address.split(/[/?]/).slice(0, 3).join('/'), sample]),
   ).values(),
 ]

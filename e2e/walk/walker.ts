@@ -70,7 +70,7 @@ export class Walker {
       ...unsettled,
       ...failedRequests,
       // After a failure, a page may go back.
-      ...(isElsewhere && !conditions.fault && !sample.goesBack ? [`did not open: the app is at ${this.#path}`] : []),
+      ...(isElsewhere && !conditions.fault && !sample.leavesPage ? [`did not open: the app is at ${this.#path}`] : []),
       ...(await findScreenFaults(page, allowsErrors)),
       ...(conditions.checksAccessibility ? await findAccessibilityViolations(page) : []),
       ...this.#problems.splice(0),

@@ -73,9 +73,9 @@ async function choosePages(page, address) {
   const areas = await (await page.request.get(`${address}sandbox/areas`)).json()
   /** @type {Map<string, string>} */
   const byRoute = new Map()
-  for (const { address, as, view, prepare, showsErrors, goesBack } of areas.flatMap(({ samples }) => samples)) {
+  for (const { address, as, view, prepare, showsErrors, leavesPage } of areas.flatMap(({ samples }) => samples)) {
     const route = address.split(/[/?]/, 3).join('/')
-    if (as === 'yijun' && route !== '/' && !view && !prepare && !showsErrors && !goesBack && !byRoute.has(route))
+    if (as === 'yijun' && route !== '/' && !view && !prepare && !showsErrors && !leavesPage && !byRoute.has(route))
       byRoute.set(route, address)
   }
   const addresses = [...byRoute.values()]

@@ -418,7 +418,12 @@ export default {
     { title: '社區充電，從QR Code連接', address: '/chargingStation?connectorSn=QC1001', as: 'yijun' },
     { title: '社區充電，有未繳費的紀錄', address: '/chargingStation?connectorSn=QC1001', as: 'jiahao' },
     { title: '社區充電，還沒設定費率', address: '/chargingStation', as: 'guanting', showsErrors: true },
-    { title: '社區公共樁查看，從閒置通知進來', address: '/chargingStation?comId=18030501', as: 'yijun' },
+    {
+      title: '社區公共樁查看，從閒置通知進來',
+      address: '/chargingStation?comId=18030501',
+      as: 'yijun',
+      leavesPage: true,
+    },
     { title: '社區公共樁查看，還沒載入', address: '/chargingStation/chargingStationInfo', as: 'yijun' },
     {
       title: '設定排程',

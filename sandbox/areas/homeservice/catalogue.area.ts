@@ -185,7 +185,7 @@ export default {
     { title: '服務介紹：前往交流廳', address: '/service/serviceIntro/706', as: 'yijun' },
     { title: '服務介紹：無效網址', address: '/service/serviceIntro/204', as: 'yijun' },
     { title: '服務介紹：特約店家', address: '/service/serviceIntro/704', as: 'yijun' },
-    { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun', goesBack: true },
+    { title: '服務介紹：已下架', address: '/service/serviceIntro/404', as: 'yijun', leavesPage: true },
     leavingGift('送點數', 'orderHousework'),
     leavingGift('銘謝惠顧', 'orderMattress'),
     leavingGift('禮物需要新版 App', 'orderPetSitting'),

@@ -257,7 +257,7 @@ export default {
       title: '兌換優惠券，已經停止兌換',
       address: '/myBonus/redeemCoupons/41',
       as: 'yijun',
-      goesBack: true,
+      leavesPage: true,
     },
     { title: '我的優惠券', address: '/myTickets/', as: 'yijun' },
     { title: '我的優惠券，有一張不能在這個區域使用', address: '/myTickets/', as: 'jiahao' },

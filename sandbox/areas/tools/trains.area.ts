@@ -70,6 +70,6 @@ export default {
     { title: '火車時刻', address: '/zoduzavo/trainTime', as: 'yijun' },
     { title: '火車時刻：訪客', address: '/zoduzavo/trainTime', as: 'visitor' },
     { title: '車輛班次', address: '/zoduzavo/trainTimeResult', as: 'yijun', prepare: 'findTrainsToTaichung' },
-    { title: '車輛班次：沒有查詢就開啟', address: '/zoduzavo/trainTimeResult', as: 'yijun', goesBack: true },
+    { title: '車輛班次：沒有查詢就開啟', address: '/zoduzavo/trainTimeResult', as: 'yijun', leavesPage: true },
   ],
 } satisfies Area

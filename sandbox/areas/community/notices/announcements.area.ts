@@ -257,7 +257,7 @@ export default {
       address: '/announcement/announcementDetail/4606',
       as: 'yijun',
       showsErrors: true,
-      goesBack: true,
+      leavesPage: true,
     },
   ],
 } satisfies Area

@@ -317,7 +317,7 @@ export default {
     { title: '會議，報到比例不到 0.01％', address: `${pages}/assemblyDetail/104/1`, as: 'yijun' },
     { title: '會議，沒有門檻與議案', address: `${pages}/assemblyDetail/103/1`, as: 'yijun' },
     { title: '會議，已截止，只計面積', address: `${pages}/assemblyDetail/12/1`, as: 'yijun' },
-    { title: '會議，已刪除', address: `${pages}/assemblyDetail/99`, as: 'yijun', showsErrors: true, goesBack: true },
+    { title: '會議，已刪除', address: `${pages}/assemblyDetail/99`, as: 'yijun', showsErrors: true, leavesPage: true },
     { title: '議案，已表決', address: `${pages}/topicDetail/101/1`, as: 'yijun' },
     { title: '議案，表決中', address: `${pages}/topicDetail/101/2`, as: 'yijun' },
     { title: '議案，不記名', address: `${pages}/topicDetail/101/3`, as: 'yijun' },

@@ -141,7 +141,7 @@ export default {
       title: '已下架的建商公告',
       address: '/constructionAnnouncement/announcementDetail/7103',
       as: 'yijun',
-      goesBack: true,
+      leavesPage: true,
     },
   ],
 } satisfies Area

@@ -61,9 +61,9 @@ export default {
     { title: '文章，圖片是連結', address: '/adDetail/26030101', as: 'yijun' },
     { title: '社區功能介紹', address: '/adDetail/250042', as: 'yijun' },
     { title: '已過期的文章', address: '/adDetail/24090101', as: 'yijun' },
-    { title: '已下架的文章', address: '/adDetail/24070101', as: 'yijun', goesBack: true },
+    { title: '已下架的文章', address: '/adDetail/24070101', as: 'yijun', leavesPage: true },
     { title: '已下架、有留言區的文章', address: '/adDetail/24060101', as: 'yijun' },
-    { title: '已刪除的文章', address: '/adDetail/24050101', as: 'yijun', goesBack: true },
-    { title: '不存在的文章', address: '/adDetail/1', as: 'yijun', showsErrors: true, goesBack: true },
+    { title: '已刪除的文章', address: '/adDetail/24050101', as: 'yijun', leavesPage: true },
+    { title: '不存在的文章', address: '/adDetail/1', as: 'yijun', showsErrors: true, leavesPage: true },
   ],
 } satisfies Area

@@ -110,6 +110,6 @@ export default {
     { title: '規約辦法', address: `/rules/rulesList/${qingchuan}`, as: 'yijun' },
     { title: '規約辦法，沒有資料', address: '/rules/rulesList/21090302', as: 'yijun' },
     { title: '規約內容', address: '/rules/rulesDetail/5201', as: 'yijun' },
-    { title: '已刪除的規約', address: '/rules/rulesDetail/5206', as: 'yijun', showsErrors: true, goesBack: true },
+    { title: '已刪除的規約', address: '/rules/rulesDetail/5206', as: 'yijun', showsErrors: true, leavesPage: true },
   ],
 } satisfies Area

@@ -289,7 +289,7 @@ export default {
       address: '/vote/voteResult/900/1203',
       as: 'yijun',
       showsErrors: true,
-      goesBack: true,
+      leavesPage: true,
     },
   ],
 } satisfies Area

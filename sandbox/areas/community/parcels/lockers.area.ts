@@ -238,6 +238,6 @@ export default {
     sample('限時取貨碼', '/smartLockerBarcodeV2/7011', 'parcelWithExpiringCode'),
     sample('固定取貨碼', '/smartLockerBarcode/LK13-08', 'parcelWithFixedCode', 'zhiming'),
     sample('已開啟的櫃位', '/smartLockerPostalList/18030501', 'openedLockers'),
-    { title: '入櫃申請，沒有指定包裹', address: '/smartLockerSchedule/7002', as: 'yijun', goesBack: true },
+    { title: '入櫃申請，沒有指定包裹', address: '/smartLockerSchedule/7002', as: 'yijun', leavesPage: true },
   ],
 } satisfies Area
