@@ -6,7 +6,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { listKinds, type ListTab } from './inbox'
-import { isSelected, nothingSelected, toggleAll, toggleRow } from './selection'
+import { isSelected, nothingSelected, toggleAll, toggleRow } from './messageSelection'
 import { t } from './texts'
 import type { Inbox } from './useInbox'
 

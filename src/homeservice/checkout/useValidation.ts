@@ -4,7 +4,7 @@ import { showToptip } from '@/ui/topTip'
 import { alertOutOfRegion } from '../address/alertOutOfRegion'
 import { readHouseholdCommunities } from '../coverage/coverage'
 import type { Checkout } from './checkoutState'
-import { sectionOf } from './sections'
+import { sectionOf } from './checkoutSections'
 import { t } from './texts'
 import { findFaults } from './validation'
 

@@ -4,7 +4,7 @@ import { hostWord } from '@/i18n/hostWords'
 import { coversArea } from '../coverage/coverage'
 import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
 import type { Checkout } from './checkoutState'
-import type { Field } from './sections'
+import type { Field } from './checkoutSections'
 import { t } from './texts'
 
 export interface Fault {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Delivery } from '@/backend/records/services'
-import { aCategory, anItem } from '../parts/fixtures'
+import { aCategory, anItem } from '../parts/itemFixtures'
 import { itemsTotal } from '../parts/money'
 import { officialPlace, recipientFault, surchargesOf } from './contactRules'
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Service } from '@/backend/records/services'
-import { aCategory, anItem } from '../parts/fixtures'
+import { aCategory, anItem } from '../parts/itemFixtures'
 import { pageAfterBooking, pageAfterOptions } from '../parts/orderSteps'
 import { isReviewDeep, winBackOffer, type MemberHistory, type Visit } from './leaveRules'
 import { isIncomplete, selectCheckbox } from './optionRules'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { OptionGroup } from '@/backend/records/services'
-import { aCategory, anItem, aProduct, aSku } from './fixtures'
+import { aCategory, anItem, aProduct, aSku } from './itemFixtures'
 import { cartPieces, discountPerPiece, itemsTotal, orderTotals, promotionDiscounts } from './money'
 import { cartLines, emptySelection, skuOptionNames } from './selection'
 

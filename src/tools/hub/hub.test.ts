@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
 import { clearMemberState } from '@/backend/store/state'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
-import { buildSections, findSection } from './sections'
+import { buildSections, findSection } from './toolSections'
 import { commonIdList, loadShortcuts, updateCommon } from './shortcuts'
 
 vi.mock('@/backend/endpoints/dailyLife')

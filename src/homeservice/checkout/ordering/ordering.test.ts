@@ -12,7 +12,7 @@ import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialog
 import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
 import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
-import { aCategory, anItem, aProduct, aSku } from '../../parts/fixtures'
+import { aCategory, anItem, aProduct, aSku } from '../../parts/itemFixtures'
 import type { OrderData } from '../../parts/orderDraft'
 import { useServiceStore } from '../../serviceStore'
 import { createCheckout } from '../checkoutState'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { discountLines } from './discountLines'
-import { orderRecords } from './fixtures'
+import { orderRecords } from './orderFixtures'
 
 type Sample = Parameters<typeof orderRecords>[0]
 

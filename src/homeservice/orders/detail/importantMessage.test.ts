@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { orderRecords, paid, paymentWay, unpaid } from './fixtures'
+import { orderRecords, paid, paymentWay, unpaid } from './orderFixtures'
 import { importantInfoMsg } from './importantMessage'
 import { orderFlags } from './orderFlags'
 

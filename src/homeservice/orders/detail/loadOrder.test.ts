@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { reportPayment } from '@/backend/cache/sentPayments'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
-import { orderRecords } from './fixtures'
+import { orderRecords } from './orderFixtures'
 import { loadOrder } from './loadOrder'
 
 type Order = NonNullable<Parameters<typeof orderRecords>[0]>['order']

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { LogisticsRecord, Parcel } from '@/backend/endpoints/logistics'
 import type { Quotation } from '@/backend/records/orders'
-import { orderRecords, paid, paymentWay, unpaid } from './fixtures'
+import { orderRecords, paid, paymentWay, unpaid } from './orderFixtures'
 import { orderFlags } from './orderFlags'
 
 type Sample = Parameters<typeof orderRecords>[0]

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSelected, nothingSelected, toggleAll, toggleRow } from './selection'
+import { isSelected, nothingSelected, toggleAll, toggleRow } from './messageSelection'
 
 const loaded = [1, 2, 3]
 const chosenIn = (selection: typeof nothingSelected, ids: number[]) => ids.filter((id) => isSelected(selection, id))

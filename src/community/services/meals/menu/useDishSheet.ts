@@ -3,10 +3,10 @@ import type { MenuItem } from '@/backend/endpoints/meals'
 import { useOrderFoodStore } from '../orderFood'
 import { cartLineOf, findDish, type DishChoice } from './menuRules'
 
-export type Cart = ReturnType<typeof useCart>
+export type DishSheet = ReturnType<typeof useDishSheet>
 
 /** Adds dishes to the cart and edits its lines, both through the dish sheet. */
-export function useCart() {
+export function useDishSheet() {
   const store = useOrderFoodStore()
   const isDishOpen = ref(false)
   /** With `editedIndex` while a cart line is edited. It stays set while the sheet slides out. */
