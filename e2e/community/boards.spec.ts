@@ -243,8 +243,11 @@ test('a case that was opened without a response is in the list', async ({ page }
   await loseResponse(page, '/Feedback/Create')
   await button(page, '提交').click()
   await answer(page, '返回')
+  await button(page, '提交').click()
+  await expect(page.getByText('上一次可能已經成功')).toBeVisible()
+  await answer(page, '取消')
   await goBack(page)
-  await expect(button(page, '大廳的燈不亮')).toBeVisible()
+  await expect(button(page, '大廳的燈不亮')).toHaveCount(1)
 })
 
 test('the description grows downwards only, even with a long URL', async ({ page }) => {

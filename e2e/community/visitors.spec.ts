@@ -114,6 +114,19 @@ test('an overdue visit asks for a new time, and a refused cancellation changes n
   await expect(visit(page, '蔡小姐')).toContainText('尚未抵達')
 })
 
+test('a visitor whose response was lost is announced again only after a question', async ({ page }) => {
+  await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await loseResponse(page, '/BookGuest/**')
+  await button(page, '確定登記').click()
+  await answer(page, '返回')
+  await button(page, '確定登記').click()
+  await expect(dialog(page)).toContainText('上一次可能已經成功')
+  await answer(page, '取消')
+  await button(page, '訪客紀錄').click()
+  await expect(visit(page, '王伯伯')).toHaveCount(1)
+})
+
 test('a QR code that a new arrival time has ended is not shared, but replaced', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()

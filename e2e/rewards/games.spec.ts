@@ -60,6 +60,28 @@ test('an address whose response is lost counts as sent', async ({ page }) => {
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
 })
 
+test('a second address is not called sent if the first one stays', async ({ page }) => {
+  let isUnreachable = true
+  await page.route('**/GiftRecord/600/Receiver', (route) =>
+    isUnreachable && route.request().method() === 'GET' ? route.abort() : route.fallback(),
+  )
+  await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
+  await openTab(page, /遊戲紀錄/)
+  await press(page, '填寫得獎資訊')
+  await fillAddress(page)
+  await loseResponse(page, '/GiftRecord/600/Receiver')
+  await press(page, '送出')
+  await expect(dialog(page)).toContainText('無法確認是否成功')
+  await answer(page, '確定')
+  await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('中山路 1 號')
+  isUnreachable = false
+  await press(page, '送出')
+  await expect(dialog(page)).toContainText('得獎資訊已經送出過')
+  await answer(page, '確定')
+  await expect(currentPage(page).getByText('新北市板橋區文化路二段 88 號')).toBeVisible()
+  await expect(button(page, '送出')).toHaveCount(0)
+})
+
 test('a visitor sees the games, and signs in to play', async ({ page }) => {
   await startAs(page, 'visitor', '/#/gameCenter/gameCenter')
   await currentPage(page).getByRole('button', { name: '遊戲封面圖' }).first().click()

@@ -64,6 +64,22 @@ test('a guest sets a first password, which counts even if the response was lost'
   await expect(row(page, '變更密碼')).toBeVisible()
 })
 
+test('a second password is not called set if the first one was', async ({ page }) => {
+  await startAs(page, 'shufen', '/#/setting/accountManage')
+  await row(page, '設定密碼').click()
+  await loseResponse(page, '/Account/SetNewPasswordByGuest')
+  await page.route('**/CheckIsGuestMemberByPhone*', (route) => route.abort(), { times: 1 })
+  for (const password of ['Sunny5678', 'Rainy5678']) {
+    await fill(page, '新密碼', password)
+    await fill(page, '確認密碼', password)
+    await press(page, '確定')
+    await sees(page, password === 'Sunny5678' ? '無法確認是否成功' : '這個帳號已經有密碼了')
+    await answer(page, '確定')
+    await pause(page)
+  }
+  await expect(row(page, '變更密碼')).toBeVisible()
+})
+
 test('a password that may have changed is neither called wrong nor tried out', async ({ page }) => {
   await page.clock.install()
   await startAs(page, 'yijun', '/#/setting/changePassword')

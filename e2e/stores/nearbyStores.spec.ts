@@ -58,6 +58,16 @@ test('a store is shown although the own rating can not be read', async ({ page }
   await expect(page.getByText('我的評價')).toHaveCount(0)
 })
 
+test('the nearby stores and their phone numbers do not wait for what is less important', async ({ page, context }) => {
+  await atHome(context)
+  await page.route(/FilterStoreScore|NotificationNew|FilterStoreTypeByHasStores/, () => undefined) // never answered
+  await startAs(page, 'yijun', list)
+  await expect(names(page)).toHaveCount(11, { timeout: 5000 })
+  await button(page, /轉角咖啡/).click()
+  await expect(currentPage(page).getByRole('button', { name: /^0\d/ }).first()).toBeVisible({ timeout: 5000 })
+  await expect(currentPage(page).getByRole('radio', { name: '4 顆星' })).toBeDisabled()
+})
+
 test('a store that refuses ratings says so, and keeps the stars', async ({ page }) => {
   await startAs(page, 'yijun', '/#/communityStore/communityStoreDetail/5107')
   await currentPage(page).getByRole('radio', { name: '2 顆星' }).check()

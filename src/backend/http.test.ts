@@ -43,6 +43,19 @@ it('finds a write that a slow host carries out only after the first look', async
   expect(write).toHaveBeenCalledOnce()
 })
 
+it('takes a write with other values for another one', async () => {
+  const write = vi.fn<(password: string) => Promise<string>>().mockRejectedValueOnce(lost)
+  const find = vi.fn<() => Promise<string | false>>().mockRejectedValueOnce(lost).mockResolvedValue('found')
+  const save = writeOnce(
+    write.mockImplementation((password) => Promise.resolve(`saved ${password}`)),
+    find,
+  )
+  await expect(save('first')).rejects.toBe(lost)
+  expect(await save('second')).toBe('saved second')
+  expect(await save('first')).toBe('found')
+  expect(write).toHaveBeenCalledTimes(2)
+})
+
 it('sends a write again if the host refuses to show its result', async () => {
   const write = vi.fn<() => Promise<string>>().mockRejectedValueOnce(lost).mockResolvedValue('written')
   const post = writeOnce(write, () => Promise.reject<false>(refusal))

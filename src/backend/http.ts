@@ -71,29 +71,32 @@ function falseIfRefused(error: unknown) {
 
 /**
  * For a write that mustn't be carried out twice. After a lost response, `find` looks for its result: at once, and if it
- * finds none, again before the next write. `find` resolves to false if the write wasn't carried out, and rejects if it
- * can't tell.
+ * finds none, again before the same is sent once more. `find` resolves to false if the write wasn't carried out, and
+ * rejects if it can't tell. It compares what is stored with `values`. Pass whatever the user can change, also what can't
+ * be read back, such as a password: with other values it is another write, and is sent.
  */
 export function writeOnce<Values extends unknown[], Result, Found>(
   write: (...values: Values) => Promise<Result>,
   find: (...values: Values) => Promise<Found | false>,
 ) {
-  let isUnsettled = false
+  /** The values of lost writes. */
+  const unsettled = new Set<string>()
 
   return async (...values: Values) => {
-    const earlier = isUnsettled && (await find(...values).catch(falseIfRefused))
-    isUnsettled = false
+    const sent = JSON.stringify(values)
+    const earlier = unsettled.has(sent) && (await find(...values).catch(falseIfRefused))
+    unsettled.delete(sent)
     if (earlier !== false) return earlier
     try {
       return await write(...values)
     } catch (error) {
       if (!(error instanceof LostWrite)) throw error
-      isUnsettled = true // even if nothing is found: a slow host may still be at work
+      unsettled.add(sent) // even if nothing is found: a slow host may still be at work
       const found = await find(...values).catch(() => {
         throw error
       })
       if (found === false) throw new Error('The write was not carried out', { cause: error })
-      isUnsettled = false
+      unsettled.delete(sent)
       return found
     }
   }

@@ -57,7 +57,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   const add = writeOnce(
     () => accountRegisterAddress(form.value).then(requireSuccess),
-    () => isInBook((entry) => !isAddressChanged({ ...form.value, IsDefault: entry.IsDefault }, entry)),
+    () => isInBook((entry) => !isAddressChanged(form.value, entry)),
   )
   const change = (address: SavedAddress) => accountEditRegisterAddress(address).then(requireSuccess)
   const takeOut = writeOnce(

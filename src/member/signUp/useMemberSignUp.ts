@@ -63,9 +63,9 @@ export function useMemberSignUp(phoneNumber = '') {
   const selectBirthday = async () => void (birthday.value = (await pickBirthday(birthday.value)) ?? birthday.value)
   const selectGender = async () => void (gender.value = (await pickGender(gender.value)) ?? gender.value)
 
-  async function sendDetails() {
+  async function sendDetails(newPassword: string) {
     const about = {
-      password: password.text,
+      password: newPassword,
       userName: userName.text,
       recipientName: postalName.text,
       birthday: birthday.value ? Format(birthday.value, 'YYYY-MM-DD') : '',
@@ -85,12 +85,12 @@ export function useMemberSignUp(phoneNumber = '') {
    * If only the response was lost, the account exists, and its code can't be used again. It has this password, so signing
    * in doesn't count as a wrong one.
    */
-  const createAccount = writeOnce(sendDetails, () => unlessRefused(signInByPhone(phone, password.text)))
+  const createAccount = writeOnce(sendDetails, (sent) => unlessRefused(signInByPhone(phone, sent)))
 
   async function register() {
     const hasActivated = store.openTabletAndLogin
     try {
-      await completeSignIn(await createAccount())
+      await completeSignIn(await createAccount(password.text))
     } catch (failure) {
       if (errorCode(failure) !== 401000) reportFailure(failure)
       throw failure

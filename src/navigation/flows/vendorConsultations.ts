@@ -1,4 +1,5 @@
 import { parseRecord } from '@/base/storage'
+import { untilAnswered } from '@/backend/cache/sentPayments'
 import {
   consultationServiceChatRoom,
   consultationSetConsultationOrderByVendor,
@@ -8,6 +9,7 @@ import { dataOf, LostWrite, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { t } from '../texts'
@@ -38,9 +40,12 @@ const showChats = () => openPage('messageBox', { tab: 'chat' })
 
 async function placeOrder(order: { ServiceId: number }) {
   if (!useAppStore().onLineType) return $disconnectionShowToast()
+  const key = `consultation ${order.ServiceId}`
+  if (!(await maySendAgain(key))) return
   let orderId
   try {
-    orderId = dataOf(await whileWaiting(consultationSetConsultationOrderByVendor(order))).orders.order_id
+    const request = consultationSetConsultationOrderByVendor(order).then(dataOf)
+    orderId = (await whileWaiting(untilAnswered(key, request))).orders.order_id
   } catch (error) {
     if (!(error instanceof LostWrite)) return explain(t('Links.ConsultationFailed'))
     return (await offerToCheck(t('Links.ViewChats'))) ? showChats() : undefined

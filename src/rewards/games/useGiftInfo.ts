@@ -1,15 +1,17 @@
+import { computed } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
 import { getGameGiftRecordReceiver, postGameGiftRecordReceiver, type Receiver } from '@/backend/endpoints/games'
-import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t as addressText } from '@/community/address/texts'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
+import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useDraft } from '@/shell/forms/useDraft'
 import { formSubmit, useAction } from '@/shell/page/useAction'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { useGameStore } from '../gameStore'
@@ -19,8 +21,6 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   const store = useAppStore()
   const page = usePageNavigation()
   const { giftReceiveCaption, isReceiverInformationRequired } = useGameStore()
-  const hasForm = filled === 'false' && isReceiverInformationRequired
-  const hasReceiver = filled === 'true' && isReceiverInformationRequired
 
   const [fields, forgetDraft] = useDraft(`gift/${id}`, () => ({
     name: createField(store.personalInfo?.Name),
@@ -30,9 +30,16 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     address: createField(),
   }))
 
-  const receiver = useLoad(async () => dataOf(await getGameGiftRecordReceiver(id)), null, { immediate: hasReceiver })
+  const readReceiver = async () => requireSuccess(await getGameGiftRecordReceiver(id))
+  const receiver = useLoad(readReceiver, null, {
+    immediate: isReceiverInformationRequired && filled === 'true',
+    reloads: false,
+  })
+  if (isReceiverInformationRequired) onReloadPages(receiver.reload) // also while the form is shown
+  /** The host takes a receiver once, so one that has been sent replaces the form. */
+  const hasForm = computed(() => isReceiverInformationRequired && filled === 'false' && !receiver.data.value)
 
-  if (hasForm && !store.cityAreaData)
+  if (hasForm.value && !store.cityAreaData)
     cityAreaGetCityAreaData().catch(() => page.toastAndBack(addressText('ProfileAddressEdit.CityDataError')))
 
   async function choose(field: keyof typeof fields, title: string, names: string[]) {
@@ -63,19 +70,39 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
 
   const saveReceiver = writeOnce(
     (to: Receiver) => postGameGiftRecordReceiver(id, to).then(requireSuccess),
-    async () => requireSuccess(await getGameGiftRecordReceiver(id)) ?? (false as const),
+    async ({ Name, Phone, Address }) => {
+      const stored = await readReceiver()
+      return stored?.Name === Name && stored.Phone === Phone && stored.Address === Address
+    },
   )
-  const { run: send } = useAction(async () => {
-    const { name, phone, city, area, address } = fields
-    const Address = city.text + area.text + address.text
-    await saveReceiver({ Name: name.text, Phone: phone.text, Address })
-    forgetDraft()
-    void $firebaseLogEvent('填寫得獎資訊', `click_button_送出_${gameId}`)
-    return () => {
-      $showToast(t('GameCenter.SendSuccessToast'))
-      page.back()
+
+  /** Other details may have been sent before, without a response or on another phone. */
+  async function explainRefusal() {
+    await receiver.reload()
+    if (hasForm.value) return $errorAlert()
+    const question = {
+      confirmTitle: t('GameCenter.AlreadySentTitle'),
+      confirmText: t('GameCenter.AlreadySentText'),
+      confirmButton: t('General.ContactUs'),
+      cancelButton: t('General.Ok'),
     }
-  }, formSubmit)
+    if (await $confirm(question)) await SuggestionFormBrowser()
+  }
+
+  const { run: send } = useAction(
+    async () => {
+      const { name, phone, city, area, address } = fields
+      const Address = city.text + area.text + address.text
+      await saveReceiver({ Name: name.text, Phone: phone.text, Address })
+      forgetDraft()
+      void $firebaseLogEvent('填寫得獎資訊', `click_button_送出_${gameId}`)
+      return () => {
+        $showToast(t('GameCenter.SendSuccessToast'))
+        page.back()
+      }
+    },
+    { ...formSubmit, errors: { default: explainRefusal } },
+  )
 
   function submitForm() {
     const missing = Object.values(fields).find(({ text }) => !text.trim())
@@ -86,7 +113,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }
 
   async function closeCheck() {
-    if (!hasForm || Object.values(fields).every(({ text }) => !text)) return page.back()
+    if (!hasForm.value || Object.values(fields).every(({ text }) => !text)) return page.back()
     const question = { confirmText: addressText('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
     if (await $confirm(question)) page.back()
   }
@@ -97,7 +124,6 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     giftReceiveCaption,
     isReceiverInformationRequired,
     hasForm,
-    hasReceiver,
     fields,
     receiver,
     selectCity,

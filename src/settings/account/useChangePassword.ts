@@ -12,7 +12,7 @@ import { createField, focusField, focusWarning, isPassword, showFieldError } fro
 import { toastAndClose } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useBackKey } from '@/shell/router/backKey'
-import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenClose } from '@/shell/router/screens'
@@ -41,18 +41,25 @@ export function useChangePassword(userType?: string) {
 
   const phone = store.personalInfo?.PhoneAccount ?? ''
   const setFirstPassword = writeOnce(
-    async () => requireSuccess(await accountSetNewPasswordByGuest({ Password: password.text })),
+    async (Password: string) => requireSuccess(await accountSetNewPasswordByGuest({ Password })),
     async () => !dataOf(await accountCheckIsGuestMemberByPhone({ Phone: phone })).IsGuestMember,
   )
 
   async function sendChangePasswordForGuest() {
-    await setFirstPassword()
+    await setFirstPassword(password.text)
     await checkIsGuestMemberByPhone(phone)
     return () => {
       if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
       $showToast(t('ChangePassword.SetSuccess'))
       onBackPage()
     }
+  }
+
+  /** An earlier try, whose response was lost, may have set another password. */
+  async function explainRefusal() {
+    await checkIsGuestMemberByPhone(phone)
+    if (store.isGuestMember) return $errorAlert()
+    $alert(t('ChangePassword.AlreadySet'), onBackPage)
   }
 
   async function sendChangePassword() {
@@ -84,7 +91,7 @@ export function useChangePassword(userType?: string) {
 
   const saving = useAction(isGuestAccount ? sendChangePasswordForGuest : sendChangePassword, {
     ...formSubmit,
-    errors: isGuestAccount ? {} : { 401002: showWrongPassword, unknown: explainDoubt },
+    errors: isGuestAccount ? { default: explainRefusal } : { 401002: showWrongPassword, unknown: explainDoubt },
   })
 
   async function askToChange() {

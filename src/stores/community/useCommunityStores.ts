@@ -7,6 +7,7 @@ import {
   storesNotificationNewStores,
   storesUpdateClickThrough,
   storesVipCommunityFile,
+  type CommunityStore,
 } from '@/backend/endpoints/communityStores'
 import { listFrom, type Id } from '@/backend/http'
 import { getPosition } from '@/backend/services/position'
@@ -14,7 +15,6 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { updateIsParentBackdropShow } from '@/shell/portal/portalPages'
-import type { StoreSummary } from '../list/storeSummary'
 import { t } from '../texts'
 import { toSummary } from './communityStore'
 import { useCommunityStoreData } from './communityStoreData'
@@ -57,13 +57,17 @@ export function useCommunityStores() {
     )
   }
 
+  /** Without types, nothing can be filtered, but the list doesn't wait for them. */
   async function loadTypes() {
     if (types.value) return
-    const loaded = listFrom(await storesFilterStoreTypeByHasStores(community()))
+    const loaded = await storesFilterStoreTypeByHasStores(community())
+      .then(listFrom)
+      .catch(() => null)
     types.value ??= loaded
   }
 
-  /** Which stores are marked as new. The list is useful without the marks, so a failure leaves them out. */
+  /** Which stores are marked as new. The list doesn't wait for them either. */
+  const newIds = shallowRef(new Set<string>())
   async function loadNewIds() {
     const calls = [storesNotificationNewStores, storesNotificationNewSpecial]
     const lists = await Promise.all(
@@ -73,11 +77,13 @@ export function useCommunityStores() {
           .catch(() => []),
       ),
     )
-    return new Set(lists.flat().map(({ id }) => String(id)))
+    newIds.value = new Set(lists.flat().map(({ id }) => String(id)))
   }
 
   async function read() {
-    await Promise.all([loadTypes(), positioning])
+    void loadTypes()
+    void loadNewIds()
+    await positioning
     const query = {
       ...community(),
       latitude: position.lat,
@@ -85,8 +91,7 @@ export function useCommunityStores() {
       order_by: order.value,
       type: types.value?.map(({ id }) => id).filter((id) => selectedTypes.value.includes(String(id))),
     }
-    const [stores, newIds] = await Promise.all([storesFilterOrigLocationStoreList(query).then(listFrom), loadNewIds()])
-    return { items: stores.map((store) => toSummary(store, newIds)), next: null }
+    return { items: listFrom(await storesFilterOrigLocationStoreList(query)), next: null }
   }
 
   const stores = usePagedLoad(read, {
@@ -129,7 +134,7 @@ export function useCommunityStores() {
     search.value++
   }
 
-  function goDetail({ id }: StoreSummary) {
+  function goDetail({ id }: CommunityStore) {
     storesUpdateClickThrough({ StoresId: id }).catch(() => undefined)
     page.open('communityStoreDetail', { id })
   }
@@ -143,6 +148,7 @@ export function useCommunityStores() {
   return {
     communityId,
     stores,
+    summaryOf: (store: CommunityStore) => toSummary(store, newIds.value),
     coverPic: cover.data,
     panel,
     isShowTypeFilter,

@@ -4,6 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { useAction } from '@/shell/page/useAction'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import { t } from '../texts'
 import type { RatingCalls } from './storeDetail'
 
@@ -11,13 +12,22 @@ import type { RatingCalls } from './storeDetail'
 export function useRating(calls: RatingCalls, onRated: () => unknown) {
   const store = useAppStore()
   const stars = ref(0)
-  const isEditing = ref(false)
+  const isEditing = ref(true)
   const canSend = ref(false)
   /** Null while it isn't known: a member may have signed in since. */
   let isRated: boolean | null = null
 
+  /** The page shows the rest meanwhile, and leaves out a rating that can't be read. */
+  const state = ref<'waiting' | 'shown' | 'missing'>('waiting')
+
   async function load() {
-    const score = await calls.read()
+    const score = await calls.read().catch(() => null)
+    if (score === null) {
+      if (state.value === 'shown') return
+      state.value = 'missing'
+      return ignoreTaps() // what is below moves up
+    }
+    state.value = 'shown'
     isRated = score > 0
     if (canSend.value && stars.value !== score) return // chosen, and not sent yet
     stars.value = score
@@ -57,5 +67,5 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
     () => (isRated = null),
   )
 
-  return { stars, isEditing, canSend, busy, load, choose, edit: () => (isEditing.value = true), send }
+  return { state, stars, isEditing, canSend, busy, load, choose, edit: () => (isEditing.value = true), send }
 }

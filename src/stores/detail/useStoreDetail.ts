@@ -2,7 +2,6 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { url } from '@/backend/http'
 import { openInSystem } from '@/device/openAddress'
-import { succeeded } from '@/device/platform'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -24,9 +23,9 @@ const labels = { address: '前往地圖', phone: '撥打電話', web: '前往網
 export function useStoreDetail(source: StoreSource, offlineDelay: number) {
   const page = usePageNavigation()
 
-  async function read() {
-    const [detail, showsRating] = await Promise.all([source.read(), succeeded(rating.load())])
-    return { ...detail, showsRating }
+  function read() {
+    void rating.load()
+    return source.read()
   }
 
   const { data: detail, ...request } = useLoad(read, null, {

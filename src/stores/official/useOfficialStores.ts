@@ -52,15 +52,18 @@ export function useOfficialStores() {
   }
   const checkPosition = async () => (isLocated && locationAuth.value) || locate()
 
+  /** The list doesn't wait for them. */
   async function loadTypes() {
     if (types.value) return
-    const { Types } = dataOf(await officialStoresType())
-    types.value = listOf(Types).map(({ Id, Name }) => ({ id: Id, label: Name }))
+    const answer = await officialStoresType()
+      .then(dataOf)
+      .catch(() => null)
+    if (answer) types.value = listOf(answer.Types).map(({ Id, Name }) => ({ id: Id, label: Name }))
   }
 
   async function readPage(Offset: number, Range: number) {
-    const [hasPosition] = await Promise.all([checkPosition(), loadTypes()])
-    if (!hasPosition || !store.GPSPosition) throw new Error('The position is unknown')
+    void loadTypes()
+    if (!(await checkPosition()) || !store.GPSPosition) throw new Error('The position is unknown')
     const { lat, lon } = store.GPSPosition
     const rows = { Offset, Range }
     const answer =

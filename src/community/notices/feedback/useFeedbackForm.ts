@@ -1,10 +1,13 @@
 import { computed, shallowRef } from 'vue'
+import { Format } from '@/base/formats'
+import { untilAnswered } from '@/backend/cache/sentPayments'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
@@ -49,6 +52,8 @@ export function useFeedbackForm(ComId: string) {
     if (chosen !== null) Object.assign(typeField, { text: chosen, warning: '' })
   }
 
+  const caseKey = () => `feedback ${ComId} ${Format(new Date(), 'YYYY-MM-DD')}`
+
   /** Sending again would open a second case. */
   async function warnOfUnconfirmedCase() {
     if (await offerToCheck(t('FeedbackAdd.ViewCases'))) page.open('feedbackList', { comId: ComId })
@@ -59,7 +64,8 @@ export function useFeedbackForm(ComId: string) {
       const Files = []
       for (const photo of photos.value) Files.push(await upload(photo, ComId))
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
-      requireSuccess(await feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      const request = feedbackCreate({ Type: id, Content: content.text, Files, ComId }).then(requireSuccess)
+      await untilAnswered(caseKey(), request)
       isSent = true
       forgetDraft()
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
@@ -74,7 +80,7 @@ export function useFeedbackForm(ComId: string) {
     typeField.warning = content.warning = ''
     if (!type.value) await showFieldError(typeField, t('FeedbackAdd.SelectType'))
     else if (!content.text.trim()) await showFieldError(content, t('FeedbackAdd.EnterContent'))
-    else await createFeedback(type.value)
+    else if (await maySendAgain(caseKey())) await createFeedback(type.value)
   }
 
   return { type, typeField, content, photos, photoLimit, selectType, handleCreate }

@@ -42,14 +42,14 @@ function consultationRequest({ buyer, serviceId, orderConfirmData, categories }:
   }
 }
 
-async function findOpenConsultation({ serviceId: ServiceId }: Checkout) {
+async function findOpenConsultation({ ServiceId }: { ServiceId: Checkout['serviceId'] }) {
   const known = requireSuccess(await platformConsultationGetUserServicePlatformConsultation({ ServiceId }))
   return known?.CanSetNewPlatformConsultation === false && known
 }
 
 const sendConsultation = writeOnce(
-  async (checkout: Checkout) =>
-    dataOf(await platformConsultationSetPlatformConsultation(consultationRequest(checkout))),
+  async (request: ReturnType<typeof consultationRequest>) =>
+    dataOf(await platformConsultationSetPlatformConsultation(request)),
   findOpenConsultation,
 )
 
@@ -63,7 +63,7 @@ const explainFailure = (error: unknown) =>
 export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
   const { serviceId, introData } = checkout
   await whileWaiting(editPersonalInfo(checkout))
-  const open = await whileWaiting(findOpenConsultation(checkout)).catch(() => null)
+  const open = await whileWaiting(findOpenConsultation({ ServiceId: checkout.serviceId })).catch(() => null)
   if (!isHere()) return
   if (open) {
     if (!(await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))) || !isHere()) return
@@ -71,7 +71,7 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
     return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
   }
 
-  const created = await whileWaiting(sendConsultation(checkout)).catch((error: unknown) => {
+  const created = await whileWaiting(sendConsultation(consultationRequest(checkout))).catch((error: unknown) => {
     if (isHere() || error instanceof LostWrite) explainFailure(error)
   })
   if (!created) return

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
+import { untilAnswered } from '@/backend/cache/sentPayments'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
 import { ticketExchangeDetail, type OfferDetail } from '@/backend/endpoints/tickets'
 import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
@@ -9,6 +10,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -91,11 +93,14 @@ export function useRedeemCoupons(couponId: string) {
     })
   }
 
+  const purchaseKey = `coupon ${couponId}`
+
   /** Resolves to what the member sees next. */
   async function redeemCoupon(Quantity: number): Promise<() => unknown> {
     if (isNetworkOffline()) return leaveWithSheet
     try {
-      requireSuccess(await whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
+      const request = bonusBuyTicket({ ExchangeId: couponId, Quantity }).then(requireSuccess)
+      await whileWaiting(untilAnswered(purchaseKey, request))
       return showSuccess
     } catch (error) {
       if (errorCode(error) !== tooFewLeft) throw error
@@ -194,6 +199,7 @@ export function useRedeemCoupons(couponId: string) {
     async () => {
       const [sets, chosen] = [quantity.value, detail.value]
       if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
+      if (!(await maySendAgain(purchaseKey))) return
       const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
       log('執行兌換')
       const isConfirmed = await $confirm({
