@@ -16,6 +16,14 @@ test('the chosen category is still selected after a visit to a service', async (
   await expect(button(page, /^洗衣機清洗 內槽/)).toBeVisible()
 })
 
+test('only services whose orders can name a promotion are tagged with one', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceCgyList/')
+  await expect(button(page, /^分離式冷氣清洗/)).toContainText('優惠中')
+  await category(page, '寄件服務').click()
+  await expect(button(page, /^黑貓宅急便寄件/)).toBeVisible()
+  await expect(button(page, /^黑貓宅急便寄件/)).not.toContainText('優惠中')
+})
+
 test('the tabs of the highlight category scroll to their sections, and follow the scrolling', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceCgyList/')
   await page.getByRole('tab', { name: '衣物送洗' }).click()

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, startAs, tab } from '../app.ts'
+import { button, currentPage, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
@@ -97,6 +97,21 @@ test('a page of somebody else signs nobody in at a partner without a question', 
   await page.evaluate(() => history.back())
   await site(page).getByRole('link', { name: '領取獎品' }).click()
   await expect(question).toBeVisible()
+})
+
+test('a question about a page goes away when a push leads elsewhere', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await openWebPage(page, `http://hostile.localhost:${new URL(page.url()).port}/hosts/hostile/`)
+  await site(page).getByRole('link', { name: '領取獎品' }).click()
+  await expect(page.getByRole('dialog').filter({ hasText: '是否繼續' })).toBeVisible()
+  const additionalData = { FeatureName: 'postal', Details: { ComId: '18030501', tab: 'A' } }
+  await page.request.post('/sandbox/pushes', {
+    data: { title: '包裹通知', message: '有 1 件您的包裹', additionalData },
+  })
+  await button(page, '有 1 件您的包裹').click()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
 })
 
 test('a web page leads into the app, and the app back to it', async ({ page }) => {

@@ -136,7 +136,7 @@ export const services: SampleService[] = [
   service(501, '嘉里快遞寄件', '包裹放管理室，不用跑超商｜線上付款，免填託運單｜本島最快隔日送達｜訂單頁隨時查貨態',
     { category: 110, type: 111, drawing: 'parcel', price: 130, contactMode: 2, processMode: 'KTJLogistic', paymentTypes: online, households: {} }),
   service(502, '黑貓宅急便寄件', '選好收件日，司機到社區取件｜線上付款，免填託運單｜可寄離島｜訂單頁隨時查貨態',
-    { category: 110, type: 111, drawing: 'truck', price: 130, timeType: 2, contactMode: 2, processMode: 'TCatLogistic', paymentTypes: online, households: {} }),
+    { category: 110, type: 111, drawing: 'truck', price: 130, timeType: 2, contactMode: 2, processMode: 'TCatLogistic', paymentTypes: online, households: {}, hasPromotion: true }),
   service(601, '純棉毛巾組', '雲林織造，越洗越柔軟｜100% 精梳棉，無螢光劑｜多種顏色與尺寸｜七天鑑賞期',
     { category: 199, type: 190, drawing: 'towels', price: 390, contactMode: 2, isProduct: true, paymentTypes: online, hasPromotion: true, hasReferralOffer: true, winBack: { gift: winBackGift } }),
   service(602, '當季水果箱', '小農清晨現採，直送到家｜每箱 4 至 5 種當季水果｜產銷履歷可追溯｜碰傷包退',

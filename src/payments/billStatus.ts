@@ -1,4 +1,3 @@
-/** `AmountCard` has a colour for each. */
 export type BillStatus = 'paid' | 'overdue' | 'pending' | 'not-overdue'
 
 interface Debt {

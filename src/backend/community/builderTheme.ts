@@ -1,5 +1,6 @@
 import { recordsOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
+import { latestOnly } from '@/base/latestOnly'
 import { parseRecord, storePlain } from '@/base/storage'
 import { deviceFiles } from '@/device/storage/files'
 import type { BuilderTheme } from '../endpoints/communities'
@@ -51,16 +52,8 @@ const readBuilder = <T extends Builder>(key: string) => {
 const readTheme = () => readBuilder<BuilderTheme>('cooperationBuilder')
 const readVersions = () => parseRecord<Record<string, string | undefined>>(localStorage.getItem('assetsVersionMap'))
 
-/** Guards against out-of-order responses: each claim returns a function that tells whether it is still the latest. */
-function createClaim() {
-  let newest = 0
-  return () => {
-    const own = ++newest
-    return () => own === newest
-  }
-}
-export const claimTheme = createClaim()
-export const claimResidence = createClaim()
+export const claimTheme = latestOnly()
+export const claimResidence = latestOnly()
 
 function insertCssStyle(address: string) {
   const before = document.getElementById(linkId)

@@ -1,14 +1,15 @@
+import { latestOnly } from '@/base/latestOnly'
 import { roomUnreadCount } from '../endpoints/chatRooms'
 import { useAppStore } from '../store/appStore'
 
-let asked = 0
+const ask = latestOnly()
 
 /** On failure the count stays unchanged. So it does if a later request has overtaken this one. */
 export async function fetchChatUnread() {
-  const request = ++asked
+  const isLatest = ask()
   const store = useAppStore()
   if (!store.loginStatus) return store.setChatUnreadCount(0)
   const answer = await roomUnreadCount().catch(() => null)
   const count = answer?.data.Data?.Count
-  if (typeof count === 'number' && request === asked) store.setChatUnreadCount(count)
+  if (typeof count === 'number' && isLatest()) store.setChatUnreadCount(count)
 }

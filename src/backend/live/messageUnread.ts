@@ -1,14 +1,15 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
+import { latestOnly } from '@/base/latestOnly'
 import { notificationBoxCountUnread } from '../endpoints/notificationBox'
 import { useAppStore } from '../store/appStore'
 import type { UnreadCounts } from '../store/messages'
 
-let asked = 0
+const ask = latestOnly()
 
 /** Call it before a request for the counts. An answer that a later request has overtaken would undo what was read. */
 export function newestCounts() {
-  const request = ++asked
-  return (counts: UnreadCounts) => request === asked && useAppStore().setCountUnread(counts)
+  const isLatest = ask()
+  return (counts: UnreadCounts) => isLatest() && useAppStore().setCountUnread(counts)
 }
 
 /** Loads how many messages are unread, for the bell and the message box. On failure the counts stay unchanged. */

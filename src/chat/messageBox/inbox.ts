@@ -14,13 +14,17 @@ import {
 } from '@/backend/endpoints/notificationBox'
 import type { UnreadCounts } from '@/backend/store/messages'
 
-/** The lists of messages, in the order of their tabs. `rows` and `count` are the host's names. */
+/**
+ * The lists of messages, in the order of their tabs. `rows` and `count` are the host's names. Of the lists with unread
+ * messages, the one with the lowest `rank` opens first.
+ */
 export const listKinds = {
   notices: {
     label: 'MessageBox.Tab1',
     logLabel: 'Tab_我的提醒',
     rows: 'Notices',
     count: 'Notice',
+    rank: 1,
     loadPage: notificationBoxLoadNotices,
     readAll: notificationBoxReadAllNotices,
     remove: notificationBoxRemoveNotices,
@@ -31,6 +35,7 @@ export const listKinds = {
     logLabel: 'Tab_平台訊息',
     rows: 'News',
     count: 'News',
+    rank: 3,
     loadPage: notificationBoxLoadNews,
     readAll: notificationBoxReadAllNews,
     remove: notificationBoxRemoveNews,
@@ -41,6 +46,7 @@ export const listKinds = {
     logLabel: 'Tab_共享圈',
     rows: 'Sharings',
     count: 'Sharing',
+    rank: 2,
     loadPage: notificationBoxLoadSharings,
     readAll: notificationBoxReadAllSharings,
     remove: notificationBoxRemoveSharings,
@@ -53,9 +59,10 @@ export type BoxTab = ListTab | 'chat'
 
 export const listTabs = Object.keys(listKinds) as ListTab[]
 
-/** Personal notices come first, then what neighbours shared, then the platform's news. */
-export const firstTab = (counts: Partial<UnreadCounts>): ListTab =>
-  (['notices', 'sharings', 'news'] as const).find((tab) => (counts[listKinds[tab].count] ?? 0) > 0) ?? 'notices'
+export const firstTab = (counts: Partial<UnreadCounts>) =>
+  listTabs
+    .filter((tab) => (counts[listKinds[tab].count] ?? 0) > 0)
+    .sort((a, b) => listKinds[a].rank - listKinds[b].rank)[0] ?? 'notices'
 
 /** Pushes of the feature "Default" are news of the platform; all others concern the user. */
 export const tabOfPush = (feature: string): ListTab => (feature === 'Default' ? 'news' : 'notices')

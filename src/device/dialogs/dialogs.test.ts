@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { deviceConfirm, showPrompt } from './dialogs'
+import { deviceAlert, deviceConfirm, showPrompt } from './dialogs'
+import { dismissQuestions } from './modal'
 import { onBackKey } from '../lifeCycle'
 import { hideSpinner, showSpinner } from './spinner'
 
@@ -50,6 +51,17 @@ it('gives the back key to what lies on top, and to the app when nothing does', a
   expect(appHandler).not.toHaveBeenCalled()
   pressBack()
   expect(appHandler).toHaveBeenCalledOnce()
+})
+
+it('leaves an alert open when the questions are dismissed, since it has to be read', async () => {
+  const alert = deviceAlert({ title: 'Lost', message: 'Look at your bill', button: 'OK' })
+  const answered = question('Leave?')
+  await shown(2)
+  dismissQuestions()
+  expect(await answered).toBe(0)
+  await shown(1)
+  tap('OK')
+  await alert
 })
 
 it('tells an empty text from a cancelled prompt', async () => {

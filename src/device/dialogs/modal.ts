@@ -66,17 +66,30 @@ interface Question<Answer> {
   message?: string
   /** The result if the user dismisses it. */
   dismissed: Answer
+  /** Has to be read, whatever opens below it. */
+  isAlert?: boolean
   draw: (answer: (value: Answer) => void) => HTMLElement[]
 }
 
 let questions = 0
-const dismissals = new Set<() => void>()
+/** How to dismiss each open dialog, and whether it is an alert. */
+const dismissals = new Map<() => void, boolean>()
 
-/** Dismisses every open alert, confirm, prompt and picker. Native ones can't be closed by the app. */
-export const dismissQuestions = () => dismissals.forEach((dismiss) => dismiss())
+/** Dismisses every open confirm, prompt and picker. Native ones can't be closed by the app. */
+export const dismissQuestions = () => dismissals.forEach((isAlert, dismiss) => isAlert || dismiss())
+
+/** Dismisses the alerts too. */
+export const dismissDialogs = () => dismissals.forEach((_, dismiss) => dismiss())
 
 /** Shows a dialog or bottom sheet; resolves when it is answered or dismissed. */
-export function ask<Answer>({ look, title, message, dismissed, draw }: Question<Answer>): Promise<Answer> {
+export function ask<Answer>({
+  look,
+  title,
+  message,
+  dismissed,
+  isAlert = false,
+  draw,
+}: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
       dismissals.delete(dismiss)
@@ -84,7 +97,7 @@ export function ask<Answer>({ look, title, message, dismissed, draw }: Question<
       resolve(value)
     }
     const dismiss = () => answer(dismissed)
-    dismissals.add(dismiss)
+    dismissals.set(dismiss, isAlert)
     const titleId = `device-title-${++questions}`
     const textId = `${titleId}-text`
     const heading = element('h2', { id: titleId, tabindex: '-1' }, title)

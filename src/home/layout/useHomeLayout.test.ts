@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { componentGetHome } from '@/backend/endpoints/homeContent'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { useAppStore } from '@/backend/store/appStore'
@@ -81,6 +82,22 @@ it('leaves a section out whose content never came, and keeps one that has former
   await load()
   await flushPromises()
   expect(data.value?.SubComponents.map(({ Style }) => Style?.Name)).toEqual(['info_1x', undefined])
+})
+
+it("neither shows nor stores a member's answers after a sign-out", async () => {
+  const store = useAppStore()
+  store.loginStatus = true
+  const quiz = JSON.stringify({ Id: 7, Title: '早餐吃什麼？', Answered: true })
+  serve({ Style: { Name: 'quiz themed' }, SubComponents: [{ Description: [quiz] }, null] })
+  const { data, load } = useHomeLayout()
+  await load()
+  vi.advanceTimersByTime(100)
+  expect(localStorage.getItem('indexCacheData')).toContain('早餐')
+  store.loginStatus = false
+  await nextTick()
+  vi.advanceTimersByTime(100)
+  for (const layout of [data, useHomeLayout().data])
+    expect(layout.value?.SubComponents[0]?.SubComponents).toEqual([{ Description: [quiz.replace('true', 'false')] }])
 })
 
 it('shows nothing of a community that is no longer selected, even if the new one has no answer', async () => {

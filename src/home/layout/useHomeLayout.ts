@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { isPlainObject, recordsOf } from '@/base/data'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { parseRecord, storePlain } from '@/base/storage'
@@ -11,7 +11,7 @@ import { lazyApiGetData } from '@/navigation/links/reactions'
 import { hasAgreedToTerms } from '@/shell/onboarding/terms'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { afterNextPaint } from '@/ui/afterNextPaint'
-import { styleWordOf } from './records'
+import { describedIn, itemsOf, styleWordOf } from './records'
 import { matchStyle } from './sectionStyles'
 
 export interface HomeLayout {
@@ -58,6 +58,14 @@ async function fetchContent({ HttpMethod, Path, Style, ComponentId }: MemberComp
 const formerOf = ({ ComponentId: id, Style }: MemberComponent, former: MemberComponent[]) =>
   former.find((other) => id !== undefined && other.ComponentId === id && other.Style?.Name === Style?.Name)
 
+/** Quizzes tell whether the member has answered them. */
+function withoutAnswers(section: MemberComponent) {
+  if (styleWordOf(section) !== 'quiz' || !section.SubComponents) return section
+  const quizzesOf = (item: MemberComponent) =>
+    describedIn(item.Description).map((quiz) => JSON.stringify({ ...quiz, Answered: false }))
+  return { ...section, SubComponents: itemsOf(section).map((item) => ({ ...item, Description: quizzesOf(item) })) }
+}
+
 const awaitsContent = (section: MemberComponent) => isLazy(section) || tabsOf(section).some(namesRequest)
 
 /**
@@ -82,6 +90,14 @@ export function useHomeLayout() {
     clearTimeout(saving)
     saving = setTimeout(() => storePlain(storageKey, layout), 100)
   }
+
+  watch(
+    () => useAppStore().loginStatus,
+    (isSignedIn) => {
+      if (!isSignedIn && data.value)
+        show({ ...data.value, SubComponents: data.value.SubComponents.map(withoutAnswers) })
+    },
+  )
 
   async function fillSection(layout: HomeLayout, section: MemberComponent, position: number) {
     const filled = isLazy(section) ? await fetchContent(section) : section

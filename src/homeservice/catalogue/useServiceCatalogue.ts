@@ -2,7 +2,11 @@ import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { $imageLoading } from '@/base/pictures'
-import { mainGetMainByRegionV2, serviceRedirectionGetList } from '@/backend/endpoints/services'
+import {
+  mainGetMainByRegionV2,
+  mainGetServiceIdByProcessMode,
+  serviceRedirectionGetList,
+} from '@/backend/endpoints/services'
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import { categoryCornerMarkRef, redirectToExternalLinkRef } from '@/backend/live/realtimeDatabase'
 import type { ServiceCategory, ServiceEntry } from '@/backend/records/services'
@@ -24,6 +28,12 @@ const screenName = '全部分類頁'
 const picturesOf = ({ bannerUrl, Main }: ServiceCategory) =>
   [bannerUrl, ...Main.map(({ imageFile }) => imageFile?.[0])].filter(Boolean)
 
+/** The services whose orders can't name promotions (see `readService`). The catalogue doesn't tell which those are. */
+const readUnpromoted = async () =>
+  listFrom(await mainGetServiceIdByProcessMode({ ServiceProcessMode: ['TCatLogistic'] })).map(
+    ({ ServiceMainProcessModeServiceId }) => ServiceMainProcessModeServiceId,
+  )
+
 export function useServiceCatalogue(route: { typeId?: string; regionId?: string }) {
   const store = useAppStore()
   const { open, toastAndBack, backIfOffline } = usePageNavigation()
@@ -42,6 +52,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
     onError: () => toastAndBack(t('ServiceCgyList.GetServiceFail')),
   })
   const cornerMarks = useLoad(async () => cornerMarksOf(await categoryCornerMarkRef.get()), cornerMarksOf([]), later)
+  const unpromoted = useLoad(readUnpromoted, [], later)
   const redirectedTypes = useLoad(async () => listOf(await redirectToExternalLinkRef.get()).map(String), [], later)
 
   const fetchData = () => backIfOffline() || catalogue.load()
@@ -53,7 +64,14 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
   })
 
   const selectType = ref<number>()
-  const selected = computed(() => catalogue.data.value.find(({ typeParent }) => typeParent === selectType.value))
+  const selected = computed(() => {
+    const category = catalogue.data.value.find(({ typeParent }) => typeParent === selectType.value)
+    const services = category?.Main.map((service) => ({
+      ...service,
+      has_promotion: service.has_promotion && !unpromoted.data.value.includes(service.serviceId),
+    }))
+    return category && { ...category, Main: services ?? [] }
+  })
 
   function changeSelectedType({ typeParent, mainTypeName }: ServiceCategory) {
     selectType.value = typeParent
@@ -68,6 +86,7 @@ export function useServiceCatalogue(route: { typeId?: string; regionId?: string 
     changeSelectedType(category)
     void cornerMarks.load()
     void redirectedTypes.load()
+    void unpromoted.load()
   })
 
   const typeWithPictures = ref<number>()

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
+import { latestOnly } from '@/base/latestOnly'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reportIfBug } from '@/shell/page/reportIfBug'
@@ -38,7 +39,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   const store = useAppStore()
   const { back } = usePageNavigation()
   const failure = ref<Failure | null>(null)
-  let latest = 0
+  const supersede = latestOnly()
 
   /** The discounts are checked once for each entry, not again on a retry: the user may have removed some since. */
   let areDiscountsDue = true
@@ -67,8 +68,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
    * no late answer changes the amount or the address after the tap.
    */
   async function fetchData() {
-    const run = ++latest
-    const isCurrent = () => run === latest
+    const isCurrent = supersede()
     checkout.isReady = false
     failure.value = store.onLineType ? null : 'offline'
     if (failure.value) return $disconnectionShowToast()
@@ -96,25 +96,25 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
   }
 
   async function enterAsMember() {
-    const run = ++latest
+    const isCurrent = supersede()
     hasJustSignedIn = true
     checkout.isReady = false
     checkout.warnings = {}
     const mayOrder = await succeeds(afterSignIn())
-    if (run !== latest) return
+    if (!isCurrent()) return
     if (!mayOrder) return serviceScreenClose()
     await succeeds(keepTypedAddress(checkout))
-    if (run === latest) enter()
+    if (isCurrent()) enter()
   }
 
   const { isInFront } = usePageEvents({
     pageAfterIn: enter,
     pageBeforeOut() {
-      latest++
+      supersede()
       checkout.saveSnapshot()
     },
   })
-  onScopeDispose(() => latest++)
+  onScopeDispose(supersede)
 
   watch(
     () => store.loginPageOpen,

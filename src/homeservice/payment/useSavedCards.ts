@@ -1,5 +1,6 @@
 import { reactive, ref, type Ref } from 'vue'
 import { listOf } from '@/base/data'
+import { latestOnly } from '@/base/latestOnly'
 import { payCards, type SavedCard } from '@/backend/endpoints/account'
 import { requireSuccess } from '@/backend/http'
 
@@ -15,16 +16,16 @@ export function getCardImage(brand: unknown) {
 export function useSavedCards(cardList: Ref<SavedCard[]> = ref([])) {
   const isLoading = ref(false)
   const hasFailed = ref(false)
-  let latest = 0
+  const begin = latestOnly()
 
   /** Resolves to the cards, or to null if they couldn't be loaded. */
   async function initData() {
-    const load = ++latest
+    const isLatest = begin()
     isLoading.value = true
     const cards = await payCards()
       .then((answer) => listOf(requireSuccess(answer)?.cards))
       .catch(() => null)
-    if (load === latest) {
+    if (isLatest()) {
       cardList.value = cards ?? []
       hasFailed.value = !cards
       isLoading.value = false

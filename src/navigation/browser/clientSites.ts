@@ -9,6 +9,7 @@ import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
+import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
@@ -88,10 +89,15 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   if (isLeft()) return undefined
   const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
   const isAccepted = await $confirm(question, undefined, () => browser && !isLeft() && leaveSignIn(browser))
-  if (!isAccepted || isLeft()) return undefined // a push may have opened another page
+  if (!isAccepted) return undefined
+  const hasNoWindow = isLeft()
   const staysThere = parseAddress(targeturl, client.RedirectUri)?.host === host
   // with a new code, as the first may have expired during the question
-  return authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
+  const address = await authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
+  if (!hasNoWindow) return address
+  // A push has closed the window, but a native dialog stays.
+  if (address) void openWebPage(address, { title: request.browsertitle })
+  return undefined
 }
 
 const timeToResume = 1000

@@ -107,84 +107,86 @@ export function valuesOf(name: string, additionalData: PushNotification['additio
 
 /** Features that open what the page code of the same name opens. */
 const pageCodes = [
-  ...['index', 'Msg', 'CommunityPushNotification', 'postal', 'Col', 'vote', 'Comm', 'LS_G_List', 'LS_G_Commodity'],
-  ...['serviceOrderDetail', 'myTickets', 'redeemCoupons'],
+  ...(['index', 'Msg', 'CommunityPushNotification', 'postal', 'Col', 'vote', 'Comm'] as const),
+  ...(['LS_G_List', 'LS_G_Commodity', 'serviceOrderDetail', 'myTickets', 'redeemCoupons'] as const),
 ]
 
 /** What the other features open. Values from outside the push's `Details` must be named in `valuesOf`. */
-const features = new Map<string, Target>(
-  Object.entries<Target>({
-    disasterAlert: (_, source) => openPageCode('index', {}, source),
+const features = {
+  disasterAlert: (_, source) => openPageCode('index', {}, source),
 
-    // The community
-    Ann: ({ Id }, source) => openPageCode('Ann', { ann_id: Id }, source),
-    Bill: ({ Id, ComId }, source) => openPageCode('bill', { id: Id, ComId }, source),
-    payment: ({ ComId }) => openPage('paymentList', { comId: ComId }),
-    Res: ({ ComId }) => openPage('facilityRecord', { comId: ComId }),
-    Guest: ({ CommunityId }) => openPage('visitorRecord', { comId: CommunityId }),
-    feedback: ({ Id, ComId }) =>
-      Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),
-    rulesDetail: ({ StatuteId }) =>
-      StatuteId ? openPage('rulesDetail', { id: StatuteId }, { inPlace: true }) : openPage('rulesList'),
-    // With "null" as the community, the route guard takes the only one and keeps the id, or opens the picker.
-    Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId || (Id && 'null'), id: Id }, { inPlace: true }),
-    communityPoint: needing(['TabletId'], ({ TabletId }) =>
-      openPage('communityPoint', { tabId: TabletId, type: 'total' }),
-    ),
-    communityTableFoodForm: needing(
-      ['ComId'],
-      forMembers(({ ComId = '' }) => openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true })),
-    ),
-    'BA-alert': openAlarm,
-    UnitOwnerAssembly: openAssembly,
-    Discussion: openDiscussion,
-    EVCharging: openCharging,
+  // The community
+  Ann: ({ Id }, source) => openPageCode('Ann', { ann_id: Id }, source),
+  Bill: ({ Id, ComId }, source) => openPageCode('bill', { id: Id, ComId }, source),
+  payment: ({ ComId }) => openPage('paymentList', { comId: ComId }),
+  Res: ({ ComId }) => openPage('facilityRecord', { comId: ComId }),
+  Guest: ({ CommunityId }) => openPage('visitorRecord', { comId: CommunityId }),
+  feedback: ({ Id, ComId }) =>
+    Id ? openPage('feedbackDetail', { id: Id, comId: ComId }) : openPage('feedbackList', { comId: ComId }),
+  rulesDetail: ({ StatuteId }) =>
+    StatuteId ? openPage('rulesDetail', { id: StatuteId }, { inPlace: true }) : openPage('rulesList'),
+  // With "null" as the community, the route guard takes the only one and keeps the id, or opens the picker.
+  Gas: ({ Id, ComId }) => openPage('communityGas', { comId: ComId || (Id && 'null'), id: Id }, { inPlace: true }),
+  communityPoint: needing(['TabletId'], ({ TabletId }) =>
+    openPage('communityPoint', { tabId: TabletId, type: 'total' }),
+  ),
+  communityTableFoodForm: needing(
+    ['ComId'],
+    forMembers(({ ComId = '' }) => openPage('orderFoodMyOrders', { comId: ComId }, { inPlace: true })),
+  ),
+  'BA-alert': openAlarm,
+  UnitOwnerAssembly: openAssembly,
+  Discussion: openDiscussion,
+  EVCharging: openCharging,
 
-    // Builders
-    ConstructionAnn: needing(['Id'], openBuilderAnnouncement),
-    ConstructionRepair: needing(['RepairId'], (values, source) => {
-      const { RepairId = '', ConstructionId = '', ComId = '', ActionModelId = '' } = values
-      const ids = url`id=${RepairId}&CompanyId=${ConstructionId}&ComId=${ComId}&ActionModelId=${ActionModelId}`
-      return openWeb(`${EnvConfig.ConstructionMobileWebUrl}construction-report/detail?${ids}`, source)
-    }),
-    PelmarConstruction: (values, source) =>
-      values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values, source),
-
-    // Members
-    myBonus: ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source),
-    game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
-    ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
-    PlusPay: forMembers(openWallet),
-
-    // Households that this device is about to lose, or has lost. The weekday is only for show.
-    awakeUserRight: needing(
-      ['ReleaseTabletDate', 'AppPushTime'],
-      ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
-        openPage('awakeUserRight', {
-          releaseTabletDate: ReleaseTabletDate,
-          dayOfTheWeek: DayOfTheWeek || '-',
-          pushTime: AppPushTime,
-        }),
-    ),
-    disableAccess: needing(
-      ['ReleaseTabletDate', 'AppPushTime'],
-      ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
-        openPage('disableAccess', {
-          disableReleaseTabletDate: ReleaseTabletDate,
-          disableDayOfTheWeek: DayOfTheWeek || '-',
-          disablePushTime: AppPushTime,
-        }),
-    ),
-
-    oauthNotification: openAddress,
-    zimTaxi: openAddress,
+  // Builders
+  ConstructionAnn: needing(['Id'], openBuilderAnnouncement),
+  ConstructionRepair: needing(['RepairId'], (values, source) => {
+    const { RepairId = '', ConstructionId = '', ComId = '', ActionModelId = '' } = values
+    const ids = url`id=${RepairId}&CompanyId=${ConstructionId}&ComId=${ComId}&ActionModelId=${ActionModelId}`
+    return openWeb(`${EnvConfig.ConstructionMobileWebUrl}construction-report/detail?${ids}`, source)
   }),
-)
+  PelmarConstruction: (values, source) =>
+    values.Redirect === 'CheckOut' ? tellCheckOut() : openBuilderPage(values, source),
+
+  // Members
+  myBonus: ({ tab = '0' }, source) => openPageCode('myBonus', { tab }, source),
+  game: ({ GameId, GameType }, source) => openPageCode('game', { gameId: GameId, gameType: GameType }, source),
+  ChatRoom: forMembers(needing(['roomId', 'Service'], openChat)),
+  PlusPay: forMembers(openWallet),
+
+  // Households that this device is about to lose, or has lost. The weekday is only for show.
+  awakeUserRight: needing(
+    ['ReleaseTabletDate', 'AppPushTime'],
+    ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
+      openPage('awakeUserRight', {
+        releaseTabletDate: ReleaseTabletDate,
+        dayOfTheWeek: DayOfTheWeek || '-',
+        pushTime: AppPushTime,
+      }),
+  ),
+  disableAccess: needing(
+    ['ReleaseTabletDate', 'AppPushTime'],
+    ({ ReleaseTabletDate = '', DayOfTheWeek = '', AppPushTime = '' }) =>
+      openPage('disableAccess', {
+        disableReleaseTabletDate: ReleaseTabletDate,
+        disableDayOfTheWeek: DayOfTheWeek || '-',
+        disablePushTime: AppPushTime,
+      }),
+  ),
+
+  oauthNotification: openAddress,
+  zimTaxi: openAddress,
+} satisfies Record<string, Target>
+
+export type PushFeature = keyof typeof features | (typeof pageCodes)[number]
+
+const targets = new Map<string, Target>([
+  ...pageCodes.map((code): [string, Target] => [code, (values, source) => openPageCode(code, values, source)]),
+  ...Object.entries(features),
+])
 
 /** Opens a push's target. An unknown feature only shows its text. `own` replaces features for one kind of message. */
 export function openFeature(name: string, values: Values, source: Source, own?: Map<string, Target>) {
-  const replaced = own?.get(name)
-  if (replaced) return replaced(values, source)
-  if (pageCodes.includes(name)) return openPageCode(name, values, source)
-  return (features.get(name) ?? tell)(values, source)
+  return (own?.get(name) ?? targets.get(name) ?? tell)(values, source)
 }

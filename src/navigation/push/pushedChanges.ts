@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import type { PushNotification } from '@/device/push/push'
 import { textOf, textsOf } from '../browser/pageMessages'
 import type { Values } from '../links/targets'
+import type { PushFeature } from './features'
 
 const latest = shallowRef<PushNotification['additionalData']>()
 
@@ -16,14 +17,14 @@ const filledTextsOf = (fields: unknown): Values =>
  * Calls the handler when a push about one of these features, or about anything, arrives while the app is open. For a page
  * that would still show the old state.
  */
-export const onPushAbout = (features: string[] | 'anything', handler: (values: Values) => unknown) =>
+export const onPushAbout = (features: PushFeature[] | 'anything', handler: (values: Values) => unknown) =>
   watch(
     latest,
     (push) => {
       if (!push) return
       const details = filledTextsOf(push.Details)
       const feature = push.FeatureName === 'Default' ? details.FeatureName : textOf(push.FeatureName)
-      if (features === 'anything' || (feature && features.includes(feature))) {
+      if (features === 'anything' || features.some((name) => name === feature)) {
         void handler({ ...details, ...filledTextsOf(push) })
       }
     },

@@ -51,15 +51,18 @@ export interface WayRules {
   allows: (kind: WayKind, billed: number) => boolean
 }
 
-export const canMark = (bill: Bill, now: number) => bill.owed > 0 && bill.allowsMarking && bill.markableUntil > now
+/** Decides alone whether a bill can still be paid, on every page. */
+export const isPayable = (bill: Bill) => bill.owed > 0
+
+export const canMark = (bill: Bill, now: number) => isPayable(bill) && bill.allowsMarking && bill.markableUntil > now
 
 export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
-  bill.owed > 0 && bill.ways.some(({ id }) => id !== unusedWayId)
+  isPayable(bill) && bill.ways.some(({ id }) => id !== unusedWayId)
 
 export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
 
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
-  wayKinds.filter((kind) => bill.owed > 0 && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
+  wayKinds.filter((kind) => isPayable(bill) && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
 /** Names its payments, for `reportPayment`. */
 export const paymentKey = ({ origin, id }: Pick<Bill, 'origin' | 'id'>) => `bill ${origin} ${id}`
@@ -68,6 +71,8 @@ export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { a
 
 export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>
   [BillCommitteeName, TabletNote].filter(Boolean).join('_')
+
+export const statusOf = (bill: Bill, now: number) => billStatus({ ...bill, isPaid: bill.owed <= 0 }, now)
 
 export const rowStatus = ({ BillDiffAmount, MarkPaid, BillDueDate }: BillListRow, now?: number) =>
   billStatus({ isPaid: BillDiffAmount >= 0, isMarked: MarkPaid, dueAt: dueTimeOf(BillDueDate) }, now)

@@ -4,8 +4,7 @@ import type { BillListRow } from '@/backend/endpoints/bills'
 import { LostWrite } from '@/backend/http'
 import { WalletFailure } from '../wallet/plusPay'
 import { orderAds } from './adOrder'
-import { billStatus } from '../billStatus'
-import { canMark, hasPayButton, offeredWays, rowStatus, sumOf, type Bill } from './bill'
+import { canMark, hasPayButton, offeredWays, rowStatus, statusOf, sumOf, type Bill } from './bill'
 import { bankHost, standardHost, type BillHost } from './billHosts'
 import { shareText, transferNote } from './billTexts'
 import { transferOutcome } from './useBillTransfer'
@@ -35,7 +34,7 @@ it.each([
   [{ DueDate: past, BillDiffAmount: 200 }, 'paid'],
 ])('a bill with %j is %s', async (fields, status) => {
   const bill = await read(standardHost, fields)
-  expect(billStatus({ ...bill, isPaid: bill.owed <= 0 }, now)).toBe(status)
+  expect(statusOf(bill, now)).toBe(status)
 })
 
 it('flags a listed bill from the day after its due date, and names it pending once it is marked', () => {

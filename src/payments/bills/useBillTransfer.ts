@@ -16,7 +16,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
-import { paymentKey, type Bill } from './bill'
+import { isPayable, paymentKey, type Bill } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 
@@ -65,9 +65,9 @@ export function useBillTransfer(host: BillHost) {
   /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
   async function isStillOwed(shown: Bill) {
     const bill = await host.read(shown.id)
-    if (bill.owed === shown.owed) return true
-    billStore.setBillDetail(bill) // which leaves the page if nothing is owed
-    if (bill.owed > 0) $alert(t('BillMode.AmountChanged'))
+    if (isPayable(bill) && bill.owed === shown.owed) return true
+    billStore.setBillDetail(bill) // which leaves the page if it can't be paid any more
+    if (isPayable(bill)) $alert(t('BillMode.AmountChanged'))
     return false
   }
 

@@ -4,7 +4,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
-import { $alert, $confirm, $errorAlert } from './dialogs'
+import { $alert, $confirm, $errorAlert, leaveQuestions } from './dialogs'
 import { useAction } from '../page/useAction'
 
 vi.mock('@/device/dialogs/dialogs')
@@ -68,6 +68,17 @@ it('takes a native dialog that is answered after a sign-out as unanswered', asyn
   expect(await Promise.all(questions)).toEqual([false, false])
   await flushPromises()
   expect(callback).not.toHaveBeenCalled()
+})
+
+it('runs no callback for a question that was left, but does what a native one is answered later', async () => {
+  const [onOk, onCancel] = [vi.fn(), vi.fn()]
+  const answers = [0, 1].map((button) => {
+    vi.mocked(deviceConfirm).mockResolvedValueOnce(button)
+    return $confirm(`取消訂單 ${button}？`, onOk, onCancel)
+  })
+  leaveQuestions()
+  expect(await Promise.all(answers)).toEqual([false, true])
+  expect([onOk.mock.calls.length, onCancel.mock.calls.length]).toEqual([1, 0])
 })
 
 it('shows one error alert for failures that come together, and another for a later one', async () => {

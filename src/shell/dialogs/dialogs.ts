@@ -2,7 +2,7 @@ import { $getRandomInt } from '@/base/data'
 import { onSignOut } from '@/backend/store/state'
 import { requestReview } from '@/device/appReview'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
-import { dismissQuestions } from '@/device/dialogs/modal'
+import { dismissDialogs, dismissQuestions } from '@/device/dialogs/modal'
 import { dismissNotices } from '@/device/dialogs/notice'
 import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
@@ -28,7 +28,7 @@ interface ConfirmContent {
 let session = 0
 onSignOut(() => {
   session++
-  dismissQuestions()
+  dismissDialogs()
   dismissNotices()
 })
 
@@ -49,6 +49,15 @@ export function $alert(content: string | AlertContent, onClose?: Answer) {
   void alertAndWait(content).then((isClosedByUser) => isClosedByUser && onClose?.())
 }
 
+/** Changes when the user leaves the open questions for something else. */
+let departures = 0
+
+/** Closes the open questions and pickers as unanswered. Alerts stay, since they have to be read. */
+export function leaveQuestions() {
+  departures++
+  dismissQuestions()
+}
+
 const openQuestions = new Set<string>()
 
 /** Resolves to null if the same question is open already, or if the session has ended first. */
@@ -67,18 +76,21 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
 
 /**
  * Resolves to whether the user confirmed, as in `if (await $confirm(…))`. Dismissing the dialog counts as cancel. If "no"
- * does something too, pass both functions: neither runs after a sign-out, nor while the same question is open already.
+ * does something too, pass both functions: neither runs after a sign-out, while the same question is open already, or if
+ * the user has left the question by a push or a link.
  */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
   const { confirmTitle, confirmText, confirmButton, cancelButton } =
     typeof content === 'string' ? { confirmText: content } : content
+  const askedAt = departures
   const button = await askOnce(deviceConfirm, {
     title: confirmTitle ?? t('General.SystemAlertTitle'),
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
   })
-  if (button !== null) await (button === 1 ? onOk : onCancel)?.()
+  const isLeft = button === 0 && askedAt !== departures
+  if (button !== null && !isLeft) await (button === 1 ? onOk : onCancel)?.()
   return button === 1
 }
 

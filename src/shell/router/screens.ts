@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
-import { $alert, $appUpdateConfirm, $confirm } from '../dialogs/dialogs'
+import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
 import type { ViewName } from './frontView'
 import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
@@ -149,9 +149,14 @@ const mayDropOrder = () =>
     cancelButton: t('General.KeepOrder'),
   })
 
-/** Opens something in the main view, unless the user would rather finish an order. Resolves to whether it was opened. */
+/**
+ * Opens something in the main view, and closes what would cover it, unless the user would rather finish an order. Resolves
+ * to whether it was opened.
+ */
 export async function openInMainView(open: () => unknown) {
   if (!(await mayDropOrder())) return false
+  leaveQuestions()
+  await $sleep(0) // what a page does without an answer comes first
   await closeScreens()
   await open()
   return true

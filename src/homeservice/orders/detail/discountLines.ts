@@ -20,8 +20,11 @@ const promotionLines = ({ PromotionData }: OrderDetail): DiscountLine[] => {
   const tiers = listOf(PromotionData?.detail_list)
   return tiers
     .filter(({ quantity }, index) => !tiers.slice(index + 1).some((later) => later.quantity === quantity))
-    .map(({ quantity, discount_amount: amount, total_discount, is_delete }) => ({
-      text: t('ServiceOrderDetail.ItemDetailPromotionDiscountAmount', { quantity, amount }),
+    .map(({ quantity, discount_amount, total_discount, is_delete }) => ({
+      text: t('ServiceOrderDetail.ItemDetailPromotionDiscountAmount', {
+        quantity,
+        amount: $priceFormat(discount_amount),
+      }),
       amount: off(total_discount),
       isVoid: is_delete,
     }))
@@ -33,7 +36,13 @@ function codeLines({ RecommendOfferOrCodeDiscountDetail }: OrderDetail): Discoun
   const { DiscountRuleId: rule, MinAmount: quantity, DiscountAmount, DiscountPercent } = discount
   const rate = payRate(DiscountPercent)
   const texts = new Map([
-    [1, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferAmount', { quantity, amount: DiscountAmount })],
+    [
+      1,
+      t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferAmount', {
+        quantity,
+        amount: $priceFormat(DiscountAmount),
+      }),
+    ],
     [2, t('ServiceOrderDetail.ItemDetailCodeDiscountRecommendOfferPercent', { quantity, amount: rate })],
   ])
   return [{ text: texts.get(rule) ?? '', amount: off(discount.OrderDiscountAmount), isVoid: !discount.IsValid }]
