@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 
 /** Signs a sample person in on the sandbox and hands the app their records, as an earlier start would have left them. */
 export async function startAs(page: Page, person: string, address = '/') {
@@ -25,6 +25,9 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 
 /** The page in front; framework7 keeps the one before it in the document. */
 export const currentPage = (page: Page) => page.locator('.view-main > .page-current')
+
+/** Without the mouse wheel: while nothing moves, a browser without a screen can put off its events for ever. */
+export const scrollToEnd = (box: Locator) => box.evaluate((element) => element.scrollTo(0, element.scrollHeight))
 
 /** Waits until the router accepts the next navigation. */
 export const settled = (page: Page) =>

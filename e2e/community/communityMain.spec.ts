@@ -181,3 +181,10 @@ test("the mascot's campaign can be put off until tomorrow", async ({ page }) => 
   await expect(button(page, '點我了解抽100元抵用券')).toBeHidden()
   expect(await page.evaluate(() => localStorage.getItem('activityMascotStatus'))).toContain('2026/02/01')
 })
+
+test("a builder's host that never answers does not hold up the tools", async ({ page }) => {
+  await page.route('**/GetActionByCom*', () => undefined)
+  await startAs(page, 'yijun')
+  await tab(page, '社區').click()
+  await expect(button(page, /公佈欄/)).toBeVisible({ timeout: 5000 })
+})

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, scrollToEnd, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -20,8 +20,7 @@ async function agreeToTerms(page: Page) {
   await button(page, '確認訂購').click()
   const terms = sheet(page, '服務條款')
   await expect(terms.getByRole('button', { name: '請先閱讀至最後' })).toBeDisabled()
-  await page.getByRole('article').hover()
-  await page.mouse.wheel(0, 3000)
+  await scrollToEnd(page.getByRole('article'))
   await terms.getByRole('button', { name: '同意' }).dblclick()
 }
 

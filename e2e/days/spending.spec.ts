@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, goBack, inApp, settled, startAs } from '../app.ts'
+import { act, button, currentPage, goBack, inApp, scrollToEnd, settled, startAs } from '../app.ts'
 import { field, order, orders, payWith, section, total } from '../homeservice/checkoutSteps.ts'
 import { dialog, startCheckout, step } from '../homeservice/orderSteps.ts'
 import { openAddress } from '../payments/steps.ts'
@@ -46,8 +46,7 @@ test("a meal and its cancellation show on the household's points page", async ({
   await expect(dialog(page, '檸檬塔')).toBeHidden()
   await button(page, '下一步').click()
   await button(page, '確認訂購').click()
-  await page.getByRole('article').hover()
-  await page.mouse.wheel(0, 3000)
+  await scrollToEnd(page.getByRole('article'))
   await dialog(page, '服務條款').getByRole('button', { name: '同意' }).click()
   await answer(page, '前往我的訂單')
   await expect(currentPage(page).getByRole('button', { name: '取消訂單' }).first()).toBeVisible()

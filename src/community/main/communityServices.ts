@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { listOf, type SentList } from '@/base/data'
+import { $sleep, listOf, type SentList } from '@/base/data'
 import { parseRecord, storePlain } from '@/base/storage'
 import {
   communityMainServiceCommunityServices,
@@ -72,14 +72,22 @@ const builderArea: ImportedService = {
   AdUrl: '',
 }
 
-/** A community's services, led by the builder area if it has a builder. */
-export async function requestServicesWithBuilder(comId: string) {
-  const store = useAppStore()
-  const builders = userGetActionByCom().then(listFrom).then(store.setConstructionList)
-  const [services] = await Promise.all([requestServices(comId), builders.catch(() => undefined)])
-  const hasBuilder = store.constructionList.some(({ com_id }) => String(com_id) === comId)
-  return hasBuilder ? { ...services, imported: [builderArea, ...services.imported] } : services
+const longestWait = 2000
+
+/** Also asks which communities have a builder. That is another company's host, so the services don't wait long for it. */
+export async function requestServicesAndBuilders(comId: string) {
+  const builders = userGetActionByCom()
+    .then(listFrom)
+    .then(useAppStore().setConstructionList)
+    .catch(() => undefined)
+  const services = await requestServices(comId)
+  await Promise.race([builders, $sleep(longestWait)])
+  return services
 }
+
+/** The builder area leads the services of a community that has a builder. */
+export const withBuilder = (services: ImportedService[], comId?: string) =>
+  useAppStore().constructionList.some(({ com_id }) => String(com_id) === comId) ? [builderArea, ...services] : services
 
 /** The default community's page as it was last shown, so that it can be painted before any request. */
 interface LocalCopy {

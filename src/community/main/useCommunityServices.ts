@@ -8,7 +8,7 @@ import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { activePage } from '@/shell/router/views'
 import { useCommunityBadges } from '../frame/useCommunityBadges'
-import { readLocalCopy, requestServicesWithBuilder, storeLocalCopy, toolPages } from './communityServices'
+import { readLocalCopy, requestServicesAndBuilders, storeLocalCopy, toolPages, withBuilder } from './communityServices'
 
 const report = (what: string) => (error: unknown) =>
   recordCrashError(`badge 觀測 - ${what} error`, error, error instanceof Error ? error.name : undefined)
@@ -27,14 +27,14 @@ export function useCommunityServices() {
       onError: report(what),
     })
 
-  const services = loadForCommunity(requestServicesWithBuilder, 'getServiceAndBadge')
+  const services = loadForCommunity(requestServicesAndBuilders, 'getServiceAndBadge')
   const badges = loadForCommunity(requestBadges, 'badges of community')
   const totals = useCommunityBadges(report('badges of communities'))
   const copy = computed(() => (services.data.value && badges.data.value ? null : readLocalCopy(comId.value)))
 
   const pages = computed(() =>
     toolPages(
-      (services.data.value ?? copy.value)?.imported ?? [],
+      services.data.value ? withBuilder(services.data.value.imported, comId.value) : (copy.value?.imported ?? []),
       badges.failure.value ? [] : (badges.data.value ?? copy.value?.badges ?? []),
     ),
   )

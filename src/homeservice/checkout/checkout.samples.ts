@@ -1,7 +1,6 @@
 import { parseDate } from '@/base/dates'
 import {
   mainGetGroupDetailByHasPromotionTag,
-  mainGetMainDetail,
   mainGetPlatformConsultationQuestionInfo,
   promotionGetPromotionDataByServiceId,
 } from '@/backend/endpoints/services'
@@ -11,7 +10,7 @@ import { cartPieces, promotionDiscounts } from '../parts/money'
 import type { OrderData } from '../parts/orderDraft'
 import { orderedService, saveToDraft } from '../parts/orderSteps'
 import { emptySelection, pricedItems, questionsAsSelection, variantProduct, type Category } from '../parts/selection'
-import { setReservationFormat } from '../serviceRecord'
+import { readService, setReservationFormat } from '../serviceRecord'
 
 const at = (selectHour: string) => ({ showHour: [], showMinute: [], selectHour, selectMinute: '00' })
 
@@ -37,10 +36,10 @@ function choose(categories: Category[]) {
 }
 
 async function storeOrder(service_id: number, order: Partial<OrderData>) {
-  const service = setReservationFormat(dataOf(await mainGetMainDetail({ service_id })))
+  const service = await readService(service_id)
   useAppStore().clearServiceDataAllData()
   useAppStore().setServiceReferralDiscount('') // a link's code outlives its order
-  useAppStore().setServiceDataIntroData(service)
+  if (service) useAppStore().setServiceDataIntroData(setReservationFormat(service))
   saveToDraft(orderedService(), order)
   return undefined
 }

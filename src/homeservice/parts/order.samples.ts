@@ -1,16 +1,16 @@
-import { mainGetGroupDetailByHasPromotionTag, mainGetMainDetail } from '@/backend/endpoints/services'
+import { mainGetGroupDetailByHasPromotionTag } from '@/backend/endpoints/services'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { setReservationFormat } from '../serviceRecord'
+import { readService, setReservationFormat } from '../serviceRecord'
 import type { OrderData } from './orderDraft'
 import { orderedService, saveToDraft } from './orderSteps'
 import { emptySelection, pricedItems } from './selection'
 
 /** As the introduction page's order button leaves the store. */
 async function startOrder(service_id: number) {
-  const service = setReservationFormat(dataOf(await mainGetMainDetail({ service_id })))
+  const service = await readService(service_id)
   useAppStore().clearServiceDataAllData()
-  useAppStore().setServiceDataIntroData(service)
+  if (service) useAppStore().setServiceDataIntroData(setReservationFormat(service))
   return undefined
 }
 

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -50,8 +50,10 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
     }
   })
 
+  const isBusy = computed(() => busy.value || state.value === 'waiting')
+
   function choose(score: number) {
-    if (!isEditing.value || busy.value || score === stars.value) return
+    if (!isEditing.value || isBusy.value || score === stars.value) return
     stars.value = score
     canSend.value = true
   }
@@ -67,5 +69,5 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
     () => (isRated = null),
   )
 
-  return { state, stars, isEditing, canSend, busy, load, choose, edit: () => (isEditing.value = true), send }
+  return { state, stars, isEditing, canSend, isBusy, load, choose, edit: () => (isEditing.value = true), send }
 }

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { url } from '@/backend/http'
@@ -19,6 +20,8 @@ export const contactOpeners: Record<Contact['kind'], (target: string) => unknown
 
 const labels = { address: '前往地圖', phone: '撥打電話', web: '前往網頁' }
 
+export type StoreRating = ReturnType<typeof useStoreDetail>['rating']
+
 /** After `offlineDelay` ms, a store that can't be loaded offline is left again. */
 export function useStoreDetail(source: StoreSource, offlineDelay: number) {
   const page = usePageNavigation()
@@ -32,7 +35,7 @@ export function useStoreDetail(source: StoreSource, offlineDelay: number) {
     immediate: false,
     onError: () => page.backIfOffline(offlineDelay),
   })
-  const rating = useRating(source.rating, () => request.load())
+  const rating = reactive(useRating(source.rating, () => request.load()))
   usePageEvents({ pageAfterIn: () => detail.value ?? request.load() })
 
   function openLink({ kind, target }: Contact) {
