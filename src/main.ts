@@ -24,7 +24,7 @@ void startLanguage().then(async () => {
   app.config.errorHandler = (error) => reportError(error)
   app.mount('#app')
   await afterNextPaint()
-  void afterNextPaint().then(restoreOnce) // after an early tap has been answered
+  setTimeout(restoreOnce, 50) // after an early tap has been answered
   const { startApp } = await import('./start')
   await afterNextPaint() // the home page draws its stored sections first
   startApp()
