@@ -26,5 +26,6 @@ void startLanguage().then(async () => {
   await afterNextPaint()
   setTimeout(restoreOnce, 50) // after an early tap has been answered
   const { startApp } = await import('./start')
+  await afterNextPaint() // the home page draws its stored sections first
   startApp()
 })

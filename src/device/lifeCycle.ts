@@ -1,11 +1,13 @@
 import { App } from '@capacitor/app'
 import type { PluginListenerHandle } from '@capacitor/core'
+import { afterNextPaint } from '@/ui/afterNextPaint'
 import { topBackHandler } from './dialogs/backStack'
 import { isNative, platform } from './platform'
 
 const ender = (listening: Promise<PluginListenerHandle>) => () => void listening.then((listener) => listener.remove())
 
-export const onResume = (handler: () => void) => ender(App.addListener('resume', handler))
+/** In a browser, the first listener loads a script, which mustn't hold up a page that is being drawn. */
+export const onResume = (handler: () => void) => ender(afterNextPaint().then(() => App.addListener('resume', handler)))
 
 export const onPause = (handler: () => void) => ender(App.addListener('pause', handler))
 

@@ -106,14 +106,5 @@ export function useHome(refreshCommunityCard: () => unknown) {
       Boolean(forecasts.entry.value?.forecasts.length),
   )
 
-  return {
-    layout,
-    alarms: alarms.data,
-    hasAlarm,
-    isCheckingAlarms: alarms.waiting,
-    forecasts: forecasts.entry,
-    hideForecast: forecasts.hide,
-    hasSpecialSection,
-    refresh,
-  }
+  return { layout, alarms, hasAlarm, forecasts, hasSpecialSection, refresh }
 }

@@ -118,6 +118,14 @@ export async function checkCooperationImage(
 /** The builder of the default community, whose splash image shows at start-up whichever community is selected. */
 export const getResidenceBuilder = () => readBuilder('residenceBuilder')
 
+/** Shows the last theme at a start, if it is that of the default community, which each start selects. */
+export function restoreResidenceTheme() {
+  const theme = readTheme()
+  if (!theme || theme.ConstructionMainId !== getResidenceBuilder()?.ConstructionMainId) return
+  tellStore(theme)
+  void restoreBuilderEnv()
+}
+
 export function setResidenceBuilder({ ConstructionMainId, ConstructionBackgroundImgVersion }: Builder) {
   claimResidence()
   storePlain('residenceBuilder', { ConstructionMainId, ConstructionBackgroundImgVersion })

@@ -194,6 +194,7 @@ it('shows the messages while the hub is slow to answer', async () => {
 })
 
 it('loads what it has missed when the app returns from the background', async () => {
+  await vi.advanceTimersByTimeAsync(200) // until the room has been drawn
   put(26)
   document.dispatchEvent(new Event('visibilitychange'))
   await flushPromises()

@@ -39,7 +39,11 @@ export function useForecasts() {
     return entry
   }
 
-  const { data: entry, load } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+  const {
+    data: entry,
+    waiting,
+    load,
+  } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
 
   // The home page may stay open for hours.
   const now = useNow()
@@ -55,5 +59,5 @@ export function useForecasts() {
     $showToast(t('BAAlert.DisasterHideToast'))
   }
 
-  return { entry, load, hide }
+  return { entry, waiting, load, hide }
 }

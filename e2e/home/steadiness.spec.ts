@@ -1,0 +1,62 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, startAs, tab } from '../app.ts'
+import { test } from '../test.ts'
+
+/** How much of the screen has moved without being touched since the page was opened, from 0 to 1. */
+const layoutShift = (page: Page) =>
+  page.evaluate(() => {
+    const observer = new PerformanceObserver(() => undefined)
+    observer.observe({ type: 'layout-shift', buffered: true })
+    return observer.takeRecords().reduce((sum, shift) => sum + Number(Reflect.get(shift, 'value')), 0)
+  })
+
+const parcels = (page: Page) => button(page, '件包裹')
+
+test('alerts and forecasts that are loaded again at a restart move nothing', async ({ page }) => {
+  await act(page, 'setForecasts', { state: 'both' })
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await startAs(page, 'yijun')
+  await expect(button(page, /^高溫提醒/)).toBeVisible()
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+  await page.evaluate(() => {
+    const [entry] = JSON.parse(localStorage.getItem('disasterAlert') ?? '') as object[]
+    localStorage.setItem('disasterAlert', JSON.stringify([{ ...entry, expiredTime: '2020-01-01 00:00:00' }]))
+  })
+
+  await page.reload()
+  await expect(button(page, /^高溫提醒/)).toBeVisible()
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+  await expect(parcels(page)).toBeVisible()
+  expect(await layoutShift(page)).toBeLessThan(0.02)
+})
+
+test("a restart shows the builder's icons at once", async ({ page }) => {
+  await startAs(page, 'yating')
+  await expect(button(page, '線上報修')).toBeVisible()
+  await expect(page.locator('.cooperation-info img')).toBeVisible()
+  await page.reload()
+  await expect(page.locator('.cooperation-info img')).toBeVisible()
+  await page.waitForTimeout(1000) // the theme is looked up again
+  await expect(button(page, '線上報修')).toBeVisible()
+  expect(await layoutShift(page)).toBeLessThan(0.02)
+})
+
+test('a new alert leaves the page in its place, and a tip leads up to it', async ({ page, context }) => {
+  await startAs(page, 'yijun')
+  await expect(button(page, /還有其他問答/)).toBeAttached()
+  const before = await parcels(page).boundingBox()
+
+  await context.setOffline(true)
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await context.setOffline(false)
+  const tip = page.getByRole('alert').getByRole('button', { name: '社區告警' })
+  await expect(tip).toBeVisible()
+  expect(await parcels(page).boundingBox()).toEqual(before)
+
+  // Whoever misses the tip finds the alert on the way back.
+  const alert = button(page, /B2 停車場.*L4/)
+  await tab(page, '個人').click()
+  await expect(alert).toBeHidden()
+  await tab(page, '首頁').click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
