@@ -151,7 +151,7 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
   await expectRefusal('可能已經成功', '返回')
   await act(page, 'failNextMealOrder')
-  await expectRefusal('上一次可能已經成功', '再送出一次')
+  await expectRefusal('上一次可能已經成功', '仍要送出')
   await expect(dialog(page)).toContainText('沒有成功處理')
   await answer(page, '確定')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })
@@ -190,7 +190,7 @@ test('an order whose response is lost leads to my orders instead of a second try
 
   await act(page, 'failNextMealOrder', { fault: 'timeout' })
   await agreeToTerms(page)
-  await answer(page, '再送出一次')
+  await answer(page, '仍要送出')
   await answer(page, '前往我的訂單')
   await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(2)
 })

@@ -115,11 +115,16 @@ test('an overdue visit asks for a new time, and a refused cancellation changes n
 })
 
 test('a visitor whose response was lost is announced again only after a question', async ({ page }) => {
+  const tomorrow = new Date(Date.now() + 86_400_000)
+  await page.clock.setFixedTime(tomorrow.setHours(5, 50)) // arrives before eight, when the date changes in UTC
   await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
   await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
   await loseResponse(page, '/BookGuest/**')
   await button(page, '確定登記').click()
   await answer(page, '返回')
+  await page.clock.setFixedTime(tomorrow.setHours(6, 10))
+  await page.reload()
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
   await button(page, '確定登記').click()
   await expect(dialog(page)).toContainText('上一次可能已經成功')
   await answer(page, '取消')

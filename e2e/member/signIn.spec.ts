@@ -106,6 +106,29 @@ test('a new account and a new password are not lost with their response', async 
   expect(await member(page)).toEqual(signedIn('許家豪'))
 })
 
+test('a new account keeps the password whose response was lost, and the sign-up says so', async ({ page }) => {
+  await openSignIn(page)
+  await enterPhone(page, '0900555666')
+  await enterDetails(page)
+  await loseResponse(page, '/CreateNewPhone')
+  await page.route('**/ServiceAccountSet/Login', (route) => route.abort(), { times: 1 })
+  for (const [password, explanation] of [
+    ['Sunny1234', '無法確認是否成功'],
+    ['Rainy5678', '請用您先前輸入的密碼登入'],
+  ] as const) {
+    await fill(page, '密碼', password)
+    await press(page, '註冊')
+    await expect(page.getByText(explanation)).toBeVisible()
+    await press(page, '確定')
+    await pause(page)
+  }
+  await press(page, '下一步') // the phone number is still there
+  await fill(page, '密碼', 'Sunny1234')
+  await press(page, '登入')
+  await isHome(page)
+  expect(await member(page)).toEqual(signedIn('新住戶'))
+})
+
 test('the password reset stays on its step when offline, and when only the sign-in fails', async ({
   page,
   context,

@@ -73,7 +73,7 @@ test('after a lost answer the member can look before redeeming again', async ({ 
   expect(await calls(page, '/Bonus/BuyTicket')).toHaveLength(1)
   await loseResponse(page, '/Bonus/BuyTicket')
   await button(page, /使用180/).click()
-  await answer(page, '再送出一次')
+  await answer(page, '仍要送出')
   await answer(page, '確定')
   await answer(page, '查看Mobbo幣紀錄')
   await expect(currentPage(page)).toContainText(/-\s*180/)

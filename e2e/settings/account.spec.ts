@@ -67,9 +67,9 @@ test('a guest sets a first password, which counts even if the response was lost'
 test('a second password is not called set if the first one was', async ({ page }) => {
   await startAs(page, 'shufen', '/#/setting/accountManage')
   await row(page, '設定密碼').click()
-  await loseResponse(page, '/Account/SetNewPasswordByGuest')
   await page.route('**/CheckIsGuestMemberByPhone*', (route) => route.abort(), { times: 1 })
   for (const password of ['Sunny5678', 'Rainy5678']) {
+    await loseResponse(page, '/Account/SetNewPasswordByGuest')
     await fill(page, '新密碼', password)
     await fill(page, '確認密碼', password)
     await press(page, '確定')

@@ -4,11 +4,11 @@ import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { Format } from '@/base/formats'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, unlessRefused, writeOnce } from '@/backend/http'
+import { dataOf, errorCode, LostWrite, unlessRefused, writeOnce } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { useBackKey } from '@/shell/router/backKey'
-import { $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { pickBirthday, pickGender, type Gender } from '../profile/aboutMember'
@@ -87,11 +87,14 @@ export function useMemberSignUp(phoneNumber = '') {
    */
   const createAccount = writeOnce(sendDetails, (sent) => unlessRefused(signInByPhone(phone, sent)))
 
+  let mayExist = false
+
   async function register() {
     const hasActivated = store.openTabletAndLogin
     try {
       await completeSignIn(await createAccount(password.text))
     } catch (failure) {
+      mayExist ||= failure instanceof LostWrite
       if (errorCode(failure) !== 401000) reportFailure(failure)
       throw failure
     }
@@ -103,7 +106,10 @@ export function useMemberSignUp(phoneNumber = '') {
     }
   }
 
-  const registration = useAction(register, { ...formSubmit, errors: { 401000: sms.giveUp } })
+  /** The code is used up. An earlier try, whose response was lost, may have created the account. */
+  const explainRefusal = () => (mayExist ? $alert(t('MemberSignUp.MayExist'), loginScreenBack) : sms.giveUp())
+
+  const registration = useAction(register, { ...formSubmit, errors: { 401000: explainRefusal } })
 
   function submit() {
     if (!isFilled.value) return

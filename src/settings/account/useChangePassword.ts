@@ -40,9 +40,15 @@ export function useChangePassword(userType?: string) {
   }
 
   const phone = store.personalInfo?.PhoneAccount ?? ''
+  /** The first one that arrives counts, and nothing tells which one that was. */
+  const sentPasswords = new Set<string>()
   const setFirstPassword = writeOnce(
-    async (Password: string) => requireSuccess(await accountSetNewPasswordByGuest({ Password })),
-    async () => !dataOf(await accountCheckIsGuestMemberByPhone({ Phone: phone })).IsGuestMember,
+    async (Password: string) => {
+      sentPasswords.add(Password)
+      requireSuccess(await accountSetNewPasswordByGuest({ Password }))
+    },
+    async () =>
+      !dataOf(await accountCheckIsGuestMemberByPhone({ Phone: phone })).IsGuestMember && sentPasswords.size === 1,
   )
 
   async function sendChangePasswordForGuest() {

@@ -22,12 +22,10 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
 
   async function load() {
     const score = await calls.read().catch(() => null)
-    if (score === null) {
-      if (state.value === 'shown') return
-      state.value = 'missing'
-      return ignoreTaps() // what is below moves up
-    }
-    state.value = 'shown'
+    if (score === null && state.value === 'shown') return
+    if ((score === null) !== (state.value === 'missing')) ignoreTaps() // what is below moves
+    state.value = score === null ? 'missing' : 'shown'
+    if (score === null) return
     isRated = score > 0
     if (canSend.value && stars.value !== score) return // chosen, and not sent yet
     stars.value = score

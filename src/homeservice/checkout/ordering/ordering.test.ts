@@ -373,7 +373,7 @@ it('asks before it sends another order after a lost one', async () => {
   await confirmCheckoutData()
   expect(vi.mocked(showChoices).mock.lastCall?.[0].title).toBe('上一次可能已經成功')
   expect(to('SetOrder')).toHaveLength(1)
-  vi.mocked(showChoices).mockResolvedValueOnce('再送出一次')
+  vi.mocked(showChoices).mockResolvedValueOnce('仍要送出')
   await confirmCheckoutData()
   expect(to('SetOrder')).toHaveLength(2)
 })
