@@ -22,7 +22,7 @@ const ownDialogs: Dialogs = {
       title: options.title ?? '',
       message: options.message,
       dismissed: null,
-      isAlert: true,
+      staysOpen: true,
       draw: (answer) => [buttonBar({ text: options.buttonTitle ?? '', onTap: () => answer(null) })],
     })
   },

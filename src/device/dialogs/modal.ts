@@ -66,17 +66,17 @@ interface Question<Answer> {
   message?: string
   /** The result if the user dismisses it. */
   dismissed: Answer
-  /** Has to be read, whatever opens below it. */
-  isAlert?: boolean
+  /** Whatever a push or a link opens below it: an alert has to be read. */
+  staysOpen?: boolean
   draw: (answer: (value: Answer) => void) => HTMLElement[]
 }
 
 let questions = 0
-/** How to dismiss each open dialog, and whether it is an alert. */
+/** How to dismiss each open dialog, and whether it stays open. */
 const dismissals = new Map<() => void, boolean>()
 
 /** Dismisses every open confirm, prompt and picker. Native ones can't be closed by the app. */
-export const dismissQuestions = () => dismissals.forEach((isAlert, dismiss) => isAlert || dismiss())
+export const dismissQuestions = () => dismissals.forEach((staysOpen, dismiss) => staysOpen || dismiss())
 
 /** Dismisses the alerts too. */
 export const dismissDialogs = () => dismissals.forEach((_, dismiss) => dismiss())
@@ -87,7 +87,7 @@ export function ask<Answer>({
   title,
   message,
   dismissed,
-  isAlert = false,
+  staysOpen = false,
   draw,
 }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
@@ -97,7 +97,7 @@ export function ask<Answer>({
       resolve(value)
     }
     const dismiss = () => answer(dismissed)
-    dismissals.set(dismiss, isAlert)
+    dismissals.set(dismiss, staysOpen)
     const titleId = `device-title-${++questions}`
     const textId = `${titleId}-text`
     const heading = element('h2', { id: titleId, tabindex: '-1' }, title)
