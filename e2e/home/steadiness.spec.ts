@@ -41,22 +41,30 @@ test("a restart shows the builder's icons at once", async ({ page }) => {
   expect(await layoutShift(page)).toBeLessThan(0.02)
 })
 
-test('a new alert leaves the page in its place, and a tip leads up to it', async ({ page, context }) => {
+async function receiveAlert(page: Page) {
   await startAs(page, 'yijun')
   await expect(button(page, /還有其他問答/)).toBeAttached()
   const before = await parcels(page).boundingBox()
-
-  await context.setOffline(true)
+  await page.context().setOffline(true)
   await act(page, 'raiseCommunityAlert', { level: '4' })
-  await context.setOffline(false)
+  await page.context().setOffline(false)
   const tip = page.getByRole('alert').getByRole('button', { name: '社區告警' })
   await expect(tip).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
+  return { tip, alert: button(page, /B2 停車場.*L4/) }
+}
 
-  // Whoever misses the tip finds the alert on the way back.
-  const alert = button(page, /B2 停車場.*L4/)
+test('a new alert leaves the page in its place, and a tip leads up to it', async ({ page }) => {
+  const { tip, alert } = await receiveAlert(page)
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(tip).toBeHidden()
+})
+
+test('an alert whose tip was ignored shows when the home page is entered again', async ({ page }) => {
+  const { tip, alert } = await receiveAlert(page)
   await tab(page, '個人').click()
-  await expect(alert).toBeHidden()
+  await expect(tip).toBeHidden()
   await tab(page, '首頁').click()
   await expect(alert).toBeInViewport({ ratio: 0.95 })
 })
