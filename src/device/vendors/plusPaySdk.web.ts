@@ -19,6 +19,7 @@ const choose = (screen: string, lines: string[], buttons: string[]) =>
     look: 'sheet',
     title: `全盈+PAY ${screen}（沙盒）`,
     dismissed: '',
+    isAlert: true, // like the real wallet, it stays until `forceDismissUI`
     draw(answer) {
       dismiss = () => answer('')
       const actions = buttons.map((text) => element('button', { type: 'button' }, text, () => answer(text)))
