@@ -12,6 +12,10 @@ export async function startAs(page: Page, person: string, address = '/') {
   await storeRecords.dispose()
 }
 
+/** Like `startAs`, for a journey that sends pushes. Those that are sent before the app listens are lost. */
+export const startWithPushes = (page: Page, person: string, address?: string) =>
+  Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, person, address)])
+
 /**
  * Runs `work` inside the app, like `page.evaluate`. There it may load the app's own modules, as in
  * `await import('@/shell/logout')`. It sees no variables of the test: pass them as `input`, which travels as JSON.
@@ -49,7 +53,7 @@ export async function calls(page: Page, path: string) {
   return seen.filter((call) => call.path === path)
 }
 
-/** Runs an action of a sandbox area, such as the office activating a household. */
+/** Runs an action of a sandbox area, such as the office activating a household. If it sends a push, use `startWithPushes`. */
 export async function act(page: Page, action: string, inputs: Record<string, string> = {}) {
   await expect(await page.request.post(`/sandbox/actions/${action}`, { data: inputs })).toBeOK()
 }

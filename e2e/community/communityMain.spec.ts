@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import { act, currentPage, inApp, loseResponse, refuse, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, switchTo } from './hubSteps.ts'
@@ -156,7 +156,7 @@ test('without a community the tab explains, and goes on once there is one', asyn
 })
 
 test('a visitor is asked to sign in for a wish and for ordering meals', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor')])
+  await startWithPushes(page, 'visitor')
   await act(page, 'activateHousehold', { household: '901' })
   await expect(page.getByRole('heading', { name: '青禾居', includeHidden: true })).toBeAttached()
   await page.reload()

@@ -1,17 +1,11 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, inApp, settled, startAs } from '../app.ts'
+import { act, currentPage, goBack, inApp, settled, startWithPushes } from '../app.ts'
 import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
 
 const news = (page: Page) => page.getByRole('button', { name: /管理室有 \d+ 件您的包裹/ })
-
-async function startWithPushes(page: Page, start: () => Promise<unknown>) {
-  const pushChannel = page.waitForResponse('**/sandbox/pushes?*')
-  await start()
-  await pushChannel
-}
 
 const comId = '18030501'
 
@@ -20,7 +14,7 @@ for (const [form, name, address, field] of [
   ['feedback', 'feedbackAdd', '/#/feedback/feedbackAdd', '描述'],
 ] as const)
   test(`a half-filled ${form} form outlives a push and the page behind it, until it is left`, async ({ page }) => {
-    await startWithPushes(page, () => startAs(page, 'yijun', `${address}/${comId}`))
+    await startWithPushes(page, 'yijun', `${address}/${comId}`)
     const text = currentPage(page).getByLabel(field)
     await text.fill('陳先生')
     await settled(page)
@@ -44,7 +38,7 @@ for (const [form, name, address, field] of [
   })
 
 test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {
-  await startWithPushes(page, () => startOrder(page, 'orderHousework'))
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderHousework')])
   await addItem(page, '家事服務 1 小時', 3)
   await act(page, 'deliverParcel', { household: '1203' })
   await news(page).click()

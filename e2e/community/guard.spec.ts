@@ -9,6 +9,7 @@ import {
   returnToApp,
   settled,
   startAs,
+  startWithPushes,
   tab,
 } from '../app.ts'
 import { press } from '../member/steps.ts'
@@ -24,14 +25,8 @@ async function dismiss(page: Page, title: string) {
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
-async function startListening(page: Page, address: string) {
-  const pushChannel = page.waitForResponse('**/sandbox/pushes*')
-  await startAs(page, 'yijun', address)
-  await pushChannel
-}
-
 test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
-  await startListening(page, '/')
+  await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByText('瓦斯濃度過高').click()
   await expect(button(page, /A 棟 8 樓之 1/)).toBeVisible()
@@ -67,7 +62,7 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
 })
 
 test('the page of a household closes when the office ends its binding to this phone', async ({ page }) => {
-  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=307')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=307')
   await expect(currentPage(page)).toContainText('青禾居-C 棟 3 樓之 7')
   await act(page, 'cancelBinding', { household: '307' })
   await expect(page.getByText('C 棟 3 樓之 7已由管理室取消綁定')).toBeVisible()
@@ -105,7 +100,7 @@ test('what the unit does only after the message has come shows once that is clos
     await page.route(`**${path}`, (route) => route.abort(), { times: 1 })
     return async () => expect(await page.request.fetch(await sent)).toBeOK()
   }
-  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   const closeAlarms = await delay('/Event/Close')
   await button(page, '關閉所有警報').click()
@@ -128,7 +123,7 @@ test('what the unit does only after the message has come shows once that is clos
 })
 
 test('a home that may be disarmed without a response is to be armed again', async ({ page }) => {
-  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await expect(guardBox(page)).toContainText('異常')
   await loseResponse(page, '/Event/Close')
@@ -141,7 +136,7 @@ test('a home that may be disarmed without a response is to be armed again', asyn
 })
 
 test('the question whether the home is disarmed stays on top if the mode cannot be read', async ({ page }) => {
-  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await expect(guardBox(page)).toContainText('異常')
   await refuse(page, '**/GuardStatus/**')
@@ -185,7 +180,7 @@ test("the home page's card opens the same alarms, and goes once they are closed"
 })
 
 test('the guard page no longer shows a mode that closing the alarms has ended', async ({ page }) => {
-  await startListening(page, '/#/guard/?comId=18030501&tabletId=801')
+  await startWithPushes(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
   await expect(modeSwitch(page, '居家模式')).toBeChecked()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByText('瓦斯濃度過高').click()
@@ -198,7 +193,7 @@ test('the guard page no longer shows a mode that closing the alarms has ended', 
 })
 
 test("a push leaves another household's list alone, and a tap on it shows its own household", async ({ page }) => {
-  await startListening(page, '/#/cloudMachine/AlarmList?tabletId=801')
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await button(page, /切換戶別/).click()
   await press(page, '青禾居-C 棟 3 樓之 7')
   await expect(alarms(page)).toHaveText([/緊急求救按鈕/])

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, loseResponse, refuse, settled, startAs, startWithPushes } from '../app.ts'
 import { fakeCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
@@ -20,9 +20,6 @@ async function tapOn(page: Page, number: number, name: string) {
   })
   await target.click()
 }
-
-const startWithPushes = (page: Page, address: string) =>
-  Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'yijun', address)])
 
 async function typeLockerCode(page: Page, code: string) {
   await answer(page, '手動輸入代碼')
@@ -175,7 +172,7 @@ test('a pick-up by the fixed code asks before leaving, and ends with its confirm
 
 test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
   await refuse(page, '**/ReturnPostals?*')
-  await startWithPushes(page, '/#/postal/18030501/2')
+  await startWithPushes(page, 'yijun', '/#/postal/18030501/2')
   await expect(button(page, '再試一次')).toBeVisible()
   await page.unroute('**/ReturnPostals?*')
   await act(page, 'deliverParcel', { household: '1203' })
@@ -194,7 +191,7 @@ test('a retry also reloads which parcels are in a locker', async ({ page }) => {
 })
 
 test('a push waits for a scanned code, so that the opened compartments are shown', async ({ page }) => {
-  await startWithPushes(page, '/#/postal/18030501')
+  await startWithPushes(page, 'yijun', '/#/postal/18030501')
   const showToCamera = await fakeCamera(page)
   await showToCamera('QC8801')
   async function scanAndGetPush() {
@@ -214,7 +211,7 @@ test('a push waits for a scanned code, so that the opened compartments are shown
 })
 
 test("a push of another community closes the scanner, and marks only that community's parcels", async ({ page }) => {
-  await startWithPushes(page, '/#/postal/18030501')
+  await startWithPushes(page, 'yijun', '/#/postal/18030501')
   await tapOn(page, 403, '智慧櫃領取')
   await expect(page.locator('.code-scanner')).toBeVisible()
   const marked: unknown[] = []

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { button, switchTo } from './hubSteps.ts'
@@ -225,9 +225,7 @@ test('after a community switch, the ballot is that of the household there', asyn
 })
 
 test('a push adds its vote to the list, and the reader stays on the tab', async ({ page }) => {
-  const pushChannel = page.waitForResponse('**/sandbox/pushes?*')
-  await startAs(page, 'yijun', '/#/vote/voteList')
-  await pushChannel
+  await startWithPushes(page, 'yijun', '/#/vote/voteList')
   const closed = page.getByRole('tab', { name: '已截止' })
   await closed.click()
   await act(page, 'publishVote')

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, settled, startAs, tab } from '../app.ts'
+import { act, currentPage, goBack, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { switchTo } from '../community/hubSteps.ts'
 import { test } from '../test.ts'
 
@@ -7,7 +7,7 @@ const tile = (page: Page, name: string | RegExp) => currentPage(page).getByRole(
 const mark = (page: Page, name: string) => tab(page, name).getByText('有新消息')
 
 test('a parcel shows on the home page, in the message box and at its tool until it is read', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'zhihao')])
+  await startWithPushes(page, 'zhihao')
   await expect(tile(page, /件包裹/)).toHaveText(/1\s*件包裹/)
   await act(page, 'deliverParcel', { household: '1203' })
   await expect(page.getByText('管理室有 1 件您的包裹')).toBeVisible()
@@ -32,7 +32,7 @@ test('a parcel shows on the home page, in the message box and at its tool until 
 })
 
 test('a first household lights the home card and the community tab, and so does its first notice', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor')])
+  await startWithPushes(page, 'visitor')
   await expect(currentPage(page)).toContainText('尚未開通社區')
   await act(page, 'activateHousehold', { household: '1204' })
   await page.getByRole('dialog').getByRole('button', { name: '確定' }).click()
@@ -74,7 +74,7 @@ test('a switch of the community changes the pages that are already open', async 
 })
 
 test('after a move, the home page and the community tab show the new home', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'zhiming')])
+  await startWithPushes(page, 'zhiming')
   await expect(currentPage(page)).toContainText('微光示範社區')
   await act(page, 'activateHousehold', { household: '1204' })
   await page.getByRole('dialog').getByRole('button', { name: '設定為現居' }).click()

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, startAs } from '../app.ts'
+import { act, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 
 test('a sample link opens its page as its person, in its view and with its state', async ({ page }) => {
@@ -25,7 +25,7 @@ test('an action takes its inputs from a form, and says what has happened', async
 })
 
 test('a household that the office activates appears in the running app', async ({ page }) => {
-  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startAs(page, 'visitor')])
+  await startWithPushes(page, 'visitor')
   await act(page, 'activateHousehold', { household: '1204' })
   await expect(page.getByRole('heading', { name: '晴川苑', includeHidden: true })).toBeAttached()
 })
