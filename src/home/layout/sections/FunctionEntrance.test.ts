@@ -12,10 +12,10 @@ vi.mock('@/shell/page/usePageEvents', () => ({
 }))
 enableAutoUnmount(afterEach)
 
-it('drops the mark of the lobby once the user has been there', async () => {
+it.each(['Lobby', 'MyCommunity'])('drops the mark "%s" once the user has been there', async (Name) => {
   vi.spyOn(useAppStore(), 'comInfo', 'get').mockReturnValue([{ id: 'c1' }] as never)
   let HasBadge = true
-  fakeBackEnd({ '/v4/InformationPatch/CommunityTools': () => success({ Badges: [{ Name: 'Lobby', HasBadge }] }) })
+  fakeBackEnd({ '/v4/InformationPatch/CommunityTools': () => success({ Badges: [{ Name, HasBadge }] }) })
   const entrances = mount(FunctionEntrance, {
     props: { section: {} },
     global: { provide: { [cacheModeKey as symbol]: ref(false) } },
