@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, startAs, tab } from '../app.ts'
+import { act, button, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /** How much of the screen has moved without being touched since the page was opened, from 0 to 1. */
@@ -67,4 +67,11 @@ test('an alert whose tip was ignored shows when the home page is entered again',
   await expect(tip).toBeHidden()
   await tab(page, '首頁').click()
   await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('the tip about a new alert stays below what covers the home page', async ({ page }) => {
+  const { tip } = await receiveAlert(page)
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeInViewport()
+  await expect(tip.click({ trial: true, timeout: 2000 })).rejects.toThrow('Timeout')
 })
