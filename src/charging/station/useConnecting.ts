@@ -123,14 +123,19 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
   /** Whether the connection may go on. Warns about bills that are due, and refuses a household with overdue ones. */
   async function checkOverDuePaid({ comId, contractMode, households }: Attempt) {
     if (contractMode === paidWithManagementFee && lists.hasBillDueSoon(contractMode)) {
-      const paysNow = await $confirm({
+      let goesOn = false // also if a push or a link takes the user away from the question
+      const question = {
         confirmTitle: t('ChargingStation.ExpiringBill.Title'),
         confirmText: t('ChargingStation.ExpiringBill.Text'),
         confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
         cancelButton: t('ChargingStation.Confirm2'),
-      })
-      if (paysNow) toBillPage(comId, 1)
-      if (paysNow) return false
+      }
+      await $confirm(
+        question,
+        () => toBillPage(comId, 1),
+        () => (goesOn = true),
+      )
+      if (!goesOn) return false
     }
     const [only, ...others] = households
     if (others.length || !only || !lists.tabletIsUnpaid(only.TabletId, contractMode)) return true
