@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, inApp, startAs, tab } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /** How much of the screen has moved without being touched since the page was opened, from 0 to 1. */
@@ -74,4 +74,20 @@ test('the tip about a new alert stays below what covers the home page', async ({
   await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
   await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeInViewport()
   await expect(tip.click({ trial: true, timeout: 2000 })).rejects.toThrow('Timeout')
+})
+
+test('alerts and forecasts that come at the same time move nothing, and share a tip', async ({ page }) => {
+  await act(page, 'setForecasts', { state: 'both' })
+  const { tip, alert } = await receiveAlert(page)
+  await expect(tip).toHaveText('社區告警・災防預警')
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('the tip about an alert closes when the alert is over', async ({ page }) => {
+  const { tip } = await receiveAlert(page)
+  await scrollToEnd(currentPage(page).locator('.page-content'))
+  await act(page, 'handleCommunityAlert', { stage: '2' })
+  await returnToApp(page)
+  await expect(tip).toBeHidden()
 })
