@@ -84,6 +84,15 @@ test('alerts and forecasts that come at the same time move nothing, and share a 
   await expect(alert).toBeInViewport({ ratio: 0.95 })
 })
 
+test('forecasts that come after a new alert move nothing either', async ({ page }) => {
+  await receiveAlert(page)
+  const before = await parcels(page).boundingBox()
+  await act(page, 'setForecasts', { state: 'both' })
+  await returnToApp(page)
+  await expect(button(page, '社區告警・災防預警')).toBeVisible()
+  expect(await parcels(page).boundingBox()).toEqual(before)
+})
+
 test('the tip about an alert closes when the alert is over', async ({ page }) => {
   const { tip } = await receiveAlert(page)
   await scrollToEnd(currentPage(page).locator('.page-content'))
