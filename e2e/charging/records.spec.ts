@@ -55,6 +55,19 @@ test('a refused card can be tried again, and leaving the cashier asks first', as
   await expect(button(page, '前往繳費')).toBeVisible()
 })
 
+test('a push that closes the cashier leaves no question about the payment', async ({ page }) => {
+  await openUnpaid(page)
+  await button(page, '前往繳費').click()
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await inApp(page, async () => {
+    const { openInMainView } = await import('@/shell/router/screens')
+    const { openPage } = await import('@/shell/router/views')
+    await openInMainView(() => openPage('setting'))
+  })
+  await expect(page.getByRole('heading', { name: '設定', exact: true })).toBeVisible()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+})
+
 test('Google Pay charges once: a dismissed sheet changes nothing, a refusal is a failure', async ({ page }) => {
   await openUnpaid(page)
   await page.getByText('Google Pay').click()

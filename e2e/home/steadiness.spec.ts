@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, startAs, tab } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /** How much of the screen has moved without being touched since the page was opened, from 0 to 1. */
@@ -67,4 +67,36 @@ test('an alert whose tip was ignored shows when the home page is entered again',
   await expect(tip).toBeHidden()
   await tab(page, '首頁').click()
   await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('the tip about a new alert stays below what covers the home page', async ({ page }) => {
+  const { tip } = await receiveAlert(page)
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeInViewport()
+  await expect(tip.click({ trial: true, timeout: 2000 })).rejects.toThrow('Timeout')
+})
+
+test('alerts and forecasts that come at the same time move nothing, and share a tip', async ({ page }) => {
+  await act(page, 'setForecasts', { state: 'both' })
+  const { tip, alert } = await receiveAlert(page)
+  await expect(tip).toHaveText('社區告警・災防預警')
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('forecasts that come after a new alert move nothing either', async ({ page }) => {
+  await receiveAlert(page)
+  const before = await parcels(page).boundingBox()
+  await act(page, 'setForecasts', { state: 'both' })
+  await returnToApp(page)
+  await expect(button(page, '社區告警・災防預警')).toBeVisible()
+  expect(await parcels(page).boundingBox()).toEqual(before)
+})
+
+test('the tip about an alert closes when the alert is over', async ({ page }) => {
+  const { tip } = await receiveAlert(page)
+  await scrollToEnd(currentPage(page).locator('.page-content'))
+  await act(page, 'handleCommunityAlert', { stage: '2' })
+  await returnToApp(page)
+  await expect(tip).toBeHidden()
 })

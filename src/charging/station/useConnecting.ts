@@ -120,18 +120,24 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
       cancelButton: t('ChargingStation.Cancel'),
     })
 
+  /** Resolves to whether the connection may go on. Not if a push or a link takes the user away from the question. */
+  async function remindOfBill(comId: string) {
+    let goesOn = false
+    const question = {
+      confirmTitle: t('ChargingStation.ExpiringBill.Title'),
+      confirmText: t('ChargingStation.ExpiringBill.Text'),
+      confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
+      cancelButton: t('ChargingStation.Confirm2'),
+    }
+    const seeBill = () => toBillPage(comId, 1)
+    await $confirm(question, seeBill, () => (goesOn = true))
+    return goesOn
+  }
+
   /** Whether the connection may go on. Warns about bills that are due, and refuses a household with overdue ones. */
   async function checkOverDuePaid({ comId, contractMode, households }: Attempt) {
-    if (contractMode === paidWithManagementFee && lists.hasBillDueSoon(contractMode)) {
-      const paysNow = await $confirm({
-        confirmTitle: t('ChargingStation.ExpiringBill.Title'),
-        confirmText: t('ChargingStation.ExpiringBill.Text'),
-        confirmButton: t('ChargingStation.ExpiringBill.Confirm'),
-        cancelButton: t('ChargingStation.Confirm2'),
-      })
-      if (paysNow) toBillPage(comId, 1)
-      if (paysNow) return false
-    }
+    const isBillDue = contractMode === paidWithManagementFee && lists.hasBillDueSoon(contractMode)
+    if (isBillDue && !(await remindOfBill(comId))) return false
     const [only, ...others] = households
     if (others.length || !only || !lists.tabletIsUnpaid(only.TabletId, contractMode)) return true
     if (contractMode !== paidWithManagementFee) {

@@ -249,6 +249,17 @@ it('asks for the household again on every connect', async () => {
   expect(api.evChargingConnectorsReady).toHaveBeenCalledOnce()
 })
 
+it('connects nothing if a push takes the user away from the question about a bill', async () => {
+  const Payments = [{ ContractMode: 2, PaymentState: 2 }]
+  const due = answer({ DevicesTabletsPaymentStatuses: [{ TabletId: 1, Payments }] })
+  api.evChargingDeviceTabletsPaymentStatus.mockResolvedValue(due)
+  api.evChargingConnectorsInfo.mockResolvedValue(answer({ ...info, ContractModes: [2] }))
+  vi.mocked($confirm).mockResolvedValue(false)
+  await enter({ connectorSn: 'A1' })
+  expect($confirm).toHaveBeenCalledOnce()
+  expect(api.evChargingConnectorsReady).not.toHaveBeenCalled()
+})
+
 it('forgets the charge of a member who signs out', async () => {
   api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
   const { charge } = await enter()

@@ -127,7 +127,10 @@ export async function closeScreens() {
   const { loginType, loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
   if (servicePageOpen) serviceScreenClose()
   for (const browser of shownBrowsers) browser.close()
-  if (shownBrowsers.length) await $sleep(timeToCloseWebPage)
+  if (shownBrowsers.length) {
+    await $sleep(timeToCloseWebPage)
+    leaveQuestions() // a payment whose window closes asks whether to go on
+  }
   if (loginType === null) await signInDone()
   else if (loginPageOpen) loginScreenClose()
   await transitionEnded('main')
