@@ -46,6 +46,7 @@ test('counts are read again on return from the background, and when the network 
   const waysBack = [() => returnToApp(page), () => context.setOffline(true).then(() => context.setOffline(false))]
   const tile = button(page, /件包裹/)
   await expect(tile).toContainText('1')
+  await page.waitForTimeout(1000) // the app notices returns from a moment after its start
   for (const [index, comeBack] of waysBack.entries()) {
     await act(page, 'deliverParcel', { household: '1203' })
     await comeBack()
