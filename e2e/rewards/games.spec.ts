@@ -49,13 +49,17 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
   expect(await calls(page, '/v3.35/Game/GiftRecord/600/Receiver')).toHaveLength(1)
 })
 
-test('an address whose response is lost counts as sent', async ({ page }) => {
+async function sendAddressWithoutResponse(page: Page) {
   await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
   await openTab(page, /遊戲紀錄/)
   await press(page, '填寫得獎資訊')
   await fillAddress(page)
   await loseResponse(page, '/GiftRecord/600/Receiver')
   await press(page, '送出')
+}
+
+test('an address whose response is lost counts as sent', async ({ page }) => {
+  await sendAddressWithoutResponse(page)
   await expect(page.getByText('送出成功')).toBeVisible()
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
 })
@@ -65,12 +69,7 @@ test('a second address is not called sent if the first one stays', async ({ page
   await page.route('**/GiftRecord/600/Receiver', (route) =>
     isUnreachable && route.request().method() === 'GET' ? route.abort() : route.fallback(),
   )
-  await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
-  await openTab(page, /遊戲紀錄/)
-  await press(page, '填寫得獎資訊')
-  await fillAddress(page)
-  await loseResponse(page, '/GiftRecord/600/Receiver')
-  await press(page, '送出')
+  await sendAddressWithoutResponse(page)
   await expect(dialog(page)).toContainText('無法確認是否成功')
   await answer(page, '確定')
   await currentPage(page).getByPlaceholder('請輸入詳細地址').fill('中山路 1 號')
