@@ -102,7 +102,6 @@ const atOnce: Steps = {
   guide: () => store.loginType !== null && checkGuidePage(),
   links: followOpenedLinks,
   shortcuts: () => onShortcut((key) => void openShortcut(key)),
-  charging: () => store.setChargingCard(localStorage.getItem('chargeCard') !== null),
 }
 
 /** Right after the first paint. These can't wait for idle time, which takes two seconds on iOS. */

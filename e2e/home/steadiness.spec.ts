@@ -12,20 +12,24 @@ const layoutShift = (page: Page) =>
 
 const parcels = (page: Page) => button(page, '件包裹')
 
-test('alerts and forecasts that are loaded again at a restart move nothing', async ({ page }) => {
+test('a running charge, alerts and forecasts that are loaded again at a restart move nothing', async ({ page }) => {
   await act(page, 'setForecasts', { state: 'both' })
   await act(page, 'raiseCommunityAlert', { level: '4' })
-  await startAs(page, 'yijun')
+  await act(page, 'setCharge', { state: 'charging' })
+  await startAs(page, 'yijun', '/?prepare=startedCharging#/')
+  const charge = button(page, /充電中.*預估累積金額 ?\d/)
   await expect(button(page, /^高溫提醒/)).toBeVisible()
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+  await expect(charge).toBeVisible()
   await page.evaluate(() => {
     const [entry] = JSON.parse(localStorage.getItem('disasterAlert') ?? '') as object[]
     localStorage.setItem('disasterAlert', JSON.stringify([{ ...entry, expiredTime: '2020-01-01 00:00:00' }]))
   })
 
-  await page.reload()
+  await page.goto('/')
   await expect(button(page, /^高溫提醒/)).toBeVisible()
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+  await expect(charge).toBeVisible()
   await expect(parcels(page)).toBeVisible()
   expect(await layoutShift(page)).toBeLessThan(0.02)
 })

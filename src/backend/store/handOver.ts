@@ -37,7 +37,7 @@ export function handOverState() {
   const [postalData, setPostalData] = memberState({ tab: 0 })
   const [collectData, setCollectData] = memberState({ tab: 0 })
   const [removeTabletStatus, setRemoveTabletStatus] = memberState<RemoveTabletStatus>({ status: 'pending', token: '' })
-  const [chargingCard, setChargingCard] = state(false)
+  const [chargingCard, setChargingCard] = state(localStorage.getItem('chargeCard') !== null)
 
   return {
     serviceData,

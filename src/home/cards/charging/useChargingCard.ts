@@ -4,6 +4,7 @@ import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 
 const pollInterval = 60_000
 const maxFailures = 3
@@ -22,6 +23,7 @@ export function useChargingCard() {
   let unlistedReads = 0
 
   function removeCard() {
+    if (isInFront.value) ignoreTaps() // what is below moves
     store.setChargingCard(false)
     localStorage.removeItem('chargeCard')
   }
