@@ -25,7 +25,7 @@ void startLanguage().then(async () => {
   app.mount('#app')
   await afterNextPaint()
   setTimeout(restoreOnce, 50) // after an early tap has been answered
-  const { startApp } = await import('./start')
-  await afterNextPaint() // the home page draws its stored sections first
+  const { startApp, homeDrawn } = await import('./start')
+  await homeDrawn
   startApp()
 })

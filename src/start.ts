@@ -219,6 +219,12 @@ const idle = () =>
     else setTimeout(resolve, 2000)
   })
 
+/**
+ * The home page's content is in the same chunk, so the next frame shows its stored sections. Whoever imports this may be
+ * too late to wait for that frame.
+ */
+export const homeDrawn = afterNextPaint()
+
 /** Runs the start-up steps and subscribes to app-wide events. Call it after the first render. */
 export function startApp() {
   restoreOnce()
