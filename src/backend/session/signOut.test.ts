@@ -21,4 +21,11 @@ describe.each([
     end()
     expect(JSON.stringify(store[field])).toBe(initial)
   })
+
+  it('forgets a charge that nothing has read since the start, so that the next member is not told of it', () => {
+    localStorage.setItem('chargeCard', 'true')
+    localStorage.setItem('chargeOrder', '{"OrderId":7}')
+    end()
+    expect([localStorage.getItem('chargeCard'), localStorage.getItem('chargeOrder')]).toEqual([null, null])
+  })
 })
