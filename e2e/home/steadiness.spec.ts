@@ -50,6 +50,7 @@ async function receiveAlert(page: Page) {
   await expect(button(page, /還有其他問答/)).toBeAttached()
   const before = await parcels(page).boundingBox()
   await page.context().setOffline(true)
+  await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible() // the app has noticed
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await page.context().setOffline(false)
   const tip = page.getByRole('alert').getByRole('button', { name: '社區告警' })
