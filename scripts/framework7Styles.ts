@@ -1,27 +1,30 @@
-import { colorThemeCSSStyles } from 'framework7/shared/utils.js'
 import type { Plugin } from 'vite'
 
-declare module 'framework7/shared/utils.js' {
-  export function colorThemeCSSStyles(colors: { primary: string }): string
-}
-
-const primary = '#0a746b'
-const styleSheet = 'virtual:framework7-colors.css'
-
-/** The iOS theme, and pages that move back behind a popup or sheet: `html:has(…)` makes each change of page costly. */
+/** The iOS theme, and pages that move back behind a popup or sheet. */
 const unused = /\.ios\b|-push-(in|closing)\b|\.(popup|sheet-modal)-push\b/
+
+/** The app uses views, pages, a toolbar at the bottom, and modals. */
+const usedClass =
+  /^(md|framework7-root|device-.*|view|page|page-(content|next|previous|current|transitioning)|router-transition-(forward|backward)|toolbar|toolbar-(bottom|inner|hidden|transitioning)|(popup|sheet|login-screen|modal|backdrop|not-animated).*)$/
+
+/** These slow down every change of a long page: for a new row, `~ *` looks at each row before it. */
+const costly = /~ \*$|^html:has\(|\[class\*=/
 
 const isUsed = (selector: string) => !unused.test(selector.replace(/:not\([^)]*\)/g, ''))
 
+function isUsedByApp(selector: string) {
+  const classes = [...selector.replace(/:not\([^)]*\)/g, '').matchAll(/\.([a-z][\w-]*)/gi)]
+  return isUsed(selector) && !costly.test(selector) && classes.every(([, name = '']) => usedClass.test(name))
+}
+
 /**
- * framework7 works out its colour theme at every launch; this writes it into a style sheet of the build instead, and
- * leaves out the styles that the app doesn't use.
+ * Leaves out the styles of framework7 that the app doesn't use. They are most of them, and would delay the first paint.
+ * With `allComponents`, only those go that no page here uses.
  */
-export const framework7Styles = (): Plugin => ({
+export const framework7Styles = ({ allComponents = false } = {}): Plugin => ({
   name: 'framework7-styles',
-  resolveId: (id) => (id === styleSheet ? `\0${styleSheet}` : undefined),
   load(id) {
-    if (id === `\0${styleSheet}`) return colorThemeCSSStyles({ primary })
+    // styles.css has the colours. framework7 would work them out at every launch.
     if (id.endsWith('/framework7/shared/material-colors.js')) return 'export const materialColors = undefined'
   },
   config: () => ({
@@ -30,11 +33,13 @@ export const framework7Styles = (): Plugin => ({
         plugins: [
           {
             postcssPlugin: 'framework7-styles',
-            Rule(rule) {
-              if (!rule.source?.input.file?.includes('/node_modules/framework7/')) return
-              const used = rule.selectors.filter(isUsed)
-              if (!used.length) rule.remove()
-              else if (used.length < rule.selectors.length) rule.selectors = used
+            Once(root) {
+              if (!root.source?.input.file?.includes('/node_modules/framework7/')) return
+              root.walkRules((rule) => {
+                const used = rule.selectors.filter(allComponents ? isUsed : isUsedByApp)
+                if (used.length) rule.selectors = used
+                else rule.remove()
+              })
             },
           },
         ],

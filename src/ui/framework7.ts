@@ -5,7 +5,6 @@ import sheet from 'framework7/components/sheet'
 import Framework7Vue from 'framework7-vue'
 import { modalStack } from './modals/modalStack'
 
-import 'virtual:framework7-colors.css'
 import 'framework7/css'
 import 'framework7/components/login-screen/css'
 import 'framework7/components/popup/css'
