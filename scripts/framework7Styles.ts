@@ -3,9 +3,9 @@ import type { Plugin } from 'vite'
 /** The iOS theme, and pages that move back behind a popup or sheet. */
 const unused = /\.ios\b|-push-(in|closing)\b|\.(popup|sheet-modal)-push\b/
 
-/** The app uses views, pages, a toolbar at the bottom, and modals. */
+/** The app uses views, pages that slide or fade, a toolbar at the bottom, and modals. */
 const usedClass =
-  /^(md|framework7-root|device-.*|view|page|page-(content|next|previous|current|transitioning)|router-transition-(forward|backward)|toolbar|toolbar-(bottom|inner|hidden|transitioning)|(popup|sheet|login-screen|modal|backdrop|not-animated).*)$/
+  /^(md|framework7-root|device-.*|view|page|page-(content|next|previous|current|transitioning)|router-transition-(custom|(f7-fade-)?(forward|backward))|toolbar|toolbar-(bottom|inner|hidden|transitioning)|(popup|sheet|login-screen|modal|backdrop|not-animated).*)$/
 
 /** These slow down every change of a long page: for a new row, `~ *` looks at each row before it. */
 const costly = /~ \*$|^html:has\(|\[class\*=/

@@ -6,8 +6,10 @@ import { $disconnectionShowToast } from '../dialogs/dialogs'
 /** Imports the page when it is opened. It may choose between pages by the target route. */
 type PageLoader = (to: Router.Route) => Promise<{ default: Component }>
 
-type RouteSettings = Pick<Router.RouteParameters, 'beforeEnter' | 'beforeLeave' | 'keepAlive' | 'options'> &
-  ({ page: PageLoader } | { component: Component })
+type RouteSettings = Pick<Router.RouteParameters, 'beforeEnter' | 'beforeLeave' | 'keepAlive'> & {
+  /** `scripts/framework7Styles.ts` keeps no other transition. Without its styles, one would never end. */
+  options?: { transition: 'f7-fade' }
+} & ({ page: PageLoader } | { component: Component })
 
 export type AppRoute = Router.RouteParameters & { name: PageName }
 
