@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs, tab } from '../app.ts'
+import { currentPage, goBack, scrollToEnd, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const openGuideline = (page: Page) => startAs(page, 'yijun', '/#/guideline/List')
@@ -116,4 +116,18 @@ test('an ad has its room while it is awaited, and none when there is none', asyn
   await page.goBack()
   await page.getByText('下方廣告').click()
   await expect.poll(height).toBe(full)
+})
+
+test('a list that was scrolled to its end is still there after a step back', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billList/')
+  const bill = currentPage(page).locator('.list-row').last()
+  await expect(bill).toBeVisible()
+  await scrollToEnd(currentPage(page).locator('.page-content'))
+  const top = async () => (await bill.boundingBox())?.y
+  const before = (await top()) ?? 0
+  await bill.click()
+  await expect(page.getByRole('heading', { name: '管理費', exact: true })).toBeHidden()
+  await goBack(page)
+  await settled(page)
+  expect(await top()).toBeCloseTo(before, -1) // the rows may still have been sliding in
 })

@@ -1,5 +1,5 @@
 import { expect, type Locator } from '@playwright/test'
-import { startAs } from '../app.ts'
+import { currentPage, goBack, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { readyForTouch, swipe } from './touch.ts'
 
@@ -47,4 +47,24 @@ test("a tile shows the server's picture, and its own icon when that can't be loa
   await startAs(page, 'visitor', '/#/guideline/List')
   await expect(page.getByRole('button', { name: '圖示讀不到' }).locator('svg')).toBeVisible()
   await expect(page.getByRole('button', { name: '伺服器圖示' }).locator('img')).toHaveJSProperty('naturalWidth', 100)
+})
+
+test('each kind of control shows that it is pressed', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/zoduzavo/trainTime')
+  const form = currentPage(page)
+  async function expectPressedLook(control: Locator) {
+    await control.hover()
+    const before = await control.screenshot()
+    await page.mouse.down()
+    expect.soft((await control.screenshot()).equals(before), String(control)).toBe(false)
+    await page.mouse.move(0, 0)
+    await page.mouse.up()
+  }
+  await expectPressedLook(form.getByRole('button', { name: '返回' }))
+  await expectPressedLook(form.getByText('對號列車', { exact: true }))
+  await goBack(page)
+  await expectPressedLook(tab(page, '社區'))
+  await startAs(page, 'visitor', '/#/guideline/PagedList')
+  await expectPressedLook(page.getByRole('tab', { name: '維修保養' }))
+  await expectPressedLook(page.locator('.list-row').first())
 })

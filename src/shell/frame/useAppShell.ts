@@ -2,6 +2,7 @@ import { f7 } from 'framework7-vue'
 import { nextTick, onMounted, provide, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { goBackFrom } from '@/ui/layout/pageInjections'
+import { givePortalRoom } from '../portal/portalPages'
 import { frontView, viewOf } from '../router/frontView'
 import { backIn, emptyScreen } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
@@ -26,6 +27,7 @@ export function useAppShell() {
     f7.on('routeChange', followPage)
     watch(frontView, followPage) // the page below a closing screen shows before that screen's route changes
     followPage()
+    f7.on('pageInit', givePortalRoom)
   })
 
   function memberloginClose() {
