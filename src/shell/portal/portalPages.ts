@@ -32,7 +32,7 @@ export const portalPages: PageName[] = [
  * it, a page at its end would scroll up while another page or a panel covers it.
  */
 export function givePortalRoom({ el, route }: Router.Page) {
-  if (isPageIn(route.name, portalPages)) el.style.setProperty('--portal-room', '136px')
+  if (isPageIn(route.name, portalPages)) el.style.setProperty('--portal-room', '148px')
 }
 
 /** Lets a page hide the portal button while a panel of its own is open. */
