@@ -2,12 +2,24 @@ import { expect, type Page } from '@playwright/test'
 import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-/** How much of the screen has moved without being touched since the page was opened, from 0 to 1. */
+/**
+ * How much of the screen has moved without being touched since the page was opened, from 0 to 1. A placeholder that
+ * shrinks from the top, because a card takes its place, moves nothing.
+ */
 const layoutShift = (page: Page) =>
   page.evaluate(() => {
     const observer = new PerformanceObserver(() => undefined)
     observer.observe({ type: 'layout-shift', buffered: true })
-    return observer.takeRecords().reduce((sum, shift) => sum + Number(Reflect.get(shift, 'value')), 0)
+    const shifts = observer.takeRecords() as (PerformanceEntry & {
+      value: number
+      sources: { previousRect: DOMRect; currentRect: DOMRect }[]
+    })[]
+    const moves = shifts.filter(({ sources }) =>
+      sources.some(
+        ({ previousRect: { bottom }, currentRect }) => bottom !== currentRect.bottom || bottom >= innerHeight,
+      ),
+    )
+    return moves.reduce((sum, { value }) => sum + value, 0)
   })
 
 const parcels = (page: Page) => button(page, '件包裹')
