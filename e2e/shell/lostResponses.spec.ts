@@ -148,7 +148,8 @@ test('a card that was charged without a response is not offered for payment agai
 
   await startAs(page, 'yijun', '/#/chargingStation/chargingRecord')
   await currentPage(page)
-    .getByRole('button', { name: /陳美玲.*\$ 195/ })
+    .getByRole('button', { name: /陳美玲/ })
+    .filter({ hasText: '未付款' })
     .click()
   await page.getByText('Google Pay').click()
   await loseResponse(page, '/Bill/Pay')
