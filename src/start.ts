@@ -10,6 +10,7 @@ import { isPageIn } from './base/pagePaths'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
 import { loadCommunityList } from './backend/community/communityList'
+import { useOpenAlarms } from './backend/live/openAlarms'
 import { committeeUnread } from './backend/live/stationUnread'
 import { accountPersonalInfo } from './backend/endpoints/account'
 import { notificationBoxRegisterCache } from './backend/endpoints/notificationBox'
@@ -23,6 +24,7 @@ import { pushVendor } from './backend/services/pushVendor'
 import { scheduleReminders } from './backend/services/reminders'
 import { useAdMobStore } from './backend/store/adMob'
 import { useAppStore } from './backend/store/appStore'
+import { useMemberUpgradeStore } from './backend/store/memberUpgrade'
 import { setDeviceCodeUserProperty } from './backend/session/tokens'
 import { getEnabledEvents, postUrecEventLog } from './backend/services/usageLog'
 import { analytics } from './device/vendors/analytics'
@@ -113,6 +115,7 @@ const afterPaint: Steps = {
   deviceCode: () => setDeviceCodeUserProperty('deviceReady'),
   pushes: handleNotification,
   pushPermission: readPushPermission,
+  alarms: () => useOpenAlarms().follow(),
   communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
@@ -246,6 +249,11 @@ export function startApp() {
   watch(
     () => store.onLineType,
     (isOnline) => isOnline && run(onNetwork),
+  )
+  // An invitation to upgrade makes room for an alarm, and waits until it is over.
+  watch(
+    () => useOpenAlarms().isCalm,
+    (isCalm) => run({ upgrade: () => (isCalm ? checkMemberUpgraded() : useMemberUpgradeStore().closeSheets()) }),
   )
   watch(
     () => store.loginPageOpen,

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, returnToApp, settled, startAs, tab } from '../app.ts'
+import { act, button, currentPage, returnToApp, setFault, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /** As in the background, where no push reaches the app. */
@@ -38,6 +38,19 @@ test('an alarm raised while another tab was open shows on the way back to the ho
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await tab(page, '首頁').click()
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+})
+
+test('an alarm shows although the first request fails, and outlives a restart without the hosts', async ({ page }) => {
+  await withoutPushes(page)
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await page.route('**/HotUnfinished', (route) => route.abort(), { times: 1 })
+  await startAs(page, 'yijun')
+  const alarm = button(page, /B2 停車場.*L4/)
+  await expect(alarm).toBeVisible()
+  await setFault(page, '*', 'error')
+  await page.reload()
+  await expect(page.getByText('目前無法更新')).toBeVisible()
+  await expect(alarm).toBeVisible()
 })
 
 test('counts are read again on return from the background, and when the network returns', async ({ page, context }) => {

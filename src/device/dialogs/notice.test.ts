@@ -25,3 +25,15 @@ it('shows one notice after the other, and alarms first', async () => {
   }
   expect(await parcel).toBe(false)
 })
+
+it('keeps an alarm that stays until it is tapped, behind newer ones, and when all others are dismissed', async () => {
+  const alarm = showNotice({ title: 'fire alarm', message: '', isAlarm: true, stays: true })
+  void show('parcel')
+  void show('gas alarm', true)
+  dismissNotices()
+  expect(banner()).toBe('gas alarm')
+  vi.advanceTimersByTime(60_000)
+  expect(banner()).toBe('fire alarm')
+  document.querySelector<HTMLElement>('[data-open] button')?.click()
+  expect([await alarm, banner()]).toEqual([true, undefined])
+})

@@ -11,6 +11,8 @@ export interface Notice {
   icon?: string
   /** Shown at once, before all others. */
   isAlarm?: boolean
+  /** Stays until it is tapped. Other alarms come before it. */
+  stays?: boolean
 }
 
 /** The first is on the screen. */
@@ -18,11 +20,13 @@ const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
 let shown: Notice | undefined
 let hide = () => {}
 
+const rankOf = ({ isAlarm, stays }: Notice) => (isAlarm ? 2 : 0) - (stays ? 1 : 0)
+
 /** Draws a banner. Calls `end` when it is tapped, or after 5 s from when the app is visible. */
-function draw({ title, subtitle, message, icon }: Notice, end: (isTapped: boolean) => void) {
+function draw({ title, subtitle, message, icon, stays }: Notice, end: (isTapped: boolean) => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const count = () => {
-    if (!document.hidden) timer ??= setTimeout(() => end(false), showTime)
+    if (!document.hidden && !stays) timer ??= setTimeout(() => end(false), showTime)
   }
   const content = [
     ...(icon ? [element('img', { src: icon, alt: '' })] : []),
@@ -59,13 +63,15 @@ function finish(isTapped: boolean) {
 /** Shows a banner once those before it are gone. Resolves to whether it was tapped. */
 export function showNotice(notice: Notice): Promise<boolean> {
   return new Promise((resolve) => {
-    const place = queue.findIndex((other) => notice.isAlarm && !other.notice.isAlarm)
+    const place = queue.findIndex((other) => rankOf(other.notice) < rankOf(notice))
     queue.splice(place < 0 ? queue.length : place, 0, { notice, resolve })
     showFirst()
   })
 }
 
+/** Alarms stay. */
 export function dismissNotices() {
-  for (const { resolve } of queue.splice(0)) resolve(false)
+  const alarms = queue.filter(({ notice }) => notice.isAlarm)
+  for (const { resolve } of queue.splice(alarms.length)) resolve(false)
   showFirst()
 }

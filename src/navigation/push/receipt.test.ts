@@ -78,7 +78,32 @@ it.each([
   expect(store.removeTabletStatus).toEqual({ status: 'receive', token: 'a]b' })
 })
 
-it('shows nothing over a sign-in that is due, but opens what was tapped, which waits for it', () => {
+it.each([
+  ['maintenance', () => store.setSystemMaintenance({ open: true, info: null })],
+  ['a member upgrade', () => upgrade.setIsMemberUpgradeProgress(true)],
+  ['a sign-in that is due', () => localStorage.removeItem('Membership')],
+])('shows an alarm during %s, and keeps a tapped one on the screen until it can open', async (_, begin) => {
+  begin()
+  const notice = { title: 'Hi', message: 'There is news', icon: expect.any(String) as string, isAlarm: true }
+  pushInfo(push('BA-alert'))
+  expect(showNotice).toHaveBeenLastCalledWith(notice)
+
+  let tap: (isTapped: boolean) => void = () => {}
+  vi.mocked(showNotice).mockImplementation(() => new Promise((resolve) => (tap = resolve)))
+  pushInfo(push('BA-alert', undefined, false))
+  tap(true)
+  await vi.waitFor(() => expect(showNotice).toHaveBeenCalledTimes(3))
+  expect(showNotice).toHaveBeenLastCalledWith({ ...notice, stays: true })
+  expect(pushAction).not.toHaveBeenCalled()
+
+  storeMembership({ loginType: 0 })
+  store.setSystemMaintenance({ open: false, info: null })
+  upgrade.setIsMemberUpgradeProgress(false)
+  tap(true)
+  await vi.waitFor(() => expect(pushAction).toHaveBeenCalledOnce())
+})
+
+it('shows nothing else over a sign-in that is due, but opens what was tapped, which waits for it', () => {
   localStorage.removeItem('Membership')
   for (const received of [push('payment'), command('[綁定取消]3樓')]) pushInfo(received)
   for (const shown of [showNotice, pushAction, $alert]) expect(shown).not.toHaveBeenCalled()

@@ -2,6 +2,7 @@ import { $localStorageCheck, parseRecord } from '@/base/storage'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
@@ -27,11 +28,28 @@ export function pushInfo(received: PushNotification) {
   const push = readDetails(received)
   const { message = '', additionalData } = push
   const isText = !textOf(additionalData.FeatureName)
-  if ((isText && receiveToken(message)) || isBusy()) return
+  if (isText && receiveToken(message)) return
+  if (isAlarm(push)) return receiveAlarm(push)
+  if (isBusy()) return
   if (!isText && !additionalData.foreground) return void pushAction(push, 'enter') // waits for a sign-in that is due
   if (!$localStorageCheck('Membership')) return
   if (isText) void featureOldPush(message)
   else showPush(push)
+}
+
+const isAlarm = ({ additionalData }: PushNotification) => additionalData.FeatureName === 'BA-alert'
+
+/** Shows an alarm whatever the app is doing. */
+function receiveAlarm(push: PushNotification) {
+  void useOpenAlarms().expectAlarm()
+  if (push.additionalData.foreground) showPush(push)
+  else openAlarm(push, 'enter')
+}
+
+/** Where it can't open now, a tapped alarm stays on the screen. */
+function openAlarm(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  if (isBusy() || !$localStorageCheck('Membership')) showNotification(push, true)
+  else void pushAction(push, trigger)
 }
 
 const timeToBook = 1000
@@ -54,15 +72,14 @@ const alertIcon = (level: string) => {
   return `/static/img/BA-alert/ba_${levels}_icon.png`
 }
 
-function showNotification(push: PushNotification) {
+function showNotification(push: PushNotification, stays?: boolean) {
   const { title = '', message = '', subtitle, additionalData } = push
   const { browserInFront } = useAppStore()
-  const open = () => void pushAction(push, 'tipClick')
-  const isAlarm = additionalData.FeatureName === 'BA-alert'
-  if (browserInFront) return browserInFront.showNotification({ title, message, isAlarm }, open)
+  const open = () => (isAlarm(push) ? openAlarm(push, 'tipClick') : void pushAction(push, 'tipClick'))
+  if (browserInFront) return browserInFront.showNotification({ title, message, isAlarm: isAlarm(push) }, open)
   const { FeatureName, Redirect } = additionalData
   const details = textsOf(additionalData.Details)
-  const look = isAlarm ? { subtitle, icon: alertIcon(details.TagLevel ?? ''), isAlarm } : {}
+  const look = isAlarm(push) ? { subtitle, icon: alertIcon(details.TagLevel ?? ''), isAlarm: true, stays } : {}
   void showNotice({ title, message, ...look }).then((isTapped) => {
     if (isTapped) open()
   })

@@ -1,6 +1,7 @@
 import type { Router } from 'framework7/types'
 import { $versionCompare, Format } from '@/base/formats'
 import type { LoginType } from '@/backend/session/membership'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -49,6 +50,7 @@ async function isPermissionAwaited() {
 export async function checkMemberUpgraded(to?: Route, from?: Route) {
   const store = useAppStore()
   if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
+  if (!useOpenAlarms().isCalm) return // the app asks again once it is
   if (await isPermissionAwaited()) return
   store.setPersonalInfo()
   const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { privateBAAlertEvent, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
+import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
@@ -23,11 +23,33 @@ export async function readAlarmHouseholds() {
     .map((household) => ({ ...household, isGuardEnabled: isOn(indoorUnitService, household.comId) }))
 }
 
-export async function readAlarms(tabletId: Id, MaxId?: Id) {
+/** How many alarms are open in all of this phone's households. */
+export async function countOpenAlarms() {
+  const { LevelBadge } = dataOf(await privateBAAlertEventBadge())
+  if (!Array.isArray(LevelBadge)) throw new Error('The answer has no counts') // it must not read as "safe"
+  return listOf(LevelBadge).reduce((sum, { Count }) => sum + Count, 0)
+}
+
+async function readPage(tabletId: Id, MaxId?: Id) {
   const page = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount, MaxId }))
   if (!Object.hasOwn(page, 'EventList')) throw new Error('The answer has no alarm list') // it must not read as "safe"
   const items = listOf(page.EventList)
   return { items, next: items.length < MaxCount ? null : page.LastId }
+}
+
+/** A page of the household's alarms. The first one reaches down to the last open alarm, however many closed ones came later. */
+export async function readAlarms(tabletId: Id, MaxId?: Id) {
+  const isFirst = MaxId === undefined
+  const [page, openAlarms] = await Promise.all([
+    readPage(tabletId, MaxId),
+    isFirst ? countOpenAlarms().catch(() => Infinity) : 0,
+  ])
+  while (page.next && page.items.filter(({ IsNormal }) => !IsNormal).length < openAlarms) {
+    const { items, next } = await readPage(tabletId, page.next)
+    page.items.push(...items)
+    page.next = next === page.next ? null : next
+  }
+  return page
 }
 
 /** The worst level of the open alarms. Levels below 3 don't count. */

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { privateBAAlertEventClose } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
@@ -93,6 +94,7 @@ export function useAlarmList(firstTabletId?: Id) {
   const { run: close } = useAction(
     async (household: GuardHousehold) => {
       requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
+      void useOpenAlarms().read()
       void reload()
       const question = {
         confirmTitle: t('CloudMachine.ClosedAlarm'),

@@ -19,6 +19,13 @@ export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry =>
   forecasts: entry.forecasts.map((forecast) => (forecast.type === type ? { ...forecast, hide: true } : forecast)),
 })
 
+/** A dismissed forecast stays hidden for as long as it says the same. */
+export const isHidden = (forecast: DisasterForecast, former?: ForecastEntry) =>
+  (former?.forecasts ?? []).some(
+    ({ type, cardTitle, cardContent, hide }) =>
+      hide && type === forecast.type && cardTitle === forecast.cardTitle && cardContent === forecast.cardContent,
+  )
+
 export function expiryOf({ expiredTime }: ForecastEntry) {
   const time = timeOf(expiredTime)
   return time ? Format(new Date(time), 'YYYY/MM/DD HH:mm') : ''

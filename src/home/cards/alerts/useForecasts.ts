@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
-import { hidingType, validEntries, type ForecastEntry } from './forecasts'
+import { hidingType, isHidden, validEntries, type ForecastEntry } from './forecasts'
 import { t } from './texts'
 
 const storageKey = 'disasterAlert'
@@ -23,17 +23,17 @@ function storeEntry(comId: Id, entry: ForecastEntry | null) {
   storePlain(storageKey, entry ? [...others, entry] : others)
 }
 
-/** The disaster forecasts of the default community. They are requested again only once they have expired. */
+/** The disaster forecasts of the default community. `load` requests them only once they have expired, `reload` always. */
 export function useForecasts() {
   const store = useAppStore()
 
-  async function read() {
+  async function read(isReload: boolean) {
     const comId = store.defaultCommunity?.id
     if (!comId) return null
     const stored = readEntries().find(isFor(comId))
-    if (stored || !store.loginStatus) return stored ?? null
+    if ((stored && !isReload) || !store.loginStatus) return stored ?? null
     const fresh = requireSuccess(await disasterForecastForecasts(comId))
-    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: false }))
+    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: isHidden(forecast, stored) }))
     const entry = fresh ? { ...fresh, forecasts } : null
     storeEntry(comId, entry)
     return entry
@@ -43,6 +43,7 @@ export function useForecasts() {
     data: entry,
     waiting,
     load,
+    reload,
   } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
 
   // The home page may stay open for hours.
@@ -59,5 +60,5 @@ export function useForecasts() {
     $showToast(t('BAAlert.DisasterHideToast'))
   }
 
-  return { entry, waiting, load, hide }
+  return { entry, waiting, load, reload, hide }
 }

@@ -1,0 +1,80 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, refused, success } from '../fakeBackEnd'
+
+const path = '/HomePage/Event/HotUnfinished'
+const home = { id: '1', community: '晴川苑', default_community: true }
+const fire = { Id: 7, CommunityId: '1', TagMean: '火警', AssetPosition: 'B2' }
+type Answer = { status?: number; body: unknown }
+const open = (Event: object | null): Answer => success({ PrivateBAAlert: null, PublicBAAlert: { Event } })
+const down: Answer = refused(500000, 503)
+
+/** The app after a restart: storage outlives it. */
+async function start() {
+  vi.resetModules()
+  const { useAppStore } = await import('../store/appStore')
+  useAppStore().comInfo = [home]
+  return (await import('./openAlarms')).useOpenAlarms()
+}
+type Alarms = Awaited<ReturnType<typeof start>>
+const namesOf = ({ list }: Alarms) => list.map(({ what }) => what)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+})
+
+it('asks again after 3, 10 and 30 s, and calls nothing calm before there is an answer', async () => {
+  let answer = down
+  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.read()
+  for (const [seconds, requests] of [
+    [2.9, 1],
+    [0.2, 2],
+    [10, 3],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    expect([sent.length, alarms.isCalm]).toEqual([requests, false])
+  }
+  answer = open(null)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([sent.length, alarms.isCalm]).toEqual([4, true])
+  answer = down
+  void alarms.expectAlarm()
+  expect(alarms.isCalm).toBe(false)
+})
+
+it('keeps an open alarm when a request fails, the session ends or the app restarts, and says since when', async () => {
+  let answer = open(fire)
+  fakeBackEnd({ [path]: () => answer })
+  await (await start()).read()
+  const readAt = Date.now()
+  answer = down
+  const alarms = await start()
+  expect(namesOf(alarms)).toEqual(['火警'])
+  await alarms.read()
+  ;(await import('../store/state')).clearMemberState()
+  expect([namesOf(alarms), alarms.outdatedSince]).toEqual([['火警'], readAt])
+  answer = open(null)
+  await alarms.read()
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
+})
+
+it('takes a slow answer although a later request has failed, but not after a newer answer', async () => {
+  const answers: ((answer: Answer) => void)[] = []
+  vi.stubGlobal('fetch', async () => {
+    const { body, status = 200 } = await new Promise<Answer>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(body), { status })
+  })
+  const alarms = await start()
+  const reads = [alarms.read(), alarms.read(), alarms.read()]
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  answers[2]?.(down)
+  await reads[2]
+  answers[1]?.(open(fire))
+  await reads[1]
+  expect(namesOf(alarms)).toEqual(['火警'])
+  answers[0]?.(open(null))
+  await reads[0]
+  expect(namesOf(alarms)).toEqual(['火警'])
+})
