@@ -7,6 +7,7 @@ import { $getLocalStorageControl } from './base/deviceRecord'
 import { onAppEvent } from './base/events'
 import { lazy } from './base/lazy'
 import { isPageIn } from './base/pagePaths'
+import { $localStorageCheck } from './base/storage'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
 import { loadCommunityList } from './backend/community/communityList'
@@ -82,6 +83,8 @@ const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
 )
 
+const tellDisarmedHome = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAfterRestart)
+
 const store = useAppStore()
 const adMob = useAdMobStore()
 const hasDeviceCode = () => $getLocalStorageControl('code') !== ''
@@ -116,6 +119,7 @@ const afterPaint: Steps = {
   pushes: handleNotification,
   pushPermission: readPushPermission,
   alarms: () => useOpenAlarms().follow(),
+  disarmedHome: () => $localStorageCheck('disarmedHome') && tellDisarmedHome(),
   communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),

@@ -225,3 +225,108 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await returnToApp(page)
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
 })
+
+test('an open alarm shows although ten closed ones are newer', async ({ page }) => {
+  await page.route('**/PrivateBAAlert/Event?*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: { EventList: { Id: number; IsNormal: boolean }[] } }
+    for (const alarm of answer.Data.EventList) if (alarm.Id === 2) alarm.IsNormal = false
+    await route.fulfill({ json: answer })
+  })
+  await page.route('**/PrivateBAAlert/Event/Badge', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { LevelBadge: [{ Count: 1 }, { Count: 0 }] } } }),
+  )
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(button(page, '關閉所有警報')).toBeVisible()
+  await expect(alarms(page).first()).toContainText('異常')
+})
+
+test('no alarm is closed that came in while the question was open', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog')).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
+  await dismiss(page, '又有新的告警')
+
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '稍後')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
+})
+
+test('whoever leaves while the alarms are being closed hears that the home is disarmed, also after a restart', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/Event/Close', async (route) => {
+    const response = await route.fetch()
+    await isAnswered
+    await route.fulfill({ response })
+  })
+  await press(page, '關閉警報')
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(currentPage(page)).toContainText('B 棟 12 樓之 3')
+  answer()
+  const outcome = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(outcome).toContainText(/A 棟 8 樓之 1\s*目前保全模式已解除/)
+
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByText('浴室的求救按鈕被按下').click()
+  await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
+  await expect(outcome).toBeVisible()
+  await page.reload()
+  await expect(outcome).toContainText('A 棟 8 樓之 1')
+  await press(page, '前往設定')
+  await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+  expect(await page.evaluate(() => localStorage.getItem('disarmedHome'))).toBeNull() // the next start is silent
+})
+
+test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
+  await modeSwitch(page, '就寢模式').click()
+  await expect(page.getByText('要切換成「就寢模式」嗎？')).toBeVisible()
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await returnToApp(page)
+  await press(page, '取消')
+  await expect(modeSwitch(page, '就寢模式')).not.toBeChecked()
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+
+  await modeSwitch(page, '居家模式').click()
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await press(page, '確定')
+  await dismiss(page, '保全模式已變更')
+  await expect(modeSwitch(page, '外出模式')).toBeChecked()
+  expect(await calls(page, '/Tablet/GuardSetting')).toHaveLength(0)
+})
+
+test('the badge of the alarms follows pushes and returns', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine')
+  const row = button(page, /住宅告警紀錄/)
+  await expect(row).toHaveText('住宅告警紀錄')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(row).toHaveText(/1$/)
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await returnToApp(page)
+  await expect(row).toHaveText(/2$/)
+})
+
+test('a home that the app cannot arm is not mistaken for another', async ({ page }) => {
+  await page.route('**/Community/Service/22', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { CommunityServices: [{ comId: '21090302', isCheck: true }] } } }),
+  )
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, '更改保全模式').click()
+  await expect(currentPage(page)).toContainText('請直接在家中室內機設定')
+  await expect(page.getByRole('switch')).toHaveCount(0)
+})

@@ -6,8 +6,10 @@ import { element } from './element'
 import { ask, buttonBar } from './modal'
 
 interface Dialogs extends DialogPlugin {
-  /** Only the web dialog can tell the cancel button from a dismissal. */
-  confirm(options: Parameters<DialogPlugin['confirm']>[0]): Promise<ConfirmResult & { dismissed?: boolean }>
+  /** Only the web dialog can tell the cancel button from a dismissal. Native ones always stay open. */
+  confirm(
+    options: Parameters<DialogPlugin['confirm']>[0] & { staysOpen?: boolean },
+  ): Promise<ConfirmResult & { dismissed?: boolean }>
 }
 
 /** Messages longer than this are shown in a sheet instead of a dialog. */
@@ -33,6 +35,7 @@ const ownDialogs: Dialogs = {
       title: options.title ?? '',
       message: options.message,
       dismissed: { value: false, dismissed: true },
+      staysOpen: options.staysOpen,
       draw: (answer) => [
         buttonBar(
           { text: options.cancelButtonTitle ?? '', onTap: () => answer({ value: false }) },
@@ -93,6 +96,7 @@ export async function deviceConfirm(content: {
   message: string
   ok: string
   cancel: string
+  staysOpen?: boolean
 }): Promise<number> {
   const { value, dismissed } = await withoutSecondTap(
     Dialog.confirm({
@@ -100,6 +104,7 @@ export async function deviceConfirm(content: {
       message: content.message,
       okButtonTitle: content.ok,
       cancelButtonTitle: content.cancel,
+      staysOpen: content.staysOpen,
     }),
   )
   if (dismissed) return 0

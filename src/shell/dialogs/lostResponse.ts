@@ -28,13 +28,17 @@ export const askToCheck = (text = t('General.UnconfirmedText')) =>
 /** What `useAction` does by default. */
 export const reloadToCheck = (text?: string) => reloadBehind(askToCheck(text))
 
-/** Offers to look first. `button` names the page to look at. Resolves to whether to open it. */
-export const offerToCheck = (button: string, text = t('General.UnconfirmedText')) =>
+/**
+ * Offers to look first. `button` names the page to look at. Resolves to whether to open it. `staysOpen` is that of
+ * `$confirm`.
+ */
+export const offerToCheck = (button: string, text = t('General.UnconfirmedText'), staysOpen = false) =>
   reloadBehind(
     $confirm({
       confirmTitle: t('General.UnconfirmedTitle'),
       confirmText: text,
       confirmButton: button,
       cancelButton: t('General.Back'),
+      staysOpen,
     }),
   )

@@ -10,8 +10,11 @@ const indoorUnitService = 43
 const emergencyCallService = 60
 const MaxCount = 10
 
-/** The households that can have alarms. Those with only the emergency call have no guard mode. */
-export async function readAlarmHouseholds() {
+/**
+ * The households that can have alarms, and the named one in any case: an alarm has led here. Those with only the emergency
+ * call have no guard mode.
+ */
+export async function readAlarmHouseholds(named?: Id) {
   const ServiceIds = [indoorUnitService, emergencyCallService]
   const services = listOf(dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds })).ServiceOpenStatus)
   const isOn = (service: number, comId: string) =>
@@ -19,7 +22,9 @@ export async function readAlarmHouseholds() {
       ({ ComId, IsCheck }) => IsCheck && String(ComId) === comId,
     )
   return (await readHouseholds())
-    .filter(({ comId }) => ServiceIds.some((service) => isOn(service, comId)))
+    .filter(
+      ({ comId, tabletId }) => String(tabletId) === String(named) || ServiceIds.some((service) => isOn(service, comId)),
+    )
     .map((household) => ({ ...household, isGuardEnabled: isOn(indoorUnitService, household.comId) }))
 }
 
@@ -30,30 +35,31 @@ export async function countOpenAlarms() {
   return listOf(LevelBadge).reduce((sum, { Count }) => sum + Count, 0)
 }
 
-async function readPage(tabletId: Id, MaxId?: Id) {
+/** A page of the household's alarms, the latest first. */
+export async function readAlarms(tabletId: Id, MaxId?: Id) {
   const page = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount, MaxId }))
   if (!Object.hasOwn(page, 'EventList')) throw new Error('The answer has no alarm list') // it must not read as "safe"
   const items = listOf(page.EventList)
   return { items, next: items.length < MaxCount ? null : page.LastId }
 }
 
-/** A page of the household's alarms. The first one reaches down to the last open alarm, however many closed ones came later. */
-export async function readAlarms(tabletId: Id, MaxId?: Id) {
-  const isFirst = MaxId === undefined
-  const [page, openAlarms] = await Promise.all([
-    readPage(tabletId, MaxId),
-    isFirst ? countOpenAlarms().catch(() => Infinity) : 0,
-  ])
-  while (page.next && page.items.filter(({ IsNormal }) => !IsNormal).length < openAlarms) {
-    const { items, next } = await readPage(tabletId, page.next)
-    page.items.push(...items)
-    page.next = next === page.next ? null : next
-  }
-  return page
-}
+type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
+
+/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
+const isUrgent = ({ IsNormal, TagLevel }: AlarmState) => !IsNormal && TagLevel >= 3
+
+/**
+ * Whether an open alarm can be further down the list. The host counts those of all households together, so the list is
+ * read to its end while another household has one.
+ */
+export const mayHideAlarm = (alarms: AlarmState[], openInAllHouseholds: number) =>
+  alarms.filter(isUrgent).length < openInAllHouseholds
+
+export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
+  [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))
 
 /** The worst level of the open alarms. Levels below 3 don't count. */
-export function warningStatus(alarms: Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>[]) {
+export function warningStatus(alarms: AlarmState[]) {
   const isOpenAt = (level: number) => alarms.some(({ IsNormal, TagLevel }) => !IsNormal && TagLevel === level)
   return isOpenAt(4) ? 'l4' : isOpenAt(3) ? 'l3' : 'safe'
 }

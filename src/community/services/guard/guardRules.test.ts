@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { tabletGuardStatus } from '@/backend/endpoints/households'
-import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { getReporter, readAlarms, warningStatus } from './alarms'
+import { getReporter, mayHideAlarm, warningStatus } from './alarms'
 import { changeText, modeChange, readGuardMode } from './modes'
 
 vi.mock('@/backend/endpoints/households')
@@ -31,21 +30,12 @@ it.each([
 })
 
 it.each([
-  ['an open alarm below closed ones', success({ LevelBadge: [{ Count: 0 }, { Count: 1 }] }), 20, 'l4'],
-  ['no open alarm', success({ LevelBadge: [{ Count: 0 }, { Count: 0 }] }), 10, 'safe'],
-  ['nobody knows how many', refused(500000, 500), 25, 'l4'],
-])('reads on until the open alarms are known: %s', async (_, badge, rows, status) => {
-  const alarms = Array.from({ length: 25 }, (_, index) => ({ Id: 25 - index, TagLevel: 4, IsNormal: index !== 12 }))
-  fakeBackEnd({
-    '/Event/Badge': () => badge,
-    '/PrivateBAAlert/Event'({ url }) {
-      const last = Number(new URLSearchParams(url.split('?')[1]).get('MaxId')) || Infinity
-      const EventList = alarms.filter(({ Id }) => Id < last).slice(0, 10)
-      return success({ EventList, LastId: EventList.at(-1)?.Id })
-    },
-  })
-  const { items } = await readAlarms(801)
-  expect([items.length, warningStatus(items)]).toEqual([rows, status])
+  ['every open alarm is listed', [4], 1, false],
+  ['one is further down', [], 1, true],
+  ['an empty battery is listed, and a fire further down', [2], 1, true],
+])('%s', (_, open, openInAllHouseholds, expected) => {
+  const alarms = [...open, 4].map((TagLevel, index) => ({ TagLevel, IsNormal: index === open.length }))
+  expect(mayHideAlarm(alarms, openInAllHouseholds)).toBe(expected)
 })
 
 it.each([
