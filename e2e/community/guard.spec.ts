@@ -4,6 +4,7 @@ import {
   calls,
   currentPage,
   forgetCalls,
+  goBack,
   loseResponse,
   refuse,
   returnToApp,
@@ -242,6 +243,17 @@ test('an open alarm shows although ten closed ones are newer', async ({ page }) 
   await expect(alarms(page).first()).toContainText('異常')
 })
 
+test('an alarm shows although the services and the indoor unit cannot be reached', async ({ page }) => {
+  await refuse(page, '**/Service/OpenStatus?*')
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await dismiss(page, '家中室內機目前無回應')
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
+})
+
 test('no alarm is closed that came in while the question was open', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
@@ -319,6 +331,21 @@ test('the badge of the alarms follows pushes and returns', async ({ page }) => {
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await returnToApp(page)
   await expect(row).toHaveText(/2$/)
+})
+
+test("a tool's badge follows a push that comes on another page", async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/communityMain')
+  const tool = button(page, /雲端室內機/)
+  await button(page, '下一頁').click()
+  await expect(button(page, '行事曆')).toBeInViewport()
+  await button(page, '下一頁').click()
+  await expect(tool).toBeInViewport()
+  await tool.click()
+  await expect(button(page, '保全設定')).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(page.getByText('瓦斯濃度過高')).toBeVisible()
+  await goBack(page)
+  await expect(tool).toHaveText(/1/)
 })
 
 test('a home that the app cannot arm is not mistaken for another', async ({ page }) => {

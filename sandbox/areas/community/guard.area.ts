@@ -205,9 +205,9 @@ export default {
       title: '家人在室內機上變更保全模式',
       inputs: { household: householdInput, mode: choiceOf('模式', modes) },
       run({ world, text, number }) {
-        const mode = keyOf(modes, text('mode'))
-        findUnit(world, number('household')).mode = mode
-        return `保全現在是「${modes[mode]}」。`
+        const name = modes[keyOf(modes, text('mode'))]
+        findUnit(world, number('household')).mode = number('mode')
+        return `保全現在是「${name}」。`
       },
     },
     setIndoorUnit: {

@@ -16,8 +16,14 @@ const MaxCount = 10
  */
 export async function readAlarmHouseholds(named?: Id) {
   const ServiceIds = [indoorUnitService, emergencyCallService]
-  const services = listOf(dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds })).ServiceOpenStatus)
+  const services = await communityMainServiceServiceOpenStatus({ ServiceIds })
+    .then((answer) => listOf(dataOf(answer).ServiceOpenStatus))
+    .catch((error: unknown) => {
+      if (!named) throw error
+      return null // an alarm doesn't wait for this: the indoor unit itself tells whether it has a mode
+    })
   const isOn = (service: number, comId: string) =>
+    !services ||
     listOf(services.find(({ ServiceId }) => ServiceId === service)?.CommunityServices).some(
       ({ ComId, IsCheck }) => IsCheck && String(ComId) === comId,
     )

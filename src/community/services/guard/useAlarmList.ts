@@ -71,12 +71,11 @@ export function useAlarmList(firstTabletId?: Id) {
     pageBeforeOut: () => setLastTabletId(selected.value?.tabletId),
   })
 
-  onPushAbout(
-    ['BA-alert'],
-    ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
-  )
+  /** Also under a screen that covers the page, since no page event tells when that closes. */
+  const follow = () => readAgain(isInFront.value ? 'load' : 'reload')
+  onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
   onReloadPages(() => readAgain('reload'))
-  onReturn(() => isInFront.value && reload())
+  onReturn(follow)
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 

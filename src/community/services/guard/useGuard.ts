@@ -95,11 +95,9 @@ export function useGuard(firstTabletId?: Id) {
     requestedMode.value = null
   })
 
-  const { isInFront } = usePageEvents({
-    pageBeforeIn: () => (selected.value ? recheck() : households.load()),
-  })
+  usePageEvents({ pageBeforeIn: () => (selected.value ? recheck() : households.load()) })
   onReloadPages(() => selected.value && recheck())
-  onReturn(() => isInFront.value && selected.value && recheck())
+  onReturn(() => selected.value && recheck())
 
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)
   const goGuardRecord = ({ comId, tabletId }: GuardHousehold) => page.open('guardRecord', { comId, tabletId })
