@@ -254,7 +254,7 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
 })
 
-test('no alarm is closed that came in while the question was open', async ({ page }) => {
+test('no alarm is closed without a word that came in after the question', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await button(page, '關閉所有警報').click()
@@ -265,9 +265,16 @@ test('no alarm is closed that came in while the question was open', async ({ pag
   await dismiss(page, '又有新的告警')
 
   await button(page, '關閉所有警報').click()
+  await page.route('**/Event/Close', async (route) => {
+    await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
+    await route.continue()
+  })
   await press(page, '關閉警報')
+  const told = page.getByRole('dialog', { name: '又有新的告警' })
+  await expect(told).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
+  await told.getByRole('button').click()
   await press(page, '稍後')
-  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
+  await expect(alarms(page)).toHaveText([/緊急求救按鈕\s*正常/, /廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
 })
 
 test('whoever leaves while the alarms are being closed hears that the home is disarmed, also after a restart', async ({
