@@ -81,7 +81,7 @@ let questions = 0
 /** How to dismiss each open dialog, and whether it stays open. */
 const dismissals = new Map<() => void, boolean>()
 
-/** Dismisses every open confirm, prompt and picker. Native ones can't be closed by the app. */
+/** Dismisses every open confirm, prompt and picker. */
 export const dismissQuestions = () => dismissals.forEach((staysOpen, dismiss) => staysOpen || dismiss())
 
 /** Dismisses the alerts too. */

@@ -83,7 +83,7 @@ it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => vo
 
 it('keeps the notice of an alarm whose page did not open', async () => {
   page.opens = false
-  const app = await start()
+  const app = await start('index')
   app.receiveAlarm(push(7, { foreground: false }))
   await flushPromises()
   expect(shown()).toHaveLength(1)
@@ -96,7 +96,7 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
 })
 
-it('ends a notice 5 s after the alarm is over or seen, and at once when its home leaves the phone', async () => {
+it('ends a notice once the alarm is over or has been seen for 5 s, and when its home leaves the phone', async () => {
   const { store, read, receiveAlarm } = await start()
   receiveAlarm(push(7))
   await vi.advanceTimersByTimeAsync(60_000)
@@ -112,7 +112,13 @@ it('ends a notice 5 s after the alarm is over or seen, and at once when its home
   expect(shown()).toHaveLength(1)
   answer = open(null)
   await read()
-  await vi.advanceTimersByTimeAsync(5000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown()).toEqual([])
+
+  receiveAlarm(push(8)) // of which the host hasn't heard yet
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(shown()).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual([])
 
   answer = open(fire)

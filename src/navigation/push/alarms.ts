@@ -32,14 +32,20 @@ const isOnScreen = (pages: PageName[]) =>
 
 const timeToSee = 5
 
-/** Ends a notice when its home has left this phone, or once a page has shown the alarms, or none was open, for 5 s. */
+/**
+ * Ends a notice when its home has left this phone, when the host has listed alarms and lists none any more, or after 5 s in
+ * which a page has shown them or none was open: the host may hear of an alarm later than the phone.
+ */
 function endWhenSeen(comId: string, end: AbortController) {
+  const alarms = useOpenAlarms()
   const hadHome = hasHome(comId)
+  let wasListed = false
   let seconds = 0
   const timer = setInterval(() => {
-    const isSeen = !document.hidden && (useOpenAlarms().isCalm || isOnScreen(['index', ...alarmPages]))
-    seconds = isSeen ? seconds + 1 : 0
-    if (seconds >= timeToSee || (hadHome && !hasHome(comId))) end.abort()
+    wasListed ||= alarms.list.length > 0
+    if (!document.hidden && (alarms.isCalm || isOnScreen(['index', ...alarmPages]))) seconds++
+    const isOver = (wasListed && alarms.isCalm) || (hadHome && !hasHome(comId))
+    if (isOver || seconds >= timeToSee) end.abort()
   }, 1000)
   end.signal.addEventListener('abort', () => clearInterval(timer))
 }
@@ -78,7 +84,7 @@ async function openAlarm(push: PushNotification, trigger: 'enter' | 'tipClick') 
     await pushAction(push, trigger)
     await transitionEnded(frontView())
   }
-  if (!isOnScreen(['index', ...alarmPages])) await showAlarm(push)
+  if (!isOnScreen(alarmPages)) await showAlarm(push)
 }
 
 /** Alarms that the user has been told of. */
