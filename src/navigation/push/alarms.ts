@@ -21,7 +21,7 @@ export const isAlarm = ({ additionalData }: PushNotification) => additionalData.
 
 const valuesOf = ({ additionalData, message = '' }: PushNotification) => {
   const { ComId = '', TabletId = '', TagLevel = '' } = textsOf(additionalData.Details)
-  return { ComId, TabletId, TagLevel, Id: textsOf(additionalData).Id ?? message }
+  return { ComId, TabletId, TagLevel, Id: textsOf(additionalData).Id || message }
 }
 
 const hasHome = (comId: string) => useAppStore().comInfo?.some(({ id }) => id === comId) ?? false
@@ -61,7 +61,7 @@ const iconOf = (level: string) => {
 }
 
 /** Shows an alarm above everything. When its push comes again, that takes the place of the first. */
-export async function showAlarm(push: PushNotification) {
+async function showAlarm(push: PushNotification) {
   const { title = '', subtitle, message = '' } = push
   const { ComId, TabletId, TagLevel, Id } = valuesOf(push)
   const key = `${TabletId} ${Id}`
