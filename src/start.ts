@@ -25,7 +25,6 @@ import { pushVendor } from './backend/services/pushVendor'
 import { scheduleReminders } from './backend/services/reminders'
 import { useAdMobStore } from './backend/store/adMob'
 import { useAppStore } from './backend/store/appStore'
-import { useMemberUpgradeStore } from './backend/store/memberUpgrade'
 import { setDeviceCodeUserProperty } from './backend/session/tokens'
 import { getEnabledEvents, postUrecEventLog } from './backend/services/usageLog'
 import { analytics } from './device/vendors/analytics'
@@ -52,7 +51,11 @@ import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router
 import { loadMember } from './shell/startup/loadMember'
 import { restoreOnce } from './shell/startup/restore'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
-import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
+import {
+  checkMemberUpgraded,
+  handleIsMemberUpgradeProgress,
+  putOffInvitation,
+} from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
 import { onReloadPages } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
@@ -77,6 +80,8 @@ function run(steps: Steps) {
 }
 
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
+const showUntoldAlarms = lazy(async () => (await import('./navigation/push/alarms')).showUntoldAlarms)
+const showAlarmsAgain = lazy(async () => (await import('./navigation/push/alarms')).showAlarmsAgain)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
 const checkSerialNum = lazy(
@@ -255,9 +260,15 @@ export function startApp() {
     (isOnline) => isOnline && run(onNetwork),
   )
   // An invitation to upgrade makes room for an alarm, and waits until it is over.
+  const alarms = useOpenAlarms()
   watch(
-    () => useOpenAlarms().isCalm,
-    (isCalm) => run({ upgrade: () => (isCalm ? checkMemberUpgraded() : useMemberUpgradeStore().closeSheets()) }),
+    () => alarms.isCalm,
+    (isCalm) => run({ upgrade: () => (isCalm ? checkMemberUpgraded() : putOffInvitation()) }),
+  )
+  watch([() => alarms.newest, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
+  watch(
+    () => store.loginType === null || store.systemMaintenance.open,
+    (isCovered) => isCovered && run({ alarms: showAlarmsAgain }),
   )
   watch(
     () => store.loginPageOpen,

@@ -22,7 +22,7 @@ const guardBox = (page: Page) => currentPage(page).locator('.guard-box')
 const alarms = (page: Page) => currentPage(page).locator('.private-alarm-card')
 
 async function dismiss(page: Page, title: string) {
-  await page.getByRole('dialog', { name: title }).getByRole('button').click()
+  await page.getByRole('dialog', { name: title }).getByRole('button').first().click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 

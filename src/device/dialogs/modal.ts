@@ -6,6 +6,12 @@ import { addBackHandler } from './backStack'
 
 const leaveTime = 300
 
+/** Shows it above everything but the notices, which nothing may cover. */
+function show(modal: HTMLDialogElement) {
+  modal.showModal()
+  document.querySelectorAll<HTMLElement>('.device-notices').forEach(placeOnTop)
+}
+
 /**
  * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it. Returns a function that
  * closes it and restores the focus; with `keep`, the element stays in the DOM for reuse.
@@ -26,13 +32,13 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   modal.addEventListener(
     'close',
     () => {
-      modal.showModal()
+      show(modal)
       onBack()
     },
     { signal },
   )
   if (!modal.isConnected) document.body.append(modal)
-  modal.showModal()
+  show(modal)
   const ignoresTaps = !modal.matches('.device-spinner') // what lies below a spinner hasn't changed
   if (ignoresTaps) ignoreTaps()
 
@@ -48,7 +54,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   }
 }
 
-/** Shows a toast or notice above everything. Returns a function that removes it. */
+/** Shows a message above everything. Returns a function that removes it. */
 export function openMessage(message: HTMLElement): () => void {
   placeOnTop(message)
   message.dataset.open = ''
@@ -75,7 +81,7 @@ let questions = 0
 /** How to dismiss each open dialog, and whether it stays open. */
 const dismissals = new Map<() => void, boolean>()
 
-/** Dismisses every open confirm, prompt and picker. Native ones can't be closed by the app. */
+/** Dismisses every open confirm, prompt and picker. */
 export const dismissQuestions = () => dismissals.forEach((staysOpen, dismiss) => staysOpen || dismiss())
 
 /** Dismisses the alerts too. */

@@ -1,4 +1,3 @@
-import type { Notice } from '../dialogs/notice'
 import { isLocalFile, isWeb, openInSystem, parseAddress } from '../openAddress'
 
 export interface BrowserButton {
@@ -51,7 +50,6 @@ export interface BrowserInstance {
   close(): void
   hide(): void
   show(): void
-  showNotification(notice: Notice, onTap: () => void): void
 }
 
 let opened = 0
@@ -108,7 +106,6 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
     close: () => act((window) => window.exit()),
     hide: () => act((window) => window.hide()),
     show: () => act((window) => window.show()),
-    showNotification: (notice, onTap) => act(async (window) => (await window.notify(notice)) && onTap()),
   }
   return instance
 }

@@ -86,7 +86,6 @@ class FakeWindow {
       close: this.close,
       hide: raise('hide'),
       show: raise('show'),
-      showNotification: vi.fn(),
     }
   }
   #newPage(url: string) {

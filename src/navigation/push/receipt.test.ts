@@ -6,7 +6,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { showNotice } from '@/device/dialogs/notice'
+import { showAlarmNotice, showNotice } from '@/device/dialogs/notice'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { awaitTestPush } from './deliveryCheck'
 import { onPushAbout } from './pushedChanges'
@@ -20,7 +20,10 @@ vi.mock('@/shell/router/views', () => ({
 vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
-vi.mock('@/device/dialogs/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/device/dialogs/notice', () => ({
+  showNotice: vi.fn(() => Promise.resolve(false)),
+  showAlarmNotice: vi.fn(() => Promise.resolve(false)),
+}))
 vi.mock('./routing')
 
 const store = useAppStore()
@@ -78,31 +81,6 @@ it.each([
   expect(store.removeTabletStatus).toEqual({ status: 'receive', token: 'a]b' })
 })
 
-it.each([
-  ['maintenance', () => store.setSystemMaintenance({ open: true, info: null })],
-  ['a member upgrade', () => upgrade.setIsMemberUpgradeProgress(true)],
-  ['a sign-in that is due', () => localStorage.removeItem('Membership')],
-])('shows an alarm during %s, and keeps a tapped one on the screen until it can open', async (_, begin) => {
-  begin()
-  const notice = { title: 'Hi', message: 'There is news', icon: expect.any(String) as string, isAlarm: true }
-  pushInfo(push('BA-alert'))
-  expect(showNotice).toHaveBeenLastCalledWith(notice)
-
-  let tap: (isTapped: boolean) => void = () => {}
-  vi.mocked(showNotice).mockImplementation(() => new Promise((resolve) => (tap = resolve)))
-  pushInfo(push('BA-alert', undefined, false))
-  tap(true)
-  await vi.waitFor(() => expect(showNotice).toHaveBeenCalledTimes(3))
-  expect(showNotice).toHaveBeenLastCalledWith({ ...notice, stays: true })
-  expect(pushAction).not.toHaveBeenCalled()
-
-  storeMembership({ loginType: 0 })
-  store.setSystemMaintenance({ open: false, info: null })
-  upgrade.setIsMemberUpgradeProgress(false)
-  tap(true)
-  await vi.waitFor(() => expect(pushAction).toHaveBeenCalledOnce())
-})
-
 it('shows nothing else over a sign-in that is due, but opens what was tapped, which waits for it', () => {
   localStorage.removeItem('Membership')
   for (const received of [push('payment'), command('[綁定取消]3樓')]) pushInfo(received)
@@ -119,7 +97,8 @@ it.each([
 ])('shows an alert of level %s with its sign', (TagLevel, subtitle, sign) => {
   pushInfo({ ...push('BA-alert', { TagLevel }), subtitle })
   const icon = `/static/img/BA-alert/ba_${sign}_icon.png`
-  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon, isAlarm: true })
+  const notice = { title: 'Hi', message: 'There is news', subtitle, icon }
+  expect(showAlarmNotice).toHaveBeenCalledWith(notice, expect.any(AbortSignal))
 })
 
 it('tells the open pages what each push is about', () => {

@@ -148,7 +148,8 @@ export async function $appUpdateConfirm() {
 
 export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 
-/** Asks for an app store review, at random in four of nine calls. */
+/** Asks for an app store review, at random in four of nine calls, but never during an alarm. */
 export async function $showAppReview() {
-  if ($getRandomInt(1, 10) > 5 && !(await requestReview())) openStorePage()
+  const { mayInterrupt } = await import('../notices/interruptions')
+  if ($getRandomInt(1, 10) > 5 && mayInterrupt() && !(await requestReview())) openStorePage()
 }

@@ -7,6 +7,7 @@ import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { platform } from '@/device/platform'
 import { $confirm } from '../dialogs/dialogs'
+import { mayInterrupt } from '../notices/interruptions'
 import { loginScreenOpen, openInMainView } from '../router/screens'
 import { logout } from '../logout'
 import { activePage, openPage, transitionEnded } from '../router/views'
@@ -26,6 +27,13 @@ export const openInformation = () => openInMainView(() => openPage('adDetail', {
 export function inviteToUpgrade() {
   localStorage.setItem(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
+}
+
+/** Makes room for an alarm. The invitation is due again afterwards. */
+export function putOffInvitation() {
+  if (!isUpgradeSheetOpen() || activePage().startsWith('memberUpgrade')) return
+  useMemberUpgradeStore().closeSheets()
+  localStorage.removeItem(lastInvitation)
 }
 
 /** Phone members are reminded after seven days, social members on every page. */
@@ -50,7 +58,7 @@ async function isPermissionAwaited() {
 export async function checkMemberUpgraded(to?: Route, from?: Route) {
   const store = useAppStore()
   if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
-  if (!useOpenAlarms().isCalm) return // the app asks again once it is
+  if (!useOpenAlarms().isCalm || !mayInterrupt()) return // the app asks again once it is calm, and on the next page
   if (await isPermissionAwaited()) return
   store.setPersonalInfo()
   const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd

@@ -1,0 +1,170 @@
+import { joinTexts } from '@/base/data'
+import { isPageIn, type PageName } from '@/base/pagePaths'
+import { $setLocalStorage, readStored } from '@/base/storage'
+import type { HotAlarms } from '@/backend/endpoints/alerts'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
+import { useAppStore } from '@/backend/store/appStore'
+import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
+import { showAlarmNotice } from '@/device/dialogs/notice'
+import type { PushNotification } from '@/device/push/push'
+import { putOffInvitation } from '@/shell/memberUpgrade/memberUpgrade'
+import { alarmPages } from '@/shell/notices/interruptions'
+import { frontView } from '@/shell/router/frontView'
+import { transitionEnded } from '@/shell/router/views'
+import { textsOf } from '../browser/pageMessages'
+import { pushAction } from './routing'
+
+/** States in which a push must not navigate. */
+export const isBusy = () => useAppStore().systemMaintenance.open || useMemberUpgradeStore().isUpgrading
+
+export const isAlarm = ({ additionalData }: PushNotification) => additionalData.FeatureName === 'BA-alert'
+
+const valuesOf = ({ additionalData, message = '' }: PushNotification) => {
+  const { ComId = '', TabletId = '', TagLevel = '' } = textsOf(additionalData.Details)
+  return { ComId, TabletId, TagLevel, Id: textsOf(additionalData).Id || message }
+}
+
+const hasHome = (comId: string) => useAppStore().comInfo?.some(({ id }) => id === comId) ?? false
+
+/** Whether the user sees one of these pages, with nothing above it. */
+const isOnScreen = (pages: PageName[]) =>
+  isPageIn(useAppStore().viewName, pages) && !document.querySelector('dialog[open], :is(.popup, .sheet-modal).modal-in')
+
+const timeToSee = 5
+
+/**
+ * Ends a notice when its home has left this phone, when the host has listed alarms and lists none any more, or after 5 s in
+ * which a page has shown them or none was open: the host may hear of an alarm later than the phone.
+ */
+function endWhenSeen(comId: string, end: AbortController) {
+  const alarms = useOpenAlarms()
+  const hadHome = hasHome(comId)
+  let wasListed = false
+  let seconds = 0
+  const timer = setInterval(() => {
+    wasListed ||= alarms.list.length > 0
+    if (!document.hidden && (alarms.isCalm || isOnScreen(['index', ...alarmPages]))) seconds++
+    const isOver = (wasListed && alarms.isCalm) || (hadHome && !hasHome(comId))
+    if (isOver || seconds >= timeToSee) end.abort()
+  }, 1000)
+  end.signal.addEventListener('abort', () => clearInterval(timer))
+}
+
+/** The alarms whose notices are on the screen. Kept over a restart, for when the host can't be asked about them. */
+const shown = new Map<string, { push: PushNotification; end: AbortController }>()
+const storageKey = 'alarmNotices'
+const keepShown = () => $setLocalStorage(storageKey, JSON.stringify([...shown.values()].map(({ push }) => push)))
+
+const iconOf = (level: string) => {
+  const levels = level === '3' || level === '4' ? `L${level}` : 'L1L2'
+  return `/static/img/BA-alert/ba_${levels}_icon.png`
+}
+
+/** Shows an alarm above everything. When its push comes again, that takes the place of the first. */
+async function showAlarm(push: PushNotification) {
+  const { title = '', subtitle, message = '' } = push
+  const { ComId, TabletId, TagLevel, Id } = valuesOf(push)
+  const key = `${TabletId} ${Id}`
+  shown.get(key)?.end.abort()
+  const end = new AbortController()
+  shown.set(key, { push, end })
+  keepShown()
+  endWhenSeen(ComId, end)
+  const isTapped = await showAlarmNotice({ title, subtitle, message, icon: iconOf(TagLevel) }, end.signal)
+  end.abort()
+  if (shown.get(key)?.end === end) shown.delete(key)
+  keepShown()
+  if (isTapped) await openAlarm(push, 'tipClick')
+}
+
+/** Opens a tapped alarm. Where its page can't open, or something covers it, the notice stays. */
+async function openAlarm(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  putOffInvitation()
+  if (!isBusy()) {
+    await pushAction(push, trigger)
+    await transitionEnded(frontView())
+  }
+  if (!isOnScreen(alarmPages)) await showAlarm(push)
+}
+
+/** Alarms that the user has been told of. */
+const told = new Set<string>()
+/** When a push has last told of an alarm in this household: the host lists those without their ids. */
+const lastPushes = new Map<string, number>()
+const timeToRead = 60_000
+
+function isJustTold({ TabletId, Id }: ReturnType<typeof valuesOf>) {
+  const notices = [...shown.values()].map(({ push }) => valuesOf(push))
+  if (!TabletId) return notices.some((notice) => notice.Id === Id)
+  return (
+    notices.some((notice) => notice.TabletId === TabletId) || Date.now() - (lastPushes.get(TabletId) ?? 0) < timeToRead
+  )
+}
+
+function rememberPush(push: PushNotification) {
+  const { TabletId, Id } = valuesOf(push)
+  if (TabletId) lastPushes.set(TabletId, Date.now())
+  else told.add(Id)
+}
+
+export function receiveAlarm(push: PushNotification) {
+  rememberPush(push)
+  void useOpenAlarms().expectAlarm()
+  void (push.additionalData.foreground ? showAlarm(push) : openAlarm(push, 'enter'))
+}
+
+/** The push of an alarm, which may never have come. */
+const pushOf = (title: string, message: string, Id: unknown, Details: object): PushNotification => ({
+  title,
+  message,
+  additionalData: { FeatureName: 'BA-alert', foreground: true, Id, Details },
+})
+
+function listPushes({ PrivateBAAlert, PublicBAAlert }: HotAlarms) {
+  const [household, community] = [PrivateBAAlert?.Event, PublicBAAlert?.Event]
+  const pushes: PushNotification[] = []
+  if (household?.CommunityId) {
+    const { CommunityId: ComId, CommunityName, TabletId, TabletNote, TagName, TagLevel, CreatedTime } = household
+    const text = joinTexts([TabletNote, TagName], ' · ')
+    pushes.push(pushOf(CommunityName, text, CreatedTime, { ComId, TabletId, TagLevel }))
+  }
+  if (community?.CommunityId) {
+    const { CommunityId: ComId, CommunityName, Id, AssetPosition, TagMean, TagLevel } = community
+    const text = joinTexts([AssetPosition, TagMean], ' · ')
+    pushes.push(pushOf(CommunityName, text, Id, { ComId, TagLevel }))
+  }
+  return pushes
+}
+
+let isRestored = false
+
+/** Shows the notices that a restart has cut off, unless no alarm is open any more. */
+function restoreShown() {
+  if (isRestored) return
+  isRestored = true
+  if (useOpenAlarms().isCalm) return keepShown()
+  for (const push of readStored<PushNotification[]>(storageKey) ?? []) {
+    if (!hasHome(valuesOf(push).ComId)) continue
+    rememberPush(push)
+    void showAlarm(push)
+  }
+}
+
+/** Shows the open alarms of which no push has told, except on the home page, which has them at its top. */
+export function showUntoldAlarms() {
+  restoreShown()
+  const { newest } = useOpenAlarms()
+  for (const push of newest ? listPushes(newest) : []) {
+    const values = valuesOf(push)
+    const key = joinTexts([values.TabletId, values.Id])
+    if (told.has(key)) continue
+    told.add(key)
+    if (!isJustTold(values) && !isOnScreen(['index'])) void showAlarm(push)
+  }
+}
+
+/** For a screen that has covered the app by itself, and with it the alarms that the user has seen. */
+export function showAlarmsAgain() {
+  told.clear()
+  showUntoldAlarms()
+}
