@@ -126,7 +126,8 @@ test('a tip that is closed by mistake hides no alert, and a second fire at the s
   await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
   await tab(page, '個人').click()
   await tab(page, '首頁').click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(alert).toHaveCount(2)
+  for (const card of await alert.all()) await expect(card).toBeInViewport({ ratio: 0.95 })
 })
 
 test('the tip about an alert closes when the alert is over', async ({ page }) => {

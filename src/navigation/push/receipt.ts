@@ -41,7 +41,7 @@ const isAlarm = ({ additionalData }: PushNotification) => additionalData.Feature
 
 /** Shows an alarm whatever the app is doing. */
 function receiveAlarm(push: PushNotification) {
-  void useOpenAlarms().expectAlarm()
+  void useOpenAlarms().expectAlarm(push)
   if (push.additionalData.foreground) showPush(push)
   else openAlarm(push, 'enter')
 }
