@@ -121,6 +121,11 @@ export const useOpenAlarms = shared(() => {
   /** Reads the alarms whenever they may have changed without a push. */
   function follow() {
     watch(
+      () => list.value.length > 0,
+      (isOpen) => (store.hasOpenAlarm = isOpen),
+      { immediate: true },
+    )
+    watch(
       [() => store.comInfo?.map(({ id }) => id).join(), () => store.loginStatus],
       () => {
         forgetOthersAlarms()

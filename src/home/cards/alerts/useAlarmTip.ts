@@ -43,18 +43,21 @@ export function useAlarmTip(root: Readonly<Ref<HTMLElement | null>>) {
   )
 
   const unseenKeys = computed(() => unseen.value.map(({ key }) => key).join()) // a second fire may have the same text
+  const text = computed(() => {
+    const texts = unseen.value.map(({ what, where, community }) => joinTexts([what, where || community], ' · '))
+    return [...new Set(texts)].join(t('General.ListSeparator'))
+  })
   const dismissedKeys = ref('')
   onReturn(() => (dismissedKeys.value = ''))
 
-  watch([unseenKeys, dismissedKeys, isInFront], async ([keys, dismissed, isInFront], _, onCleanup) => {
+  watch([unseenKeys, text, dismissedKeys, isInFront], async ([keys, text, dismissed, isInFront], _, onCleanup) => {
     if (!keys || keys === dismissed || !isInFront) return
     const current = new AbortController()
     onCleanup(() => current.abort())
     await afterNextPaint() // in the same frame as the card, it would keep the browser from holding the page in its place
     if (current.signal.aborted) return
-    const texts = unseen.value.map(({ what, where, community }) => joinTexts([what, where || community], ' · '))
     const tip = showToptip({
-      text: [...new Set(texts)].join(t('General.ListSeparator')),
+      text,
       icon: 'icon-exclamation-mark-circle',
       page: root.value?.closest('.page'),
       closeButton: true,
