@@ -6,7 +6,6 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { afterNextPaint } from '@/ui/afterNextPaint'
 import { scrollerOf } from '@/ui/layout/useScrollerDrag'
 import { showToptip } from '@/ui/topTip'
-import { t } from './texts'
 
 /**
  * A tip names the alarms whose cards haven't been on the screen yet, and leads to them. One that is closed comes back with
@@ -45,7 +44,7 @@ export function useAlarmTip(root: Readonly<Ref<HTMLElement | null>>) {
   const unseenKeys = computed(() => unseen.value.map(({ key }) => key).join()) // a second fire may have the same text
   const text = computed(() => {
     const texts = unseen.value.map(({ what, where, community }) => joinTexts([what, where || community], ' · '))
-    return [...new Set(texts)].join(t('General.ListSeparator'))
+    return [...new Set(texts)].join('\n')
   })
   const dismissedKeys = ref('')
   onReturn(() => (dismissedKeys.value = ''))

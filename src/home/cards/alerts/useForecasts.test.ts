@@ -46,7 +46,7 @@ it('shows the stored forecasts until the host has answered, and one that is dism
     { type: 'typhoon', cardTitle: '颱風警報' },
   ]
   localStorage.setItem('disasterAlert', JSON.stringify([entry({ ...heat, hide: false })]))
-  let respond = (_: never) => {}
+  let respond: (answer: never) => void = () => {}
   request.mockReturnValue(new Promise((resolve) => (respond = resolve)))
   const scope = effectScope()
   const forecasts = scope.run(useForecasts)
