@@ -64,7 +64,7 @@ export function worstAlarms(answer: HotAlarms | null) {
 }
 
 const isSame = (a: OpenAlarm, b: OpenAlarm) =>
-  a.tabletId ? a.what === b.what && a.tabletId === b.tabletId : a.id === b.id
+  a.tabletId ? a.what === b.what && String(a.tabletId) === String(b.tabletId) : String(a.id) === String(b.id)
 
 /** Adds the two latest others to each of the worst alarms. The pages behind them list the rest. */
 export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>

@@ -80,7 +80,11 @@ export const useOpenAlarms = shared(() => {
       if (number <= newestAnswer) return
       newestAnswer = number
       const worst = worstAlarms(answer)
-      keep({ alarms: withOthers(worst, known.value.alarms), time: Date.now(), member: memberId() })
+      keep({
+        alarms: withOthers(worst, known.value.alarms),
+        time: Date.now(),
+        member: memberId() ?? known.value.member,
+      })
       if (number >= awaited) {
         keep({ pushed: [] })
         isAnswered.value = true
@@ -115,7 +119,7 @@ export const useOpenAlarms = shared(() => {
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) => homes.includes(comId) && (isSamePerson || !tabletId)
     keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs) })
-    newestAnswer = asked // ignores what was asked before
+    newestAnswer = ++asked // ignores what was asked before
   }
 
   /** Reads the alarms whenever they may have changed without a push. */
