@@ -265,7 +265,7 @@ export function startApp() {
     () => alarms.isCalm,
     (isCalm) => run({ upgrade: () => (isCalm ? checkMemberUpgraded() : putOffInvitation()) }),
   )
-  watch([() => alarms.newest, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
+  watch([() => alarms.list, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
   watch(
     () => store.loginType === null || store.systemMaintenance.open,
     (isCovered) => isCovered && run({ alarms: showAlarmsAgain }),

@@ -89,6 +89,43 @@ test('further down, a new alert leaves the page in its place, and a tip leads up
   await expect(tip).toBeHidden()
 })
 
+test('a fire that comes after a lesser alarm has its tip, which a tap meant for the ad below it does not close', async ({
+  page,
+}) => {
+  await act(page, 'raiseCommunityAlert', { level: '3' })
+  await page.addInitScript(() => {
+    const taps: unknown[] = []
+    Object.assign(window, { taps })
+    new MutationObserver(() => {
+      const close = document.querySelector('.top-tip .close')
+      if (!close || taps.length) return
+      const { x, y } = close.getBoundingClientRect()
+      taps.push(document.elementFromPoint(x + 22, y + 22)?.className)
+    }).observe(document, { subtree: true, childList: true })
+  })
+  const { tip, alert } = await receiveAlert(page)
+  expect(await page.evaluate(() => (window as unknown as { taps: unknown }).taps)).toEqual(['tap-cover'])
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(button(page, /B3 機房.*L3/)).toBeInViewport({ ratio: 0.95 })
+})
+
+test('browsers without scroll anchoring, such as those of iPhones, keep the page in its place too', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const supports = CSS.supports.bind(CSS)
+    CSS.supports = (name: string, value?: unknown) => name !== 'overflow-anchor' && supports(name, String(value))
+    const style = Object.assign(document.createElement('style'), {
+      textContent: '* { overflow-anchor: none !important }',
+    })
+    addEventListener('DOMContentLoaded', () => document.head.append(style))
+  })
+  const { tip, alert } = await receiveAlert(page)
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
 test('an alert whose tip was ignored shows when the home page is entered again', async ({ page }) => {
   const { tip, alert } = await receiveAlert(page)
   await tab(page, '個人').click()
@@ -126,7 +163,8 @@ test('a tip that is closed by mistake hides no alert, and a second fire at the s
   await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
   await tab(page, '個人').click()
   await tab(page, '首頁').click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(alert).toHaveCount(2)
+  for (const card of await alert.all()) await expect(card).toBeInViewport({ ratio: 0.95 })
 })
 
 test('the tip about an alert closes when the alert is over', async ({ page }) => {

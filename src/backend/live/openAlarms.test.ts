@@ -3,6 +3,11 @@ import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 
 const path = '/HomePage/Event/HotUnfinished'
 const home = { id: '1', community: '晴川苑', default_community: true }
+const push = (Id: number, Details: object) => ({
+  title: '晴川苑',
+  message: '瓦斯濃度過高',
+  additionalData: { foreground: true, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
+})
 const fire = { Id: 7, CommunityId: '1', TagMean: '火警', AssetPosition: 'B2' }
 type Answer = { status?: number; body: unknown }
 const open = (Event: object | null): Answer => success({ PrivateBAAlert: null, PublicBAAlert: { Event } })
@@ -77,4 +82,77 @@ it('takes a slow answer although a later request has failed, but not after a new
   answers[0]?.(open(null))
   await reads[0]
   expect(namesOf(alarms)).toEqual(['火警'])
+})
+
+it('asks again when an answer takes long', async () => {
+  const fetch = vi.fn(() => new Promise(() => {}))
+  vi.stubGlobal('fetch', fetch)
+  const alarms = await start()
+  void alarms.read()
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(fetch).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(fetch).toHaveBeenCalledTimes(2)
+})
+
+it('keeps what a push said until the host has answered after it, also over a restart', async () => {
+  let answer = down
+  fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
+  await alarms.expectAlarm(push(9, { TagLevel: 1 }))
+  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  const restarted = await start()
+  await restarted.read()
+  expect(namesOf(restarted)).toEqual(['瓦斯濃度過高'])
+  answer = open(null)
+  await restarted.read()
+  expect([namesOf(restarted), restarted.isCalm]).toEqual([[], true])
+})
+
+it('calls nothing calm after an answer that was asked for before the push', async () => {
+  const answers: (() => void)[] = []
+  vi.stubGlobal('fetch', async () => {
+    await new Promise<void>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(open(null).body))
+  })
+  const alarms = await start()
+  const reads = [alarms.read(), alarms.expectAlarm(push(8, { TagLevel: 4 }))]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  for (const [index, isCalm] of [false, true].entries()) {
+    answers[index]?.()
+    await reads[index]
+    expect(alarms.isCalm).toBe(isCalm)
+  }
+})
+
+it('lists the latest alarms beside the worst one, and keeps them when their request fails', async () => {
+  const others = [fire, { Id: 8, TagMean: '大門', CreatedTime: '2026-06-10 12:00:00' }]
+  let list: Answer = success({ EventList: others })
+  fakeBackEnd({
+    [path]: () => success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } }),
+    '/Community/1/Event': () => list,
+  })
+  const alarms = await start()
+  for (const answer of [list, down]) {
+    list = answer
+    await alarms.read()
+    expect(namesOf(alarms)).toEqual(['火警', '大門'])
+  }
+})
+
+it('forgets the alarms of homes that have left the phone, and stores none in the clear', async () => {
+  let answer = open(fire)
+  fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  alarms.follow()
+  await vi.waitFor(() => expect(namesOf(alarms)).toEqual(['火警']))
+  expect(localStorage.getItem('openAlarms')).toMatch(/^[\w+/]+=*$/)
+  answer = down
+  const store = (await import('../store/appStore')).useAppStore()
+  for (const homes of [[], [home]]) {
+    store.comInfo = homes
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(alarms.list).toEqual([])
+  }
 })

@@ -1,29 +1,35 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { recordsOf } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
+import type { PushNotification } from '@/device/push/push'
 import { reconnections } from '@/ui/status/retryOnReconnect'
-import { baAlertHomePageEventHotUnfinished, type HotAlarms } from '../endpoints/alerts'
+import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
 import { requireSuccess } from '../http'
+import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
+import { pushedAlarm, readOthers, withOthers, worstAlarms, type OpenAlarm } from './alarmRecords'
+
+interface Known {
+  alarms: OpenAlarm[]
+  /** Announced by pushes since the host's last answer. */
+  pushed: OpenAlarm[]
+  /** When the host answered last. */
+  time?: number
+  member?: ReturnType<typeof memberId>
+}
 
 const storageKey = 'openAlarms'
-const pauses = [3000, 10_000, 30_000]
 
-/** The worst alarm of the households, and of their communities. `key` tells a new alarm from one that has been seen. */
-function listAlarms({ PrivateBAAlert, PublicBAAlert }: HotAlarms) {
-  const [household, community] = [PrivateBAAlert?.Event, PublicBAAlert?.Event]
-  const list: { key: string; what?: string; where: string }[] = []
-  if (household?.CommunityId) {
-    const { TabletId, CreatedTime, TagName, TabletNote } = household
-    list.push({ key: `${TabletId} ${CreatedTime}`, what: TagName, where: TabletNote })
-  }
-  if (community?.CommunityId) {
-    const { Id, TagMean, AssetPosition } = community
-    list.push({ key: String(Id), what: TagMean, where: AssetPosition })
-  }
-  return list
+function readKnown(): Known {
+  const stored = readStored<Known>(storageKey)
+  return { ...stored, alarms: recordsOf(stored?.alarms), pushed: recordsOf(stored?.pushed) }
 }
+
+/** How long to wait for an answer before the host is asked again; from then on, every minute. */
+const pauses = [3000, 10_000, 30_000]
+const lastPause = 60_000
 
 /**
  * The open alarms of this phone's homes. Whatever covers the screen, or says that all is well, asks `isCalm`. Only a newer
@@ -32,52 +38,106 @@ function listAlarms({ PrivateBAAlert, PublicBAAlert }: HotAlarms) {
 export const useOpenAlarms = shared(() => {
   const store = useAppStore()
   const hasHomes = () => Boolean(store.comInfo?.length)
-  const answer = shallowRef(readStored<{ alarms: HotAlarms | null; time: number }>(storageKey))
-  /** Since the start, or since the last push about an alarm. */
+  const known = shallowRef(readKnown())
+  /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
-  const hasFailed = ref(false)
+  const isLate = ref(false)
 
-  const newest = computed(() => answer.value?.alarms ?? null)
-  const list = computed(() => (newest.value ? listAlarms(newest.value) : []))
+  const list = computed(() => {
+    const { alarms, pushed } = known.value
+    const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
+    // Usually the host answers at once, and knows more than the push said.
+    return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
+  })
   const isCalm = computed(() => !hasHomes() || (isAnswered.value && !list.value.length))
-  /** When the alarms were read, if that has failed since. */
-  const outdatedSince = computed(() => (hasFailed.value ? answer.value?.time : undefined))
+  const readAt = computed(() => known.value.time)
+  /** The same, if the host can't be reached now. */
+  const outdatedSince = computed(() => (isLate.value ? readAt.value : undefined))
+
+  function keep(change: Partial<Known>) {
+    known.value = { ...known.value, ...change }
+    $setLocalStorage(storageKey, JSON.stringify(known.value))
+  }
 
   let timer: ReturnType<typeof setTimeout>
   let asked = 0
   let newestAnswer = 0
+  /** The first request whose answer can tell about the last push. */
+  let awaited = 1
 
-  async function request([pause, ...laterPauses]: number[]) {
+  async function request([pause = lastPause, ...laterPauses]: number[]) {
     clearTimeout(timer)
+    if (!hasHomes()) return
     const number = ++asked
+    const noteDelay = () => (isLate.value ||= newestAnswer < number)
+    timer = setTimeout(() => {
+      noteDelay()
+      if (!document.hidden) void request(laterPauses) // a return reads them anyway
+    }, pause)
     try {
-      const alarms = hasHomes() ? requireSuccess(await baAlertHomePageEventHotUnfinished()) : null
-      if (number < newestAnswer) return
+      const answer = requireSuccess(await baAlertHomePageEventHotUnfinished())
+      if (number <= newestAnswer) return
       newestAnswer = number
-      answer.value = { alarms, time: Date.now() }
-      isAnswered.value = true
-      hasFailed.value = false
-      $setLocalStorage(storageKey, JSON.stringify(answer.value))
+      const worst = worstAlarms(answer)
+      keep({
+        alarms: withOthers(worst, known.value.alarms),
+        time: Date.now(),
+        member: memberId() ?? known.value.member,
+      })
+      if (number >= awaited) {
+        keep({ pushed: [] })
+        isAnswered.value = true
+      }
+      isLate.value = false
+      const others = await readOthers(worst, store.comInfo ?? [])
+      if (number !== newestAnswer) return
+      keep({ alarms: withOthers(worst, others) })
+      if (number === asked) clearTimeout(timer)
     } catch {
-      if (number < asked) return
-      hasFailed.value = true
-      if (pause) timer = setTimeout(() => void request(laterPauses), pause)
+      noteDelay()
     }
   }
   const read = () => request(pauses)
 
   /** After a push about an alarm: nothing is calm until the host has answered. */
-  function expectAlarm() {
-    isAnswered.value = false
+  function expectAlarm(push?: PushNotification) {
+    const alarm = push && pushedAlarm(push)
+    if (alarm) keep({ pushed: [...known.value.pushed.filter(({ key }) => key !== alarm.key), alarm] })
+    if (alarm !== null) {
+      awaited = asked + 1
+      isAnswered.value = false
+    }
     return read()
+  }
+
+  /** Alarms leave this phone with their home, and those of a household also with its member. */
+  function forgetOthersAlarms() {
+    const homes = store.comInfo?.map(({ id }) => id) ?? []
+    const { alarms, pushed, member } = known.value
+    const isSamePerson = !member || [null, member].includes(memberId())
+    const isOurs = ({ comId, tabletId }: OpenAlarm) => homes.includes(comId) && (isSamePerson || !tabletId)
+    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs) })
+    newestAnswer = ++asked // ignores what was asked before
   }
 
   /** Reads the alarms whenever they may have changed without a push. */
   function follow() {
-    watch(() => store.comInfo?.map(({ id }) => id).join(), read, { immediate: true })
+    watch(
+      () => list.value.length > 0,
+      (isOpen) => (store.hasOpenAlarm = isOpen),
+      { immediate: true },
+    )
+    watch(
+      [() => store.comInfo?.map(({ id }) => id).join(), () => store.loginStatus],
+      () => {
+        forgetOthersAlarms()
+        void read()
+      },
+      { immediate: true },
+    )
     watch(reconnections, read)
     onResume(() => void read())
   }
 
-  return { newest, list, isCalm, outdatedSince, read, expectAlarm, follow }
+  return { list, readAt, isCalm, outdatedSince, read, expectAlarm, follow }
 })

@@ -1,7 +1,7 @@
 import { joinTexts } from '@/base/data'
 import { isPageIn, type PageName } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
-import type { HotAlarms } from '@/backend/endpoints/alerts'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
@@ -109,32 +109,21 @@ function rememberPush(push: PushNotification) {
 
 export function receiveAlarm(push: PushNotification) {
   rememberPush(push)
-  void useOpenAlarms().expectAlarm()
+  void useOpenAlarms().expectAlarm(push)
   void (push.additionalData.foreground ? showAlarm(push) : openAlarm(push, 'enter'))
 }
 
 /** The push of an alarm, which may never have come. */
-const pushOf = (title: string, message: string, Id: unknown, Details: object): PushNotification => ({
-  title,
-  message,
-  additionalData: { FeatureName: 'BA-alert', foreground: true, Id, Details },
+const pushOf = ({ key, id, community, where, what, comId, tabletId, level }: OpenAlarm): PushNotification => ({
+  title: community,
+  message: joinTexts([where, what], ' · '),
+  additionalData: {
+    FeatureName: 'BA-alert',
+    foreground: true,
+    Id: id ?? key,
+    Details: { ComId: comId, TabletId: tabletId, TagLevel: level },
+  },
 })
-
-function listPushes({ PrivateBAAlert, PublicBAAlert }: HotAlarms) {
-  const [household, community] = [PrivateBAAlert?.Event, PublicBAAlert?.Event]
-  const pushes: PushNotification[] = []
-  if (household?.CommunityId) {
-    const { CommunityId: ComId, CommunityName, TabletId, TabletNote, TagName, TagLevel, CreatedTime } = household
-    const text = joinTexts([TabletNote, TagName], ' · ')
-    pushes.push(pushOf(CommunityName, text, CreatedTime, { ComId, TabletId, TagLevel }))
-  }
-  if (community?.CommunityId) {
-    const { CommunityId: ComId, CommunityName, Id, AssetPosition, TagMean, TagLevel } = community
-    const text = joinTexts([AssetPosition, TagMean], ' · ')
-    pushes.push(pushOf(CommunityName, text, Id, { ComId, TagLevel }))
-  }
-  return pushes
-}
 
 let isRestored = false
 
@@ -153,8 +142,7 @@ function restoreShown() {
 /** Shows the open alarms of which no push has told, except on the home page, which has them at its top. */
 export function showUntoldAlarms() {
   restoreShown()
-  const { newest } = useOpenAlarms()
-  for (const push of newest ? listPushes(newest) : []) {
+  for (const push of useOpenAlarms().list.map(pushOf)) {
     const values = valuesOf(push)
     const key = joinTexts([values.TabletId, values.Id])
     if (told.has(key)) continue

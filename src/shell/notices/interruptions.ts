@@ -11,9 +11,7 @@ const longestWait = 24 * 3600_000
 
 /** Whether the app may cover the screen by itself: not while a recent alarm is open, nor over the alarms' own pages. */
 export function mayInterrupt() {
-  const { PrivateBAAlert, PublicBAAlert } = useOpenAlarms().newest ?? {}
-  const events = [PrivateBAAlert?.Event, PublicBAAlert?.Event]
-  const isRecent = events.some((event) => event && !(Date.now() - timeOf(event.CreatedTime) > longestWait))
+  const isRecent = useOpenAlarms().list.some(({ time }) => !(Date.now() - timeOf(time) > longestWait))
   return !isRecent && !isPageIn(useAppStore().viewName, alarmPages)
 }
 

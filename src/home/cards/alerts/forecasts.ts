@@ -20,11 +20,11 @@ export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry =>
 })
 
 /** A dismissed forecast stays hidden for as long as it says the same. */
-export const isHidden = (forecast: DisasterForecast, former?: ForecastEntry) =>
-  (former?.forecasts ?? []).some(
-    ({ type, cardTitle, cardContent, hide }) =>
-      hide && type === forecast.type && cardTitle === forecast.cardTitle && cardContent === forecast.cardContent,
-  )
+export function isHidden(forecast: DisasterForecast, former?: ForecastEntry) {
+  const textsOf = ({ type, cardTitle, dovoContent, cardContent }: DisasterForecast) =>
+    JSON.stringify([type, cardTitle, dovoContent, cardContent])
+  return former?.forecasts.some((other) => other.hide && textsOf(other) === textsOf(forecast)) ?? false
+}
 
 export function expiryOf({ expiredTime }: ForecastEntry) {
   const time = timeOf(expiredTime)

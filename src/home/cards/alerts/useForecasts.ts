@@ -23,28 +23,35 @@ function storeEntry(comId: Id, entry: ForecastEntry | null) {
   storePlain(storageKey, entry ? [...others, entry] : others)
 }
 
-/** The disaster forecasts of the default community. `load` requests them only once they have expired, `reload` always. */
+/**
+ * The disaster forecasts of the default community. `load` shows the stored ones until the host has answered: a warning may
+ * have come since, by a push that this phone has never received.
+ */
 export function useForecasts() {
   const store = useAppStore()
 
+  const storedEntry = () => readEntries().find(isFor(store.defaultCommunity?.id ?? ''))
+
   async function read(isReload: boolean) {
     const comId = store.defaultCommunity?.id
-    if (!comId) return null
-    const stored = readEntries().find(isFor(comId))
-    if ((stored && !isReload) || !store.loginStatus) return stored ?? null
+    const stored = storedEntry()
+    if (!comId || !store.loginStatus || (stored && !isReload)) return stored ?? null
     const fresh = requireSuccess(await disasterForecastForecasts(comId))
-    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: isHidden(forecast, stored) }))
+    const former = readEntries().find(isFor(comId)) // the user may have dismissed one meanwhile
+    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: isHidden(forecast, former) }))
     const entry = fresh ? { ...fresh, forecasts } : null
     storeEntry(comId, entry)
     return entry
   }
 
-  const {
-    data: entry,
-    waiting,
-    load,
-    reload,
-  } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+  const request = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+  const { data: entry, waiting, reload } = request
+
+  async function load() {
+    const isStored = Boolean(storedEntry())
+    await request.load()
+    if (isStored) await reload()
+  }
 
   // The home page may stay open for hours.
   const now = useNow()
