@@ -1,9 +1,11 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
+import { startTestTime } from './scripts/testTime.ts'
 
 // The sandbox runs in the workers and writes local times, so it needs the browser's time zone.
 const timezoneId = 'Asia/Taipei'
 process.env.TZ = timezoneId
+startTestTime() // also for what journeys compute while they load
 
 /**
  * A worker's browser has compiled the app before, but would do it again while the scripts stream in. Chromium heeds

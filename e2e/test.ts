@@ -1,5 +1,6 @@
 import { test as base, expect } from '@playwright/test'
 import { adPopupClosed } from '../sandbox/ads.ts'
+import { moveDate, startTestTime } from '../scripts/testTime.ts'
 import { tapTwice } from './modes/doubleTaps.ts'
 import { loseOneResponse } from './modes/lostResponses.ts'
 import { mode } from './modes/records.ts'
@@ -16,7 +17,7 @@ type Server = Awaited<ReturnType<typeof startServer>>
  * Every journey gets a fresh sandbox, and fails on an uncaught error in the app. A worker keeps its address and its
  * browser context, which Playwright empties between journeys: that way Chromium needn't compile the app each time.
  */
-export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }>({
+export const test = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, { server: Server }>({
   server: [
     async ({}, use) => {
       const server = await startServer()
@@ -25,9 +26,12 @@ export const test = base.extend<{ uncaughtErrors: string[] }, { server: Server }
     },
     { scope: 'worker' },
   ],
+  /** Each journey begins at TEST_TIME, if that is set. */
+  timeOffset: [({}, use) => use(startTestTime()), { auto: true }],
   baseURL: ({ server }, use) => use(server.address),
-  context: async ({ context, server, permissions, offline, geolocation }, use, info) => {
+  context: async ({ context, server, timeOffset, permissions, offline, geolocation }, use, info) => {
     server.renewSandbox()
+    if (timeOffset) await context.addInitScript(moveDate, timeOffset)
     // What Playwright doesn't reset
     await context.setOffline(offline)
     await context.clearPermissions()

@@ -61,7 +61,7 @@ test('goods that are paid get their shipping date', async ({ page }) => {
 test('further visits fold out, half an hour after their planned time', async ({ page }) => {
   await openOrder(page, 47_010)
   await content(page).getByRole('button', { expanded: false }).click()
-  await expect(content(page).getByText('14:00')).toBeVisible()
+  await expect(content(page).getByRole('listitem').filter({ hasText: '14:00' })).toBeVisible()
 })
 
 test("another member's order doesn't open, and the page is left", async ({ page }) => {
