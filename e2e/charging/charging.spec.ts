@@ -79,7 +79,8 @@ test('a schedule can be set, edited after a restart, and cancelled', async ({ pa
   await page.reload()
   await exactly(page, '編輯排程').click()
   await page.getByRole('combobox', { name: '停止時間' }).click()
-  await expect(page.getByRole('option', { name: /年$/ })).toHaveCount(1)
+  await expect(page.getByRole('option', { name: /年$/ })).not.toHaveCount(0)
+  await expect(page.getByRole('option', { name: `${new Date().getFullYear()}年` })).toHaveCount(0) // the start is next year
   await exactly(page, '完成').click()
   await exactly(page, '設定').click()
   await exactly(page, '取消排程').click()

@@ -124,10 +124,11 @@ test('a list that was scrolled to its end is still there after a step back', asy
   await expect(bill).toBeVisible()
   await scrollToEnd(currentPage(page).locator('.page-content'))
   const top = async () => (await bill.boundingBox())?.y
+  await bill.click({ trial: true }) // waits until the rows have slid in
   const before = (await top()) ?? 0
   await bill.click()
   await expect(page.getByRole('heading', { name: '管理費', exact: true })).toBeHidden()
   await goBack(page)
   await settled(page)
-  expect(await top()).toBeCloseTo(before, -1) // the rows may still have been sliding in
+  await expect.poll(top).toBeCloseTo(before, -1)
 })
