@@ -88,7 +88,7 @@ const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
 )
 
-const tellDisarmedHome = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAfterRestart)
+const tellDisarmedHome = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAgain)
 
 const store = useAppStore()
 const adMob = useAdMobStore()

@@ -109,7 +109,7 @@ test('what the unit does only after the message has come shows once that is clos
   await expect(page.getByRole('dialog')).toContainText('請重新設定保全')
   await expect(guardBox(page)).toContainText('異常')
   await closeAlarms()
-  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
+  await press(page, '稍後')
   await expect(guardBox(page)).toContainText('保全未設定')
 
   await button(page, '更改保全模式').click()
@@ -254,27 +254,53 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
 })
 
-test('no alarm is closed without a word that came in after the question', async ({ page }) => {
+test('an alarm that comes in after the question is named, and closed at the second word', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await button(page, '關閉所有警報').click()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await press(page, '關閉警報')
-  await expect(page.getByRole('dialog')).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
+  const news = page.getByRole('dialog', { name: '又有新的告警' })
+  await expect(news).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
   expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
-  await dismiss(page, '又有新的告警')
 
-  await button(page, '關閉所有警報').click()
+  // However many more come in, that was the last question.
   await page.route('**/Event/Close', async (route) => {
     await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
     await route.continue()
   })
   await press(page, '關閉警報')
-  const told = page.getByRole('dialog', { name: '又有新的告警' })
-  await expect(told).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
-  await told.getByRole('button').click()
+  await expect(news).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
+  await press(page, '確定')
   await press(page, '稍後')
   await expect(alarms(page)).toHaveText([/緊急求救按鈕\s*正常/, /廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
+})
+
+test('a howling alarm can be closed although the list of alarms cannot be read, or takes too long', async ({
+  page,
+}) => {
+  await refuse(page, '**/PrivateBAAlert/Event?*')
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(guardBox(page)).toContainText('異常')
+  await page.unroute('**/PrivateBAAlert/Event?*')
+  await button(page, '再試一次').click()
+  await expect(alarms(page)).toHaveCount(1)
+
+  await button(page, '關閉所有警報').click()
+  await page.route('**/PrivateBAAlert/Event?*', () => {}) // never answers
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+})
+
+test("another household's alarm doesn't make the app read this one's whole history", async ({ page }) => {
+  await startAs(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await expect(alarms(page)).toHaveCount(10)
 })
 
 test('whoever leaves while the alarms are being closed hears that the home is disarmed, also after a restart', async ({
@@ -302,12 +328,31 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await page.getByText('浴室的求救按鈕被按下').click()
   await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
   await expect(outcome).toBeVisible()
+
+  // After a restart, other alarms may be open, so it tells only what still holds.
   await page.reload()
-  await expect(outcome).toContainText('A 棟 8 樓之 1')
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
   expect(await page.evaluate(() => localStorage.getItem('disarmedHome'))).toBeNull() // the next start is silent
+})
+
+test('after a restart, no message about the past covers a new alarm', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.reload()
+  await button(page, '關閉所有警報').click()
+  await expect(page.getByRole('dialog')).toHaveText([/是否關閉所有警報/])
+  await press(page, '不關閉')
+
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('請重新設定保全')
 })
 
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
@@ -350,7 +395,7 @@ test("a tool's badge follows a push that comes on another page", async ({ page }
   await tool.click()
   await expect(button(page, '保全設定')).toBeVisible()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await expect(page.getByText('瓦斯濃度過高')).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
   await goBack(page)
   await expect(tool).toHaveText(/1/)
 })

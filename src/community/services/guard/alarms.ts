@@ -52,14 +52,11 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
 type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
-const isUrgent = ({ IsNormal, TagLevel }: AlarmState) => !IsNormal && TagLevel >= 3
+export const isUrgent = ({ TagLevel }: Pick<AlarmState, 'TagLevel'>) => TagLevel >= 3
 
-/**
- * Whether an open alarm can be further down the list. The host counts those of all households together, so the list is
- * read to its end while another household has one.
- */
-export const mayHideAlarm = (alarms: AlarmState[], openInAllHouseholds: number) =>
-  alarms.filter(isUrgent).length < openInAllHouseholds
+/** Whether an open alarm can be further down the list. `count` may be that of more households. */
+export const mayHideAlarm = (alarms: AlarmState[], count: number) =>
+  alarms.filter((alarm) => !alarm.IsNormal && isUrgent(alarm)).length < count
 
 export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
   [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))
