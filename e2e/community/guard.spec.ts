@@ -295,6 +295,19 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
 })
 
+test('a question that was left open disarms no home that the family has armed again', async ({ page }) => {
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, '關閉所有警報').click()
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await press(page, '關閉警報')
+  await expect(page.getByText('警報已經關閉了')).toBeVisible()
+  await expect(guardBox(page)).toContainText('外出模式')
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
+})
+
 test("another household's alarm doesn't make the app read this one's whole history", async ({ page }) => {
   await startAs(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
@@ -336,6 +349,23 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
   expect(await page.evaluate(() => localStorage.getItem('disarmedHome'))).toBeNull() // the next start is silent
+})
+
+test('a unit that disarms the home only after a restart is noticed', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await page.route('**/Event/Close', () => {}) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await press(page, '關閉警報')
+  await isSent
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  const isRead = page.waitForResponse('**/GuardStatus/18030501/801')
+  await page.reload()
+  await isRead
+  await expect(guardBox(page)).toContainText('居家模式')
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
 })
 
 test('after a restart, no message about the past covers a new alarm', async ({ page }) => {
@@ -383,6 +413,10 @@ test('the badge of the alarms follows pushes and returns', async ({ page }) => {
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await returnToApp(page)
   await expect(row).toHaveText(/2$/)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).first().click()
+  await row.click()
+  await expect(currentPage(page)).toContainText('A 棟 8 樓之 1') // the first household has no open alarm
+  await expect(guardBox(page)).toContainText('異常')
 })
 
 test("a tool's badge follows a push that comes on another page", async ({ page }) => {

@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { $sleep, listOf } from '@/base/data'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
@@ -10,18 +10,20 @@ const indoorUnitService = 43
 const emergencyCallService = 60
 const MaxCount = 10
 
+/** How long an alarm waits to hear which services are on. */
+const longestWait = 2000
+
 /**
  * The households that can have alarms, and the named one in any case: an alarm has led here. Those with only the emergency
  * call have no guard mode.
  */
 export async function readAlarmHouseholds(named?: Id) {
   const ServiceIds = [indoorUnitService, emergencyCallService]
-  const services = await communityMainServiceServiceOpenStatus({ ServiceIds })
-    .then((answer) => listOf(dataOf(answer).ServiceOpenStatus))
-    .catch((error: unknown) => {
-      if (!named) throw error
-      return null // an alarm doesn't wait for this: the indoor unit itself tells whether it has a mode
-    })
+  const request = communityMainServiceServiceOpenStatus({ ServiceIds }).then((answer) =>
+    listOf(dataOf(answer).ServiceOpenStatus),
+  )
+  // Without the services, the indoor unit itself tells whether it has a mode.
+  const services = await (named ? Promise.race([request.catch(() => null), $sleep(longestWait)]) : request)
   const isOn = (service: number, comId: string) =>
     !services ||
     listOf(services.find(({ ServiceId }) => ServiceId === service)?.CommunityServices).some(

@@ -4,11 +4,12 @@ import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endp
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { onSignOut } from '@/backend/store/state'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadBehind } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { quietMoment } from '@/shell/notices/interruptions'
 import { useAction } from '@/shell/page/useAction'
+import { reloadPages } from '@/shell/page/useLoad'
 import { frontView } from '@/shell/router/frontView'
 import { openPage, transitionEnded } from '@/shell/router/views'
 import { isUrgent, readAlarms } from './alarms'
@@ -21,8 +22,12 @@ import { t } from './texts'
 
 const storageKey = 'disarmedHome'
 
+interface Closing extends GuardHousehold {
+  time: number
+}
+
 const remember = (household: GuardHousehold) =>
-  $setLocalStorage(storageKey, JSON.stringify({ ...household, time: Date.now() }))
+  $setLocalStorage(storageKey, JSON.stringify({ ...household, time: Date.now() } satisfies Closing))
 const forget = () => localStorage.removeItem(storageKey)
 
 async function openGuard({ comId, tabletId }: GuardHousehold) {
@@ -31,10 +36,13 @@ async function openGuard({ comId, tabletId }: GuardHousehold) {
   void openPage('guard', {}, { view, query: { comId, tabletId } })
 }
 
+/** A push may have opened another household's page by now. */
+const textAbout = ({ name }: GuardHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
+
 async function tell(household: GuardHousehold, confirmTitle: string, text: string) {
   const question = {
     confirmTitle,
-    confirmText: joinTexts([household.name, text], '\n'),
+    confirmText: textAbout(household, text),
     confirmButton: t('CloudMachine.GoToSetting'),
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
@@ -52,48 +60,38 @@ const tellDisarmed = (household: GuardHousehold) =>
 const tellMaybeDisarmed = (household: GuardHousehold) =>
   tell(household, t('General.UnconfirmedTitle'), t('CloudMachine.MayBeDisarmed'))
 
+/** For this long, a unit that is still armed may be about to close its alarms. */
+const longestClosing = 60_000
+const pause = 5000
+
 /** For when the app or the session has ended before the outcome was read. */
 export async function tellAgain() {
   const record = $getLocalStorage(storageKey)
-  const household = parseRecord<GuardHousehold>(record)
+  const household = parseRecord<Closing>(record)
   if (!household) return
   await useOpenAlarms().read()
   await quietMoment(() => !useOpenAlarms().list.some(({ tabletId }) => String(tabletId) === String(household.tabletId)))
   const isOurs = findHousehold(await readHouseholds(), household.tabletId)
   const mode = isOurs && (await readGuardMode(household).catch(() => null))
   if ($getLocalStorage(storageKey) !== record) return // has been told, or will be, as alarms have been closed again
+  if (mode && Date.now() - household.time < longestClosing) return void setTimeout(() => void tellAgain(), pause)
   if (!isOurs || mode) return forget()
   await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(household)
 }
 onSignOut(() => void tellAgain())
 
+const findAlarm = (alarms: PrivateAlarmEvent[], { Id }: PrivateAlarmEvent) =>
+  alarms.find((alarm) => String(alarm.Id) === String(Id))
+
 /**
- * The urgent alarms that aren't among the `known` ones. New ones are always among the latest. Without known ones, the list
- * couldn't be read, and there is nothing to tell them from.
+ * The urgent alarms that have come in since these were listed. They are always among the latest. If the list couldn't be
+ * read, there is nothing to tell them from.
  */
-async function readNewAlarms(known: PrivateAlarmEvent[], { tabletId }: GuardHousehold) {
-  if (!known.length) return []
-  const { items } = await readAlarms(tabletId)
-  return items.filter((item) => isUrgent(item) && !known.some(({ Id }) => String(Id) === String(item.Id)))
-}
+const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
+  listed.length ? latest.filter((alarm) => isUrgent(alarm) && !findAlarm(listed, alarm)) : []
 
-const textAbout = (alarms: PrivateAlarmEvent[], text: string) =>
-  [...alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon'))), text].join('\n')
-
-const closeErrors = {
-  400021: () =>
-    $alert({
-      alertTitle: t('CloudMachine.CloseFail'),
-      alertText: t('CloudMachine.NoResponsePleaseManualClose'),
-      confirmButton: t('CloudMachine.Confirm'),
-    }),
-  default: () =>
-    $alert({
-      alertTitle: t('CloudMachine.RemoteCloseFail'),
-      alertText: t('CloudMachine.ReTryOrManualClose'),
-      confirmButton: t('CloudMachine.Back'),
-    }),
-}
+const linesOf = (alarms: PrivateAlarmEvent[]) =>
+  alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
 
 async function sendClosing(household: GuardHousehold) {
   remember(household)
@@ -105,12 +103,41 @@ async function sendClosing(household: GuardHousehold) {
   }
 }
 
+const readLatest = async ({ tabletId }: GuardHousehold) =>
+  readAlarms(tabletId).then(
+    ({ items }) => items,
+    () => [],
+  )
+
 /** Names the alarms that have been closed although nobody had seen them. */
-async function tellClosedToo(known: PrivateAlarmEvent[], household: GuardHousehold) {
-  const alarms = await readNewAlarms(known, household).catch(() => []) // the list shows them
-  const closed = alarms.filter(({ IsNormal }) => IsNormal)
-  if (closed.length)
-    $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText: textAbout(closed, t('CloudMachine.ClosedToo')) })
+async function tellClosedToo(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const closed = newAmong(await readLatest(household), listed).filter(({ IsNormal }) => IsNormal)
+  const alertText = textAbout(household, ...linesOf(closed), t('CloudMachine.ClosedToo'))
+  if (closed.length) $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText })
+}
+
+/** Outlives the page, as a push may open another one. */
+function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const alertAbout = (alertTitle: string, text: string, confirmButton: string) =>
+    $alert({ alertTitle, alertText: textAbout(household, text), confirmButton })
+  const noResponse = t('CloudMachine.NoResponsePleaseManualClose')
+  const tryAgain = t('CloudMachine.ReTryOrManualClose')
+  const { run } = useAction(
+    async () => {
+      await sendClosing(household)
+      void tellClosedToo(household, listed)
+      return () => tellClosed(household)
+    },
+    {
+      spinner: true,
+      errors: {
+        400021: () => alertAbout(t('CloudMachine.CloseFail'), noResponse, t('CloudMachine.Confirm')),
+        default: () => alertAbout(t('CloudMachine.RemoteCloseFail'), tryAgain, t('CloudMachine.Back')),
+        unknown: () => tellMaybeDisarmed(household),
+      },
+    },
+  )
+  return run()
 }
 
 const wantsToClose = (confirmTitle: string, confirmText: string) =>
@@ -127,20 +154,16 @@ const longestCheck = 2000
 /** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
 export async function closeAlarms(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
   if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
-  const check = readNewAlarms(listed, household).catch(() => [])
-  const latest = (await whileWaiting(Promise.race([check, $sleep(longestCheck)]))) ?? []
-  const unseen = latest.filter(({ IsNormal }) => !IsNormal)
-  const text = textAbout(unseen, t('CloudMachine.NotClosedYet'))
-  if (unseen.length && !(await wantsToClose(t('CloudMachine.NewAlarm'), text))) return
-
-  // Outlives the page: a push may open another one.
-  const { run } = useAction(
-    async () => {
-      await sendClosing(household)
-      void tellClosedToo([...listed, ...latest], household)
-      return () => tellClosed(household)
-    },
-    { spinner: true, errors: { ...closeErrors, unknown: () => tellMaybeDisarmed(household) } },
-  )
-  await run()
+  const latest = (await whileWaiting(Promise.race([readLatest(household), $sleep(longestCheck)]))) ?? []
+  const unseen = newAmong(latest, listed).filter(({ IsNormal }) => !IsNormal)
+  const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
+  if (unseen.length) {
+    const text = textAbout(household, ...linesOf(unseen), t('CloudMachine.NotClosedYet'))
+    if (!(await wantsToClose(t('CloudMachine.NewAlarm'), text))) return
+  } else if (open.length && open.every((alarm) => findAlarm(latest, alarm)?.IsNormal)) {
+    // Somebody else was faster, and may have armed the home again.
+    reloadPages()
+    return $showToast(t('CloudMachine.AlreadyClosed'))
+  }
+  await closeNow(household, [...listed, ...latest])
 }
