@@ -169,7 +169,9 @@ test("a failed list never says that the home is safe, nor shows another househol
 
 test("the home page's card opens the same alarms, and goes once they are closed", async ({ page }) => {
   await startAs(page, 'shufen', '/')
-  await button(page, /廚房瓦斯偵測/).click()
+  await button(page, /廚房瓦斯偵測/)
+    .first()
+    .click() // its card and the tip above open the same
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/, /大門磁簧\s*異常/])
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
@@ -348,7 +350,7 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
-  expect(await page.evaluate(() => localStorage.getItem('disarmedHome'))).toBeNull() // the next start is silent
+  expect(await page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull() // the next start is silent
 })
 
 test('a unit that disarms the home only after a restart is noticed', async ({ page }) => {
@@ -366,6 +368,28 @@ test('a unit that disarms the home only after a restart is noticed', async ({ pa
   await expect(guardBox(page)).toContainText('居家模式')
   await act(page, 'setGuardMode', { household: '801', mode: '0' })
   await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+})
+
+test('of two homes that were disarmed before a restart, both are named', async ({ page }) => {
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await page.route('**/Event/Close', () => {}, { times: 1 }) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await isSent
+
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('B 棟 12 樓之 3')
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await page.reload()
+  const messages = page.getByRole('dialog', { name: '保全未設定' })
+  await expect(messages.filter({ hasText: 'A 棟 8 樓之 1' })).toBeVisible()
+  await expect(messages.filter({ hasText: 'B 棟 12 樓之 3' })).toBeVisible()
 })
 
 test('after a restart, no message about the past covers a new alarm', async ({ page }) => {

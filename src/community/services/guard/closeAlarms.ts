@@ -1,5 +1,5 @@
 import { $sleep, joinTexts } from '@/base/data'
-import { $getLocalStorage, $setLocalStorage, parseRecord } from '@/base/storage'
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
@@ -20,15 +20,24 @@ import { t } from './texts'
 // Closing the alarms also disarms the home. Whoever believes that it is still armed would leave it open, so they are told
 // wherever they are by then, also after a restart or a sign-out.
 
-const storageKey = 'disarmedHome'
+const storageKey = 'disarmedHomes'
 
 interface Closing extends GuardHousehold {
   time: number
 }
 
-const remember = (household: GuardHousehold) =>
-  $setLocalStorage(storageKey, JSON.stringify({ ...household, time: Date.now() } satisfies Closing))
-const forget = () => localStorage.removeItem(storageKey)
+const readClosings = () => readStored<Closing[]>(storageKey) ?? []
+
+function forget({ tabletId }: GuardHousehold) {
+  const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
+  if (others.length) $setLocalStorage(storageKey, JSON.stringify(others))
+  else localStorage.removeItem(storageKey)
+}
+
+function remember(household: GuardHousehold) {
+  forget(household)
+  $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
+}
 
 async function openGuard({ comId, tabletId }: GuardHousehold) {
   const view = frontView()
@@ -48,7 +57,8 @@ async function tell(household: GuardHousehold, confirmTitle: string, text: strin
     staysOpen: true,
   }
   void useOpenAlarms().read()
-  const wantsToArm = await reloadBehind($confirm(question, forget, forget))
+  const forgetThis = () => forget(household)
+  const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
   void useOpenAlarms().read() // the unit takes seconds to close the alarms
   if (wantsToArm) await openGuard(household)
 }
@@ -64,20 +74,21 @@ const tellMaybeDisarmed = (household: GuardHousehold) =>
 const longestClosing = 60_000
 const pause = 5000
 
-/** For when the app or the session has ended before the outcome was read. */
-export async function tellAgain() {
-  const record = $getLocalStorage(storageKey)
-  const household = parseRecord<Closing>(record)
-  if (!household) return
+async function tellOnceQuiet(closing: Closing) {
+  const { tabletId, time } = closing
   await useOpenAlarms().read()
-  await quietMoment(() => !useOpenAlarms().list.some(({ tabletId }) => String(tabletId) === String(household.tabletId)))
-  const isOurs = findHousehold(await readHouseholds(), household.tabletId)
-  const mode = isOurs && (await readGuardMode(household).catch(() => null))
-  if ($getLocalStorage(storageKey) !== record) return // has been told, or will be, as alarms have been closed again
-  if (mode && Date.now() - household.time < longestClosing) return void setTimeout(() => void tellAgain(), pause)
-  if (!isOurs || mode) return forget()
-  await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(household)
+  await quietMoment(() => !useOpenAlarms().list.some((alarm) => String(alarm.tabletId) === String(tabletId)))
+  const isOurs = findHousehold(await readHouseholds(), tabletId)
+  const mode = isOurs && (await readGuardMode(closing).catch(() => null))
+  // It has been told, or will be, as alarms have been closed again.
+  if (findHousehold(readClosings(), tabletId)?.time !== time) return
+  if (mode && Date.now() - time < longestClosing) setTimeout(() => void tellOnceQuiet(closing), pause)
+  else if (!isOurs || mode) forget(closing)
+  else await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(closing)
 }
+
+/** For when the app or the session has ended before the outcome was read. */
+export const tellAgain = () => Promise.all(readClosings().map(tellOnceQuiet))
 onSignOut(() => void tellAgain())
 
 const findAlarm = (alarms: PrivateAlarmEvent[], { Id }: PrivateAlarmEvent) =>
@@ -98,7 +109,7 @@ async function sendClosing(household: GuardHousehold) {
   try {
     requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
   } catch (error) {
-    if (!(error instanceof LostWrite)) forget()
+    if (!(error instanceof LostWrite)) forget(household)
     throw error
   }
 }
