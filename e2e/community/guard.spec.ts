@@ -5,6 +5,7 @@ import {
   currentPage,
   forgetCalls,
   goBack,
+  inApp,
   loseResponse,
   refuse,
   returnToApp,
@@ -344,8 +345,11 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
   await expect(outcome).toBeVisible()
 
-  // After a restart, other alarms may be open, so it tells only what still holds.
+  // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
   await page.reload()
+  await button(page, /切換戶別/).click()
+  await press(page, '取消')
+  await inApp(page, async () => (await import('@/shell/router/views')).goHome())
   await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')

@@ -1,13 +1,15 @@
 import { $sleep, joinTexts } from '@/base/data'
+import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
+import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadBehind } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { quietMoment } from '@/shell/notices/interruptions'
+import { alarmPages, quietMoment } from '@/shell/notices/interruptions'
 import { useAction } from '@/shell/page/useAction'
 import { reloadPages } from '@/shell/page/useLoad'
 import { frontView } from '@/shell/router/frontView'
@@ -74,10 +76,16 @@ const tellMaybeDisarmed = (household: GuardHousehold) =>
 const longestClosing = 60_000
 const pause = 5000
 
+/** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
+const isAlarmFirst = ({ tabletId }: GuardHousehold) =>
+  useOpenAlarms().list.some(
+    (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
+  )
+
 async function tellOnceQuiet(closing: Closing) {
   const { tabletId, time } = closing
   await useOpenAlarms().read()
-  await quietMoment(() => !useOpenAlarms().list.some((alarm) => String(alarm.tabletId) === String(tabletId)))
+  await quietMoment(() => !isAlarmFirst(closing))
   const isOurs = findHousehold(await readHouseholds(), tabletId)
   const mode = isOurs && (await readGuardMode(closing).catch(() => null))
   // It has been told, or will be, as alarms have been closed again.
