@@ -88,7 +88,7 @@ const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
 )
 
-const tellDisarmedHome = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAfterRestart)
+const tellDisarmedHomes = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAgain)
 
 const store = useAppStore()
 const adMob = useAdMobStore()
@@ -124,7 +124,7 @@ const afterPaint: Steps = {
   pushes: handleNotification,
   pushPermission: readPushPermission,
   alarms: () => useOpenAlarms().follow(),
-  disarmedHome: () => $localStorageCheck('disarmedHome') && tellDisarmedHome(),
+  disarmedHomes: () => $localStorageCheck('disarmedHomes') && tellDisarmedHomes(),
   communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),

@@ -5,6 +5,7 @@ import {
   currentPage,
   forgetCalls,
   goBack,
+  inApp,
   loseResponse,
   refuse,
   returnToApp,
@@ -109,7 +110,7 @@ test('what the unit does only after the message has come shows once that is clos
   await expect(page.getByRole('dialog')).toContainText('請重新設定保全')
   await expect(guardBox(page)).toContainText('異常')
   await closeAlarms()
-  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
+  await press(page, '稍後')
   await expect(guardBox(page)).toContainText('保全未設定')
 
   await button(page, '更改保全模式').click()
@@ -169,7 +170,9 @@ test("a failed list never says that the home is safe, nor shows another househol
 
 test("the home page's card opens the same alarms, and goes once they are closed", async ({ page }) => {
   await startAs(page, 'shufen', '/')
-  await button(page, /廚房瓦斯偵測/).click()
+  await button(page, /廚房瓦斯偵測/)
+    .first()
+    .click() // its card and the tip above open the same
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/, /大門磁簧\s*異常/])
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
@@ -254,27 +257,66 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
 })
 
-test('no alarm is closed without a word that came in after the question', async ({ page }) => {
+test('an alarm that comes in after the question is named, and closed at the second word', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await button(page, '關閉所有警報').click()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await press(page, '關閉警報')
-  await expect(page.getByRole('dialog')).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
+  const news = page.getByRole('dialog', { name: '又有新的告警' })
+  await expect(news).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
   expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
-  await dismiss(page, '又有新的告警')
 
-  await button(page, '關閉所有警報').click()
+  // However many more come in, that was the last question.
   await page.route('**/Event/Close', async (route) => {
     await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
     await route.continue()
   })
   await press(page, '關閉警報')
-  const told = page.getByRole('dialog', { name: '又有新的告警' })
-  await expect(told).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
-  await told.getByRole('button').click()
+  await expect(news).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
+  await press(page, '確定')
   await press(page, '稍後')
   await expect(alarms(page)).toHaveText([/緊急求救按鈕\s*正常/, /廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
+})
+
+test('a howling alarm can be closed although the list of alarms cannot be read, or takes too long', async ({
+  page,
+}) => {
+  await refuse(page, '**/PrivateBAAlert/Event?*')
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(guardBox(page)).toContainText('異常')
+  await page.unroute('**/PrivateBAAlert/Event?*')
+  await button(page, '再試一次').click()
+  await expect(alarms(page)).toHaveCount(1)
+
+  await button(page, '關閉所有警報').click()
+  await page.route('**/PrivateBAAlert/Event?*', () => {}) // never answers
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+})
+
+test('a question that was left open disarms no home that the family has armed again', async ({ page }) => {
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, '關閉所有警報').click()
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await press(page, '關閉警報')
+  await expect(page.getByText('警報已經關閉了')).toBeVisible()
+  await expect(guardBox(page)).toContainText('外出模式')
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
+})
+
+test("another household's alarm doesn't make the app read this one's whole history", async ({ page }) => {
+  await startAs(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await expect(alarms(page)).toHaveCount(10)
 })
 
 test('whoever leaves while the alarms are being closed hears that the home is disarmed, also after a restart', async ({
@@ -302,12 +344,73 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await page.getByText('浴室的求救按鈕被按下').click()
   await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
   await expect(outcome).toBeVisible()
+
+  // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
   await page.reload()
-  await expect(outcome).toContainText('A 棟 8 樓之 1')
+  await button(page, /切換戶別/).click()
+  await press(page, '取消')
+  await inApp(page, async () => (await import('@/shell/router/views')).goHome())
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
   await press(page, '前往設定')
   await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
-  expect(await page.evaluate(() => localStorage.getItem('disarmedHome'))).toBeNull() // the next start is silent
+  expect(await page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull() // the next start is silent
+})
+
+test('a unit that disarms the home only after a restart is noticed', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await page.route('**/Event/Close', () => {}) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await press(page, '關閉警報')
+  await isSent
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  const isRead = page.waitForResponse('**/GuardStatus/18030501/801')
+  await page.reload()
+  await isRead
+  await expect(guardBox(page)).toContainText('居家模式')
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+})
+
+test('of two homes that were disarmed before a restart, both are named', async ({ page }) => {
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await page.route('**/Event/Close', () => {}, { times: 1 }) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await isSent
+
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('B 棟 12 樓之 3')
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await page.reload()
+  const messages = page.getByRole('dialog', { name: '保全未設定' })
+  await expect(messages.filter({ hasText: 'A 棟 8 樓之 1' })).toBeVisible()
+  await expect(messages.filter({ hasText: 'B 棟 12 樓之 3' })).toBeVisible()
+})
+
+test('after a restart, no message about the past covers a new alarm', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.reload()
+  await button(page, '關閉所有警報').click()
+  await expect(page.getByRole('dialog')).toHaveText([/是否關閉所有警報/])
+  await press(page, '不關閉')
+
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('請重新設定保全')
 })
 
 test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
@@ -338,6 +441,10 @@ test('the badge of the alarms follows pushes and returns', async ({ page }) => {
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await returnToApp(page)
   await expect(row).toHaveText(/2$/)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).first().click()
+  await row.click()
+  await expect(currentPage(page)).toContainText('A 棟 8 樓之 1') // the first household has no open alarm
+  await expect(guardBox(page)).toContainText('異常')
 })
 
 test("a tool's badge follows a push that comes on another page", async ({ page }) => {
@@ -350,7 +457,7 @@ test("a tool's badge follows a push that comes on another page", async ({ page }
   await tool.click()
   await expect(button(page, '保全設定')).toBeVisible()
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await expect(page.getByText('瓦斯濃度過高')).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
   await goBack(page)
   await expect(tool).toHaveText(/1/)
 })

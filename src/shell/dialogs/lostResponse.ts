@@ -12,7 +12,7 @@ import { alertAndWait, $confirm } from './dialogs'
  * Reloads the open pages behind a message, again when it is closed, since a slow host may have been at work until then,
  * and when a lost network returns.
  */
-async function reloadBehind<Answer>(message: Promise<Answer>) {
+export async function reloadBehind<Answer>(message: Promise<Answer>) {
   reloadPages()
   const stop = watch(reconnections, reloadPages, { once: true })
   const answer = await message
@@ -28,17 +28,13 @@ export const askToCheck = (text = t('General.UnconfirmedText')) =>
 /** What `useAction` does by default. */
 export const reloadToCheck = (text?: string) => reloadBehind(askToCheck(text))
 
-/**
- * Offers to look first. `button` names the page to look at. Resolves to whether to open it. `staysOpen` is that of
- * `$confirm`.
- */
-export const offerToCheck = (button: string, text = t('General.UnconfirmedText'), staysOpen = false) =>
+/** Offers to look first. `button` names the page to look at. Resolves to whether to open it. */
+export const offerToCheck = (button: string, text = t('General.UnconfirmedText')) =>
   reloadBehind(
     $confirm({
       confirmTitle: t('General.UnconfirmedTitle'),
       confirmText: text,
       confirmButton: button,
       cancelButton: t('General.Back'),
-      staysOpen,
     }),
   )

@@ -16,10 +16,10 @@ export function mayInterrupt() {
 }
 
 /** For a dialog that nobody has asked for: resolves as soon as it may open. */
-export async function quietMoment() {
-  if (mayInterrupt()) return
+export async function quietMoment(isQuiet = mayInterrupt) {
+  if (isQuiet()) return
   await new Promise<void>((resolve) => {
-    const stop = watch(mayInterrupt, () => {
+    const stop = watch(isQuiet, () => {
       stop()
       resolve()
     })

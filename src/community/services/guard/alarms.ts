@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { $sleep, listOf } from '@/base/data'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
@@ -10,18 +10,20 @@ const indoorUnitService = 43
 const emergencyCallService = 60
 const MaxCount = 10
 
+/** How long an alarm waits to hear which services are on. */
+const longestWait = 2000
+
 /**
  * The households that can have alarms, and the named one in any case: an alarm has led here. Those with only the emergency
  * call have no guard mode.
  */
 export async function readAlarmHouseholds(named?: Id) {
   const ServiceIds = [indoorUnitService, emergencyCallService]
-  const services = await communityMainServiceServiceOpenStatus({ ServiceIds })
-    .then((answer) => listOf(dataOf(answer).ServiceOpenStatus))
-    .catch((error: unknown) => {
-      if (!named) throw error
-      return null // an alarm doesn't wait for this: the indoor unit itself tells whether it has a mode
-    })
+  const request = communityMainServiceServiceOpenStatus({ ServiceIds }).then((answer) =>
+    listOf(dataOf(answer).ServiceOpenStatus),
+  )
+  // Without the services, the indoor unit itself tells whether it has a mode.
+  const services = await (named ? Promise.race([request.catch(() => null), $sleep(longestWait)]) : request)
   const isOn = (service: number, comId: string) =>
     !services ||
     listOf(services.find(({ ServiceId }) => ServiceId === service)?.CommunityServices).some(
@@ -52,14 +54,11 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
 type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
-const isUrgent = ({ IsNormal, TagLevel }: AlarmState) => !IsNormal && TagLevel >= 3
+export const isUrgent = ({ TagLevel }: Pick<AlarmState, 'TagLevel'>) => TagLevel >= 3
 
-/**
- * Whether an open alarm can be further down the list. The host counts those of all households together, so the list is
- * read to its end while another household has one.
- */
-export const mayHideAlarm = (alarms: AlarmState[], openInAllHouseholds: number) =>
-  alarms.filter(isUrgent).length < openInAllHouseholds
+/** Whether an open alarm can be further down the list. `count` may be that of more households. */
+export const mayHideAlarm = (alarms: AlarmState[], count: number) =>
+  alarms.filter((alarm) => !alarm.IsNormal && isUrgent(alarm)).length < count
 
 export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
   [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))

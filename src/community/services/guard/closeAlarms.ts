@@ -1,27 +1,45 @@
-import { joinTexts } from '@/base/data'
+import { $sleep, joinTexts } from '@/base/data'
+import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
-import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { useAppStore } from '@/backend/store/appStore'
+import { onSignOut } from '@/backend/store/state'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadBehind } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { alarmPages, quietMoment } from '@/shell/notices/interruptions'
 import { useAction } from '@/shell/page/useAction'
 import { reloadPages } from '@/shell/page/useLoad'
 import { frontView } from '@/shell/router/frontView'
 import { openPage, transitionEnded } from '@/shell/router/views'
-import { readAlarms } from './alarms'
+import { isUrgent, readAlarms } from './alarms'
 import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
 
 // Closing the alarms also disarms the home. Whoever believes that it is still armed would leave it open, so they are told
-// wherever they are by then, also after a restart.
+// wherever they are by then, also after a restart or a sign-out.
 
-const storageKey = 'disarmedHome'
+const storageKey = 'disarmedHomes'
 
-const remember = (household: GuardHousehold, isClosed: boolean) =>
-  $setLocalStorage(storageKey, JSON.stringify({ ...household, isClosed }))
-const forget = () => localStorage.removeItem(storageKey)
+interface Closing extends GuardHousehold {
+  time: number
+}
+
+const readClosings = () => readStored<Closing[]>(storageKey) ?? []
+
+function forget({ tabletId }: GuardHousehold) {
+  const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
+  if (others.length) $setLocalStorage(storageKey, JSON.stringify(others))
+  else localStorage.removeItem(storageKey)
+}
+
+function remember(household: GuardHousehold) {
+  forget(household)
+  $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
+}
 
 async function openGuard({ comId, tabletId }: GuardHousehold) {
   const view = frontView()
@@ -29,96 +47,142 @@ async function openGuard({ comId, tabletId }: GuardHousehold) {
   void openPage('guard', {}, { view, query: { comId, tabletId } })
 }
 
-const textAbout = ({ name }: GuardHousehold, text: string) => joinTexts([name, text], '\n')
+/** A push may have opened another household's page by now. */
+const textAbout = ({ name }: GuardHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
 
-async function tellDisarmed(household: GuardHousehold) {
+async function tell(household: GuardHousehold, confirmTitle: string, text: string) {
   const question = {
-    confirmTitle: t('CloudMachine.ClosedAlarm'),
-    confirmText: textAbout(household, t('CloudMachine.PleaseResetSecurity')),
+    confirmTitle,
+    confirmText: textAbout(household, text),
     confirmButton: t('CloudMachine.GoToSetting'),
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
   }
-  if (await $confirm(question, forget, forget)) await openGuard(household)
+  void useOpenAlarms().read()
+  const forgetThis = () => forget(household)
+  const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
+  void useOpenAlarms().read() // the unit takes seconds to close the alarms
+  if (wantsToArm) await openGuard(household)
 }
 
-async function tellMaybeDisarmed(household: GuardHousehold) {
-  const text = textAbout(household, t('CloudMachine.MayBeDisarmed'))
-  const wantsToLook = await offerToCheck(t('CloudMachine.GoToSetting'), text, true)
-  forget()
-  if (wantsToLook) await openGuard(household)
+const tellClosed = (household: GuardHousehold) =>
+  tell(household, t('CloudMachine.ClosedAlarm'), t('CloudMachine.PleaseResetSecurity'))
+const tellDisarmed = (household: GuardHousehold) =>
+  tell(household, t('CloudMachine.SecurityUnSet'), t('CloudMachine.PleaseResetSecurity'))
+const tellMaybeDisarmed = (household: GuardHousehold) =>
+  tell(household, t('General.UnconfirmedTitle'), t('CloudMachine.MayBeDisarmed'))
+
+/** For this long, a unit that is still armed may be about to close its alarms. */
+const longestClosing = 60_000
+const pause = 5000
+
+/** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
+const isAlarmFirst = ({ tabletId }: GuardHousehold) =>
+  useOpenAlarms().list.some(
+    (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
+  )
+
+async function tellOnceQuiet(closing: Closing) {
+  const { tabletId, time } = closing
+  await useOpenAlarms().read()
+  await quietMoment(() => !isAlarmFirst(closing))
+  const isOurs = findHousehold(await readHouseholds(), tabletId)
+  const mode = isOurs && (await readGuardMode(closing).catch(() => null))
+  // It has been told, or will be, as alarms have been closed again.
+  if (findHousehold(readClosings(), tabletId)?.time !== time) return
+  if (mode && Date.now() - time < longestClosing) setTimeout(() => void tellOnceQuiet(closing), pause)
+  else if (!isOurs || mode) forget(closing)
+  else await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(closing)
 }
 
-/** For when the app has ended before the outcome was read. */
-export async function tellAfterRestart() {
-  const household = readStored<GuardHousehold & { isClosed: boolean }>(storageKey)
-  if (!household) return
-  const isOurs = findHousehold(await readHouseholds(), household.tabletId)
-  const mode = isOurs && (await readGuardMode(household).catch(() => null))
-  if (!isOurs || mode) return forget()
-  await (household.isClosed && mode === 0 ? tellDisarmed : tellMaybeDisarmed)(household)
-}
+/** For when the app or the session has ended before the outcome was read. */
+export const tellAgain = () => Promise.all(readClosings().map(tellOnceQuiet))
+onSignOut(() => void tellAgain())
 
-/** New alarms are always among the latest. */
-async function alarmsSince(known: PrivateAlarmEvent[], { tabletId }: GuardHousehold) {
-  const { items } = await readAlarms(tabletId)
-  return items.filter(({ Id }) => !known.some((alarm) => String(alarm.Id) === String(Id)))
-}
+const findAlarm = (alarms: PrivateAlarmEvent[], { Id }: PrivateAlarmEvent) =>
+  alarms.find((alarm) => String(alarm.Id) === String(Id))
 
-function tellNewAlarms(alarms: PrivateAlarmEvent[], text: string) {
-  const names = alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
-  if (alarms.length) $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText: [...names, text].join('\n') })
-}
+/**
+ * The urgent alarms that have come in since these were listed. They are always among the latest. If the list couldn't be
+ * read, there is nothing to tell them from.
+ */
+const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
+  listed.length ? latest.filter((alarm) => isUrgent(alarm) && !findAlarm(listed, alarm)) : []
 
-const closeErrors = {
-  400021: () =>
-    $alert({
-      alertTitle: t('CloudMachine.CloseFail'),
-      alertText: t('CloudMachine.NoResponsePleaseManualClose'),
-      confirmButton: t('CloudMachine.Confirm'),
-    }),
-  default: () =>
-    $alert({
-      alertTitle: t('CloudMachine.RemoteCloseFail'),
-      alertText: t('CloudMachine.ReTryOrManualClose'),
-      confirmButton: t('CloudMachine.Back'),
-    }),
-}
+const linesOf = (alarms: PrivateAlarmEvent[]) =>
+  alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
 
 async function sendClosing(household: GuardHousehold) {
-  remember(household, false)
+  remember(household)
   try {
     requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
-    remember(household, true)
   } catch (error) {
-    if (!(error instanceof LostWrite)) forget()
+    if (!(error instanceof LostWrite)) forget(household)
     throw error
   }
 }
 
-/** Closes the household's alarms, unless one has come in that isn't among those that the resident has `seen`. */
-export function closeAlarms(household: GuardHousehold, seen: PrivateAlarmEvent[]) {
+const readLatest = async ({ tabletId }: GuardHousehold) =>
+  readAlarms(tabletId).then(
+    ({ items }) => items,
+    () => [],
+  )
+
+/** Names the alarms that have been closed although nobody had seen them. */
+async function tellClosedToo(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const closed = newAmong(await readLatest(household), listed).filter(({ IsNormal }) => IsNormal)
+  const alertText = textAbout(household, ...linesOf(closed), t('CloudMachine.ClosedToo'))
+  if (closed.length) $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText })
+}
+
+/** Outlives the page, as a push may open another one. */
+function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const alertAbout = (alertTitle: string, text: string, confirmButton: string) =>
+    $alert({ alertTitle, alertText: textAbout(household, text), confirmButton })
+  const noResponse = t('CloudMachine.NoResponsePleaseManualClose')
+  const tryAgain = t('CloudMachine.ReTryOrManualClose')
   const { run } = useAction(
     async () => {
-      const latest = await alarmsSince(seen, household)
-      const unseen = latest.filter(({ IsNormal }) => !IsNormal)
-      if (unseen.length) return () => tellNewAlarms(unseen, t('CloudMachine.NotClosedYet'))
-
       await sendClosing(household)
-      void useOpenAlarms().read()
-      reloadPages()
-      // The unit takes seconds to close them, and what comes in meanwhile is closed too.
-      void alarmsSince([...seen, ...latest], household).then(
-        (later) =>
-          tellNewAlarms(
-            later.filter(({ IsNormal }) => IsNormal),
-            t('CloudMachine.ClosedToo'),
-          ),
-        () => undefined, // the list shows them
-      )
-      return () => tellDisarmed(household)
+      void tellClosedToo(household, listed)
+      return () => tellClosed(household)
     },
-    { spinner: true, errors: { ...closeErrors, unknown: () => tellMaybeDisarmed(household) } },
+    {
+      spinner: true,
+      errors: {
+        400021: () => alertAbout(t('CloudMachine.CloseFail'), noResponse, t('CloudMachine.Confirm')),
+        default: () => alertAbout(t('CloudMachine.RemoteCloseFail'), tryAgain, t('CloudMachine.Back')),
+        unknown: () => tellMaybeDisarmed(household),
+      },
+    },
   )
   return run()
+}
+
+const wantsToClose = (confirmTitle: string, confirmText: string) =>
+  $confirm({
+    confirmTitle,
+    confirmText,
+    confirmButton: t('CloudMachine.CloseAlarm'),
+    cancelButton: t('CloudMachine.NotCloseAlarm'),
+  })
+
+/** How long a siren may howl on while the app looks for new alarms. */
+const longestCheck = 2000
+
+/** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
+export async function closeAlarms(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
+  const latest = (await whileWaiting(Promise.race([readLatest(household), $sleep(longestCheck)]))) ?? []
+  const unseen = newAmong(latest, listed).filter(({ IsNormal }) => !IsNormal)
+  const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
+  if (unseen.length) {
+    const text = textAbout(household, ...linesOf(unseen), t('CloudMachine.NotClosedYet'))
+    if (!(await wantsToClose(t('CloudMachine.NewAlarm'), text))) return
+  } else if (open.length && open.every((alarm) => findAlarm(latest, alarm)?.IsNormal)) {
+    // Somebody else was faster, and may have armed the home again.
+    reloadPages()
+    return $showToast(t('CloudMachine.AlreadyClosed'))
+  }
+  await closeNow(household, [...listed, ...latest])
 }

@@ -1,9 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/backend/http'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
@@ -21,12 +22,25 @@ const [lastTabletId, setLastTabletId] = memberState<Id | undefined>(undefined)
 
 export function useAlarmList(firstTabletId?: Id) {
   const store = useAppStore()
+  const openAlarms = useOpenAlarms()
   const page = usePageNavigation()
   const selectedId = ref(firstTabletId)
 
   const households = reactive(useLoad(() => readAlarmHouseholds(firstTabletId), [], { immediate: false }))
   const selected = computed(() => findHousehold(households.data, selectedId.value) ?? households.data[0])
   const options = { immediate: false, reloads: false, key: () => selected.value?.tabletId }
+
+  const openAlarmsOf = (isWanted: (tabletId: string) => boolean) =>
+    openAlarms.list.filter(({ tabletId }) => tabletId && isWanted(String(tabletId)))
+  const isSelected = (tabletId: string) => tabletId === String(selected.value?.tabletId)
+
+  /** At most: the host counts the alarms of all households together, and some are known to be of others. */
+  async function countOpenHere() {
+    const count = await countOpenAlarms()
+    if (!count) return 0
+    await openAlarms.read()
+    return openAlarms.outdatedSince ? count : count - openAlarmsOf((tabletId) => !isSelected(tabletId)).length
+  }
 
   const mode = reactive(
     useLoad(async () => (selected.value?.isGuardEnabled ? readGuardMode(selected.value) : null), null, {
@@ -38,7 +52,7 @@ export function useAlarmList(firstTabletId?: Id) {
     async (MaxId?: Id) => (selected.value ? readAlarms(selected.value.tabletId, MaxId) : { items: [], next: null }),
     { ...options, id: ({ Id }) => Id },
   )
-  const openCount = reactive(useLoad(countOpenAlarms, 0, options))
+  const openCount = reactive(useLoad(countOpenHere, 0, options))
 
   const mayHaveMore = computed(
     () => alarms.hasMore && (openCount.failure !== null || mayHideAlarm(alarms.items, openCount.data)),
@@ -49,12 +63,19 @@ export function useAlarmList(firstTabletId?: Id) {
     () => openCount.waiting || (mayHaveMore.value && alarms.loadMore()),
   )
 
+  /** What the home page tells of this household: the list may be slow, or can't be read. */
+  const announced = computed(() =>
+    warningStatus(openAlarmsOf(isSelected).map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 }))),
+  )
+
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
   const status = computed(() => {
-    const known = warningStatus(alarms.items)
-    if (known !== 'safe') return known
-    if (alarms.failure || (mayHaveMore.value && alarms.failureMore)) return 'unknown'
-    return alarms.waiting || openCount.waiting || mayHaveMore.value ? undefined : 'safe'
+    const listed = warningStatus(alarms.items)
+    if (listed !== 'safe') return listed
+    const isUnreadable = alarms.failure || (mayHaveMore.value && alarms.failureMore)
+    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return 'safe'
+    if (announced.value !== 'safe') return announced.value
+    return isUnreadable ? 'unknown' : undefined
   })
 
   async function readAgain(how: 'load' | 'reload') {
@@ -79,16 +100,7 @@ export function useAlarmList(firstTabletId?: Id) {
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  const { run: closeAllAlarm } = useAction(async (household: GuardHousehold) => {
-    const seen = alarms.items
-    const question = {
-      confirmTitle: t('CloudMachine.CheckCloseAlarm'),
-      confirmText: t('CloudMachine.CheckSafe'),
-      confirmButton: t('CloudMachine.CloseAlarm'),
-      cancelButton: t('CloudMachine.NotCloseAlarm'),
-    }
-    if (await $confirm(question)) await closeAlarms(household, seen)
-  })
+  const { run: closeAllAlarm } = useAction((household: GuardHousehold) => closeAlarms(household, alarms.items))
 
   return {
     households,
