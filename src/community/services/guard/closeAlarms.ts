@@ -105,7 +105,7 @@ export function closeAlarms(household: GuardHousehold, seen: PrivateAlarmEvent[]
       if (unseen.length) return () => tellNewAlarms(unseen, t('CloudMachine.NotClosedYet'))
 
       await sendClosing(household)
-      void useOpenAlarms().read()
+      void useOpenAlarms().forgetHousehold(household.tabletId)
       reloadPages()
       // The unit takes seconds to close them, and what comes in meanwhile is closed too.
       void alarmsSince([...seen, ...latest], household).then(

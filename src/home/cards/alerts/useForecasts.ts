@@ -13,6 +13,10 @@ import { t } from './texts'
 
 const storageKey = 'disasterAlert'
 
+const timeToList = 10_000
+/** From a failed request to the next one; three times as long after each further failure. */
+const firstPause = 10_000
+
 const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
 
 const isFor = (comId: Id) => (entry: ForecastEntry) => String(entry.communityId) === String(comId)
@@ -53,6 +57,21 @@ export function useForecasts() {
     if (isStored) await reload()
   }
 
+  /** The host may hear of a warning later than the phone. */
+  function loadPushed() {
+    void reload()
+    setTimeout(() => void reload(), timeToList)
+  }
+
+  let pause = firstPause
+  watch(request.failure, (failure, _, onCleanup) => {
+    if (!failure) return
+    const timer = setTimeout(() => void reload(), pause)
+    pause *= 3
+    onCleanup(() => clearTimeout(timer))
+  })
+  watch(entry, () => (pause = firstPause))
+
   // The home page may stay open for hours.
   const now = useNow()
   watch(
@@ -67,5 +86,5 @@ export function useForecasts() {
     $showToast(t('BAAlert.DisasterHideToast'))
   }
 
-  return { entry, waiting, load, reload, hide }
+  return { entry, waiting, load, reload, loadPushed, hide }
 }
