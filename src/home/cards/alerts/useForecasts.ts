@@ -1,6 +1,7 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
+import { createRetry } from '@/base/retry'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
@@ -14,8 +15,6 @@ import { t } from './texts'
 const storageKey = 'disasterAlert'
 
 const timeToList = 10_000
-/** From a failed request to the next one; three times as long after each further failure. */
-const firstPause = 10_000
 
 const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
 
@@ -63,14 +62,10 @@ export function useForecasts() {
     setTimeout(() => void reload(), timeToList)
   }
 
-  let pause = firstPause
-  watch(request.failure, (failure, _, onCleanup) => {
-    if (!failure) return
-    const timer = setTimeout(() => void reload(), pause)
-    pause *= 3
-    onCleanup(() => clearTimeout(timer))
-  })
-  watch(entry, () => (pause = firstPause))
+  const retry = createRetry(reload)
+  watch(request.failure, (failure) => failure && retry.later())
+  watch(entry, retry.end)
+  onScopeDispose(retry.end)
 
   // The home page may stay open for hours.
   const now = useNow()
