@@ -64,20 +64,23 @@ export function worstAlarms(answer: HotAlarms | null) {
   return alarms
 }
 
-const isSame = (a: OpenAlarm, b: OpenAlarm) =>
-  a.tabletId ? a.what === b.what && String(a.tabletId) === String(b.tabletId) : String(a.id) === String(b.id)
+/** The same for alarms that read the same, such as those of a detector that goes off again and again. */
+const sourceOf = ({ comId, tabletId, where, what }: OpenAlarm) =>
+  JSON.stringify(tabletId ? [String(tabletId), what] : [comId, where, what])
 
 /**
- * Adds the two latest others to each of the worst alarms, and one more disaster that lesser alarms would push out. The
- * pages behind them list the rest.
+ * Adds the latest alarms of two other sources to each of the worst ones, and a further disaster that lesser alarms would
+ * push out. The pages behind them list the rest.
  */
 export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
   worst.flatMap((alarm) => {
     if (!alarm.hasOthers) return [alarm]
-    const isOther = (other: OpenAlarm) => !other.tabletId === !alarm.tabletId && !isSame(other, alarm)
-    const latest = others.filter(isOther).sort((a, b) => timeOf(b.time) - timeOf(a.time))
-    const disaster = latest.slice(2).find(({ level }) => level === 4)
-    return [alarm, ...latest.slice(0, 2), ...(disaster ? [disaster] : [])]
+    const alike = others.filter(({ tabletId }) => !tabletId === !alarm.tabletId)
+    const latest = [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(
+      (other, index, all) => all.findIndex((first) => sourceOf(first) === sourceOf(other)) === index,
+    )
+    const disaster = latest.slice(3).find(({ level }) => level === 4)
+    return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
 
 /** The home page tells only of these. */

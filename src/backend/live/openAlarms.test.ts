@@ -169,21 +169,27 @@ it('calls nothing calm after an answer that was asked for before the push', asyn
   }
 })
 
-it('lists the latest alarms and another disaster beside the worst one, and keeps them when their request fails', async () => {
+it('lists the latest alarms of other sources and another disaster, and keeps them when their request fails', async () => {
   const alarm = (Id: number, TagMean: string, TagLevel: number) => {
     return { Id, TagMean, TagLevel, CreatedTime: `2026-06-10 12:0${Id}:00` }
   }
-  const others = [alarm(1, '求救', 4), alarm(2, '水位', 3), alarm(3, '電梯', 3), alarm(4, '大門', 3)]
+  const others = [
+    alarm(1, '求救', 4),
+    alarm(2, '水位', 3),
+    alarm(3, '電梯', 3),
+    alarm(4, '大門', 3),
+    alarm(5, '大門', 3),
+  ]
   let list: Answer = success({ EventList: [fire, ...others] })
   fakeBackEnd({
-    [path]: () => success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } }),
+    [path]: () => success({ PublicBAAlert: { Event: { ...fire, TagLevel: 4 }, HasMoreThanOneEvent: true } }),
     '/Community/1/Event': () => list,
   })
   const alarms = await start()
   for (const answer of [list, down, refused(400000, 200)]) {
     list = answer
     await alarms.read()
-    expect(namesOf(alarms)).toEqual(['火警', '大門', '電梯', '求救'])
+    expect(namesOf(alarms)).toEqual(['火警', '求救', '大門', '電梯'])
   }
 })
 
