@@ -3,7 +3,7 @@ import {
   act,
   button,
   currentPage,
-  refuseOnce,
+  refuse,
   returnToApp,
   setFault,
   settled,
@@ -66,13 +66,15 @@ test('an alarm shows although the first request fails, and outlives a restart wi
 
 test('an alarm shows on the return to a phone that could not load its communities', async ({ page }) => {
   await withoutPushes(page)
-  await startAs(page, 'yijun')
+  const list = '/Community/GetUserCommunityList'
+  await Promise.all([page.waitForResponse(`**${list}*`), startAs(page, 'yijun')])
   await expect(button(page, /件包裹/)).toBeVisible()
   await act(page, 'raiseCommunityAlert', { level: '4' })
-  await refuseOnce(page, '/Community/GetUserCommunityList')
+  await refuse(page, list)
   await page.evaluate(() => localStorage.removeItem('comInfo'))
-  await page.reload()
+  await Promise.all([page.waitForResponse(`**${list}*`), page.reload()])
   await expect(button(page, '如何開通社區？')).toBeVisible()
+  await page.unroute(`**${list}*`)
   await page.waitForTimeout(1000) // the app notices returns from a moment after its start
   await returnToApp(page)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible({ timeout: 5000 }) // before it would ask by itself
