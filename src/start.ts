@@ -10,7 +10,7 @@ import { isPageIn } from './base/pagePaths'
 import { $localStorageCheck } from './base/storage'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
-import { loadCommunityList } from './backend/community/communityList'
+import { loadCommunityList, loadMissedCommunities } from './backend/community/communityList'
 import { useOpenAlarms } from './backend/live/openAlarms'
 import { committeeUnread } from './backend/live/stationUnread'
 import { accountPersonalInfo } from './backend/endpoints/account'
@@ -156,6 +156,7 @@ const onForeground: Steps = {
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
   maintenance: systemMaintenanceCheck,
+  communities: loadMissedCommunities,
   deviceCode: () => setDeviceCodeUserProperty('resume'),
   reminders: scheduleReminders,
   loginDate: () => updateLoginDate(),
@@ -185,6 +186,7 @@ const onMember: Steps = {
 /** When the network is back. */
 const onNetwork: Steps = {
   maintenance: systemMaintenanceCheck,
+  communities: loadMissedCommunities,
   registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
   usageLog: getEnabledEvents,
 }

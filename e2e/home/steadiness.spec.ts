@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tab } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, startWithPushes, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /**
@@ -163,8 +163,19 @@ test('a tip that is closed by mistake hides no alert, and a second fire at the s
   await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
   await tab(page, '個人').click()
   await tab(page, '首頁').click()
-  await expect(alert).toHaveCount(2)
-  for (const card of await alert.all()) await expect(card).toBeInViewport({ ratio: 0.95 })
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('the tip about an alert opens below the notice of its push', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await expect(button(page, /還有其他問答/)).toBeAttached()
+  await scroller(page).evaluate((list) => list.scrollTo(0, 900))
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  const notice = page.locator('.device-notice')
+  const tip = page.getByRole('alert').filter({ hasText: '火警受信總機動作 · B2 停車場' })
+  await expect(tip).toBeVisible()
+  const { y = 0, height = 0 } = (await notice.boundingBox()) ?? {}
+  expect((await tip.boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
 })
 
 test('the tip about an alert closes when the alert is over', async ({ page }) => {

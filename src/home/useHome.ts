@@ -78,7 +78,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
   )
   onPushAbout('anything', () => activePage() === 'index' && refreshCommunityCard())
   onPushAbout(['ChatRoom'], fetchChatUnread)
-  onPushAbout(['disasterAlert'], forecasts.reload)
+  onPushAbout(['disasterAlert'], forecasts.loadPushed)
   watch(
     () => store.termsAgreementVisible || store.loginPageOpen,
     (isCovered) => !isCovered && activePage() === 'index' && checkGuidePage(),

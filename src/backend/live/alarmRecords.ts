@@ -19,6 +19,7 @@ export interface OpenAlarm {
   what?: string
   /** From 1 to 4; 0 if unknown. */
   level: number
+  /** Empty if unknown. */
   time: string
   /** 0 unprocessed, 1 processing */
   stage?: number
@@ -63,15 +64,23 @@ export function worstAlarms(answer: HotAlarms | null) {
   return alarms
 }
 
-const isSame = (a: OpenAlarm, b: OpenAlarm) =>
-  a.tabletId ? a.what === b.what && String(a.tabletId) === String(b.tabletId) : String(a.id) === String(b.id)
+/** The same for alarms that read the same, such as those of a detector that goes off again and again. */
+const sourceOf = ({ comId, tabletId, where, what }: OpenAlarm) =>
+  JSON.stringify(tabletId ? [String(tabletId), what] : [comId, where, what])
 
-/** Adds the two latest others to each of the worst alarms. The pages behind them list the rest. */
+/**
+ * Adds the latest alarms of two other sources to each of the worst ones, and a further disaster that lesser alarms would
+ * push out. The pages behind them list the rest.
+ */
 export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
   worst.flatMap((alarm) => {
-    const isOther = (other: OpenAlarm) => !other.tabletId === !alarm.tabletId && !isSame(other, alarm)
-    const latest = others.filter(isOther).sort((a, b) => timeOf(b.time) - timeOf(a.time))
-    return alarm.hasOthers ? [alarm, ...latest.slice(0, 2)] : [alarm]
+    if (!alarm.hasOthers) return [alarm]
+    const alike = others.filter(({ tabletId }) => !tabletId === !alarm.tabletId)
+    const latest = [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(
+      (other, index, all) => all.findIndex((first) => sourceOf(first) === sourceOf(other)) === index,
+    )
+    const disaster = latest.slice(3).find(({ level }) => level === 4)
+    return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
 
 /** The home page tells only of these. */
@@ -79,13 +88,27 @@ const isUrgent = (level: number) => level >= 3
 
 /** What a push says about an alarm; null if the home page wouldn't tell of it. */
 export function pushedAlarm({ title, message, additionalData }: PushNotification): OpenAlarm | null {
-  const { Details, Id: id } = additionalData as { Details?: unknown; Id?: Id }
+  const { Details, Id: id, foreground } = additionalData as { Details?: unknown; Id?: Id; foreground?: boolean }
   const { ComId, TabletId, TagLevel } = (isPlainObject(Details) ? Details : {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
   if (level && !isUrgent(level)) return null
   const key = joinTexts([TabletId && 'push', id]) // a household's alarm has no id in the host's answer
-  const time = new Date().toISOString()
+  const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
   return { key, comId: joinTexts([ComId]), tabletId: TabletId, id, community: title, what: message, level, time }
+}
+
+/** The host may hear of an alarm later than the phone, and its clock may differ. */
+const timeToList = 2 * 60_000
+
+/** Whether an alarm that a push has announced may be open although the host doesn't list it. */
+export function isStillMissing(push: OpenAlarm, listed: OpenAlarm[]) {
+  const isListed = ({ id, tabletId, level, time }: OpenAlarm) =>
+    push.tabletId
+      ? String(tabletId) === String(push.tabletId) &&
+        (!push.level || level === push.level) &&
+        timeOf(time) > timeOf(push.time) - timeToList
+      : !tabletId && String(id) === String(push.id)
+  return Date.now() - timeOf(push.time) < timeToList && !listed.some(isListed)
 }
 
 const MaxCount = 10
@@ -105,14 +128,21 @@ async function readCommunity({ id: CommunityId, community: CommunityName }: Comm
   )
 }
 
-/** Where more alarms are open than the worst ones, reads the latest of each home. */
-export async function readOthers(worst: OpenAlarm[], communities: CommunityEntry[]) {
+/** Where more alarms are open than the worst ones, reads the latest of each home. If a host refuses, the `known` ones stay. */
+export async function readOthers(worst: OpenAlarm[], communities: CommunityEntry[], known: OpenAlarm[]) {
   const kinds = worst.filter(({ hasOthers }) => hasOthers).map(({ tabletId }) => (tabletId ? 'household' : 'community'))
   const households = kinds.includes('household') ? recordsOf(await readCommunityInfo()) : []
-  const reads = [
-    ...households.map(readHousehold),
-    ...(kinds.includes('community') ? communities.map(readCommunity) : []),
-  ]
-  const alarms = await Promise.all(reads.map(unlessRefused)) // a home may have no such list
-  return alarms.flatMap((list) => list || [])
+  const alarms = await Promise.all([
+    ...households.map(
+      async (household) =>
+        (await unlessRefused(readHousehold(household))) ||
+        known.filter(({ tabletId }) => String(tabletId) === String(household.TabletId)),
+    ),
+    ...(kinds.includes('community') ? communities : []).map(
+      async (community) =>
+        (await unlessRefused(readCommunity(community))) ||
+        known.filter(({ tabletId, comId }) => !tabletId && comId === community.id),
+    ),
+  ])
+  return alarms.flat()
 }

@@ -58,6 +58,8 @@ it('keeps an open alarm when a request fails, the session ends or the app restar
   const alarms = await start()
   expect(namesOf(alarms)).toEqual(['火警'])
   await alarms.read()
+  expect(alarms.outdatedSince).toBeUndefined() // a single failure moves nothing on the screen
+  await vi.advanceTimersByTimeAsync(3000)
   ;(await import('../store/state')).clearMemberState()
   expect([namesOf(alarms), alarms.outdatedSince]).toEqual([['火警'], readAt])
   answer = open(null)
@@ -95,9 +97,8 @@ it('asks again when an answer takes long', async () => {
   expect(fetch).toHaveBeenCalledTimes(2)
 })
 
-it('keeps what a push said until the host has answered after it, also over a restart', async () => {
-  let answer = down
-  fakeBackEnd({ [path]: () => answer })
+it('keeps what a push said while the host does not answer, also over a restart', async () => {
+  fakeBackEnd({ [path]: () => down })
   const alarms = await start()
   await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
   await alarms.expectAlarm(push(9, { TagLevel: 1 }))
@@ -105,9 +106,51 @@ it('keeps what a push said until the host has answered after it, also over a res
   const restarted = await start()
   await restarted.read()
   expect(namesOf(restarted)).toEqual(['瓦斯濃度過高'])
+})
+
+it.each([
+  ['a community', push(7, { TagLevel: 4 }), { PublicBAAlert: { Event: fire } }, '火警'],
+  [
+    'a household',
+    push(8, { TabletId: 3, TagLevel: 4 }),
+    {
+      PrivateBAAlert: {
+        Event: { ...fire, TabletId: 3, TagLevel: 4, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' },
+      },
+    },
+    '瓦斯',
+  ],
+])("keeps a push about %s's alarm for two minutes while the host lists only others", async (_, push, listed, name) => {
+  vi.setSystemTime(new Date(2026, 5, 10, 12))
+  const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
+  let answer: Answer = success({ PrivateBAAlert: { Event: door } })
+  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.expectAlarm(push)
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([['大門', '瓦斯濃度過高'], false])
+  answer = success(listed)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([namesOf(alarms), sent.length]).toEqual([[name], 2])
   answer = open(null)
-  await restarted.read()
-  expect([namesOf(restarted), restarted.isCalm]).toEqual([[], true])
+  await alarms.read()
+  expect(alarms.isCalm).toBe(true)
+
+  await alarms.expectAlarm(push)
+  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
+})
+
+it('drops a push when the host lists no such alarm after its notification was tapped, or after a household closed it', async () => {
+  fakeBackEnd({ [path]: () => open(null) })
+  const alarms = await start()
+  const { additionalData, ...texts } = push(8, { TabletId: 3, TagLevel: 4 })
+  await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
+  expect(alarms.isCalm).toBe(true)
+  await alarms.expectAlarm({ ...texts, additionalData })
+  expect(alarms.isCalm).toBe(false)
+  await alarms.forgetHousehold('3')
+  expect(alarms.isCalm).toBe(true)
 })
 
 it('calls nothing calm after an answer that was asked for before the push', async () => {
@@ -117,7 +160,7 @@ it('calls nothing calm after an answer that was asked for before the push', asyn
     return new Response(JSON.stringify(open(null).body))
   })
   const alarms = await start()
-  const reads = [alarms.read(), alarms.expectAlarm(push(8, { TagLevel: 4 }))]
+  const reads = [alarms.read(), alarms.expectAlarm()]
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   for (const [index, isCalm] of [false, true].entries()) {
     answers[index]?.()
@@ -126,18 +169,27 @@ it('calls nothing calm after an answer that was asked for before the push', asyn
   }
 })
 
-it('lists the latest alarms beside the worst one, and keeps them when their request fails', async () => {
-  const others = [fire, { Id: 8, TagMean: '大門', CreatedTime: '2026-06-10 12:00:00' }]
-  let list: Answer = success({ EventList: others })
+it('lists the latest alarms of other sources and another disaster, and keeps them when their request fails', async () => {
+  const alarm = (Id: number, TagMean: string, TagLevel: number) => {
+    return { Id, TagMean, TagLevel, CreatedTime: `2026-06-10 12:0${Id}:00` }
+  }
+  const others = [
+    alarm(1, '求救', 4),
+    alarm(2, '水位', 3),
+    alarm(3, '電梯', 3),
+    alarm(4, '大門', 3),
+    alarm(5, '大門', 3),
+  ]
+  let list: Answer = success({ EventList: [fire, ...others] })
   fakeBackEnd({
-    [path]: () => success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } }),
+    [path]: () => success({ PublicBAAlert: { Event: { ...fire, TagLevel: 4 }, HasMoreThanOneEvent: true } }),
     '/Community/1/Event': () => list,
   })
   const alarms = await start()
-  for (const answer of [list, down]) {
+  for (const answer of [list, down, refused(400000, 200)]) {
     list = answer
     await alarms.read()
-    expect(namesOf(alarms)).toEqual(['火警', '大門'])
+    expect(namesOf(alarms)).toEqual(['火警', '求救', '大門', '電梯'])
   }
 })
 

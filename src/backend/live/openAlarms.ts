@@ -5,18 +5,19 @@ import { onResume } from '@/device/lifeCycle'
 import type { PushNotification } from '@/device/push/push'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
-import { requireSuccess } from '../http'
+import { requireSuccess, type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
-import { pushedAlarm, readOthers, withOthers, worstAlarms, type OpenAlarm } from './alarmRecords'
+import { isStillMissing, pushedAlarm, readOthers, withOthers, worstAlarms, type OpenAlarm } from './alarmRecords'
 
 interface Known {
   alarms: OpenAlarm[]
-  /** Announced by pushes since the host's last answer. */
+  /** Announced by pushes, and not listed by the host yet. */
   pushed: OpenAlarm[]
   /** When the host answered last. */
   time?: number
+  /** Whose household's alarms these are. */
   member?: ReturnType<typeof memberId>
 }
 
@@ -41,21 +42,24 @@ export const useOpenAlarms = shared(() => {
   const known = shallowRef(readKnown())
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
+  /** The host doesn't answer, or doesn't know of a pushed alarm yet. Usually it does at once, and tells more than the push. */
   const isLate = ref(false)
+  const isUnreachable = ref(false)
 
   const list = computed(() => {
     const { alarms, pushed } = known.value
     const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
-    // Usually the host answers at once, and knows more than the push said.
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
   const isCalm = computed(() => !hasHomes() || (isAnswered.value && !list.value.length))
   const readAt = computed(() => known.value.time)
   /** The same, if the host can't be reached now. */
-  const outdatedSince = computed(() => (isLate.value ? readAt.value : undefined))
+  const outdatedSince = computed(() => (isUnreachable.value ? readAt.value : undefined))
 
   function keep(change: Partial<Known>) {
-    known.value = { ...known.value, ...change }
+    const now = { ...known.value, ...change }
+    const hasHouseholdAlarm = [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
+    known.value = { ...now, member: hasHouseholdAlarm ? (memberId() ?? now.member) : undefined }
     $setLocalStorage(storageKey, JSON.stringify(known.value))
   }
 
@@ -69,7 +73,11 @@ export const useOpenAlarms = shared(() => {
     clearTimeout(timer)
     if (!hasHomes()) return
     const number = ++asked
-    const noteDelay = () => (isLate.value ||= newestAnswer < number)
+    const isRetry = pause !== pauses[0]
+    const noteDelay = () => {
+      isLate.value = true
+      if (isRetry && newestAnswer < number) isUnreachable.value = true // a single failure isn't worth a line
+    }
     timer = setTimeout(() => {
       noteDelay()
       if (!document.hidden) void request(laterPauses) // a return reads them anyway
@@ -78,23 +86,20 @@ export const useOpenAlarms = shared(() => {
       const answer = requireSuccess(await baAlertHomePageEventHotUnfinished())
       if (number <= newestAnswer) return
       newestAnswer = number
+      isUnreachable.value = false
       const worst = worstAlarms(answer)
-      keep({
-        alarms: withOthers(worst, known.value.alarms),
-        time: Date.now(),
-        member: memberId() ?? known.value.member,
-      })
-      if (number >= awaited) {
-        keep({ pushed: [] })
-        isAnswered.value = true
-      }
-      isLate.value = false
-      const others = await readOthers(worst, store.comInfo ?? [])
+      const before = known.value.alarms
+      keep({ alarms: withOthers(worst, before), time: Date.now() })
+      const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keep({ alarms: withOthers(worst, others) })
-      if (number === asked) clearTimeout(timer)
+      if (number < awaited) return
+      keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
+      isAnswered.value = true
+      isLate.value = known.value.pushed.length > 0
+      if (number === asked && !isLate.value) clearTimeout(timer)
     } catch {
-      noteDelay()
+      if (number >= newestAnswer) noteDelay()
     }
   }
   const read = () => request(pauses)
@@ -107,6 +112,12 @@ export const useOpenAlarms = shared(() => {
       awaited = asked + 1
       isAnswered.value = false
     }
+    return read()
+  }
+
+  /** After this phone has closed a household's alarms. */
+  function forgetHousehold(tabletId: Id) {
+    keep({ pushed: known.value.pushed.filter((push) => String(push.tabletId) !== String(tabletId)) })
     return read()
   }
 
@@ -139,5 +150,5 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isCalm, outdatedSince, read, expectAlarm, follow }
+  return { list, readAt, isCalm, outdatedSince, read, expectAlarm, forgetHousehold, follow }
 })

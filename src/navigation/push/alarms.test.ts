@@ -107,7 +107,7 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   expect(shown()).toEqual([])
 
   store.setViewName('profile')
-  receiveAlarm(push(8))
+  receiveAlarm(push(7))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
   answer = open(null)
@@ -116,9 +116,9 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   expect(shown()).toEqual([])
 
   receiveAlarm(push(8)) // of which the host hasn't heard yet
-  await vi.advanceTimersByTimeAsync(4000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(1000)
+  await vi.advanceTimersByTimeAsync(2 * 60_000)
   expect(shown()).toEqual([])
 
   answer = open(fire)

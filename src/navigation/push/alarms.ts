@@ -33,8 +33,8 @@ const isOnScreen = (pages: PageName[]) =>
 const timeToSee = 5
 
 /**
- * Ends a notice when its home has left this phone, when the host has listed alarms and lists none any more, or after 5 s in
- * which a page has shown them or none was open: the host may hear of an alarm later than the phone.
+ * Ends a notice when its home has left this phone, when alarms were open and none is any more, or after 5 s in which a page
+ * has shown them or none was open, as after a tap on an old notification.
  */
 function endWhenSeen(comId: string, end: AbortController) {
   const alarms = useOpenAlarms()

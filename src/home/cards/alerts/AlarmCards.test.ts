@@ -30,8 +30,9 @@ it.each([
   expect(vi.mocked(openPage).mock.calls).toEqual([opened])
 })
 
-it('leaves out a place and a level that are missing', () => {
+it('leaves out a place, a level and a time that are missing', () => {
   expect(show(household).get('.head').text()).toBe('晴川苑')
+  expect(show(household).find('.text-caption').exists()).toBe(false)
   expect(
     show({ ...alarm, level: 0 })
       .find('.level')

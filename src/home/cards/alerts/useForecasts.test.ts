@@ -60,3 +60,27 @@ it('shows the stored forecasts until the host has answered, and one that is dism
   expect(shown()).toEqual(['typhoon'])
   scope.stop()
 })
+
+it('asks again after a failure, ever more seldom, and twice after a push', async () => {
+  request.mockRejectedValue(new Error('503'))
+  const scope = effectScope()
+  const forecasts = scope.run(useForecasts)
+  await forecasts?.load()
+  for (const [seconds, requests] of [
+    [9, 1],
+    [2, 2],
+    [28, 2],
+    [2, 3],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    expect(request).toHaveBeenCalledTimes(requests)
+  }
+  const typhoon = { type: 'typhoon', cardTitle: '颱風警報' }
+  request.mockResolvedValueOnce(answer(entry())).mockResolvedValue(answer(entry(typhoon)))
+  forecasts?.loadPushed()
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(forecasts?.entry.value?.forecasts).toEqual([{ ...typhoon, hide: false }])
+  await vi.advanceTimersByTimeAsync(40 * 60_000)
+  expect(request).toHaveBeenCalledTimes(5)
+  scope.stop()
+})

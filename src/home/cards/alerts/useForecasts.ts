@@ -1,6 +1,7 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
+import { createRetry } from '@/base/retry'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
@@ -12,6 +13,8 @@ import { hidingType, isHidden, validEntries, type ForecastEntry } from './foreca
 import { t } from './texts'
 
 const storageKey = 'disasterAlert'
+
+const timeToList = 10_000
 
 const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
 
@@ -53,6 +56,17 @@ export function useForecasts() {
     if (isStored) await reload()
   }
 
+  /** The host may hear of a warning later than the phone. */
+  function loadPushed() {
+    void reload()
+    setTimeout(() => void reload(), timeToList)
+  }
+
+  const retry = createRetry(reload)
+  watch(request.failure, (failure) => failure && retry.later())
+  watch(entry, retry.end)
+  onScopeDispose(retry.end)
+
   // The home page may stay open for hours.
   const now = useNow()
   watch(
@@ -67,5 +81,5 @@ export function useForecasts() {
     $showToast(t('BAAlert.DisasterHideToast'))
   }
 
-  return { entry, waiting, load, reload, hide }
+  return { entry, waiting, load, reload, loadPushed, hide }
 }
