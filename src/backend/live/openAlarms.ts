@@ -120,6 +120,16 @@ export const useOpenAlarms = shared(() => {
     newestAnswer = ++asked // ignores what was asked before
   }
 
+  /** Whether the host lists the alarm as open. Undefined if that isn't known: it lists only some, and may not have answered. */
+  function isListed({ tabletId, id }: Pick<OpenAlarm, 'tabletId' | 'id'>) {
+    const alike = known.value.alarms.filter((alarm) => !alarm.tabletId === !tabletId)
+    const isIt = (alarm: OpenAlarm) =>
+      tabletId ? String(alarm.tabletId) === String(tabletId) : String(alarm.id) === String(id)
+    if (alike.some(isIt)) return true
+    const isComplete = !alike.some(({ hasOthers }) => hasOthers) && (tabletId || id || !alike.length)
+    return isAnswered.value && isComplete ? false : undefined
+  }
+
   /** Reads the alarms whenever they may have changed without a push. */
   function follow() {
     watch(
@@ -139,5 +149,5 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isCalm, outdatedSince, read, expectAlarm, follow }
+  return { list, readAt, isCalm, isListed, outdatedSince, read, expectAlarm, follow }
 })
