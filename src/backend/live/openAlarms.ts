@@ -49,7 +49,8 @@ export const useOpenAlarms = shared(() => {
     // Usually the host answers at once, and knows more than the push said.
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
-  const isCalm = computed(() => !hasHomes() || (isAnswered.value && !list.value.length))
+  const isKnown = computed(() => !hasHomes() || isAnswered.value)
+  const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
   /** The same, if the host can't be reached now. */
   const outdatedSince = computed(() => (isLate.value ? readAt.value : undefined))
@@ -149,5 +150,5 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isCalm, isListed, outdatedSince, read, expectAlarm, follow }
+  return { list, readAt, isKnown, isCalm, isListed, outdatedSince, read, expectAlarm, follow }
 })
