@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
-import { chooseCard, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
+import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 
@@ -99,6 +99,19 @@ test('an alarm opens above a payment, which goes on afterwards', async ({ page }
   await goBack(page)
   await payButton.click()
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('an alarm opens above the dialog of a page, which comes back afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await order(page)
+  const placed = page.getByRole('dialog', { name: '您的訂單已成立！' })
+  await expect(placed).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(placed).toBeHidden()
+  await goBack(page)
+  await expect(placed).toBeVisible()
 })
 
 test('an alarm whose page can not be loaded keeps its notice', async ({ page }) => {
