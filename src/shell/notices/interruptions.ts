@@ -4,7 +4,7 @@ import { isPageIn, type PageName } from '@/base/pagePaths'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 
-export const alarmPages: PageName[] = ['BAalertList', 'BAalertDetail', 'cloudMachineAlarmList']
+const alarmPages: PageName[] = ['BAalertList', 'BAalertDetail', 'cloudMachineAlarmList']
 
 /** Some alarms are never closed. They hold back terms and updates no longer than this. */
 const longestWait = 24 * 3600_000
