@@ -54,6 +54,7 @@ import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
 import {
   checkMemberUpgraded,
   handleIsMemberUpgradeProgress,
+  mayInvite,
   putOffInvitation,
 } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
@@ -261,12 +262,9 @@ export function startApp() {
     () => store.onLineType,
     (isOnline) => isOnline && run(onNetwork),
   )
-  // An invitation to upgrade makes room for an alarm, and waits until it is over.
+  // An invitation to upgrade makes room for an alarm, and comes back later.
+  watch(mayInvite, (may) => run({ upgrade: () => (may ? checkMemberUpgraded() : putOffInvitation()) }))
   const alarms = useOpenAlarms()
-  watch(
-    () => alarms.isCalm,
-    (isCalm) => run({ upgrade: () => (isCalm ? checkMemberUpgraded() : putOffInvitation()) }),
-  )
   watch([() => alarms.list, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
   watch(
     () => store.loginType === null || store.systemMaintenance.open,

@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
+import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
+import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
+import { startCheckout } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 
 const notice = (page: Page, text: string | RegExp = 'B2 停車場火警受信總機動作') =>
@@ -83,6 +85,43 @@ test('an alarm opens above an order that is being filled in', async ({ page }) =
   await expect(details(page)).toBeInViewport()
   await goBack(page)
   await expect(field).toHaveValue('3 樓')
+})
+
+test('an alarm opens above a payment, which goes on afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  const payButton = site(page).getByRole('button', { name: '確認付款' })
+  await expect(payButton).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await payButton.click()
+  await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('an alarm opens above the dialog of a page, which comes back afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await order(page)
+  const placed = page.getByRole('dialog', { name: '您的訂單已成立！' })
+  await expect(placed).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(placed).toBeHidden()
+  await goBack(page)
+  await expect(placed).toBeVisible()
+})
+
+test('an alarm whose page can not be loaded keeps its notice', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await refuse(page, /BAAlert\/Community\/\d+\/Event\/\d+/)
+  await raise(page)
+  await notice(page).click()
+  await expect(page.getByText('資料取得失敗')).toBeVisible()
+  await expect(details(page)).not.toBeInViewport()
+  await expect(notice(page)).toBeVisible()
 })
 
 test('an alarm can be tapped above a dialog and a web page that open after it', async ({ page }) => {

@@ -51,7 +51,8 @@ export const useOpenAlarms = shared(() => {
     const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
-  const isCalm = computed(() => !hasHomes() || (isAnswered.value && !list.value.length))
+  const isKnown = computed(() => !hasHomes() || isAnswered.value)
+  const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
   /** The same, if the host can't be reached now. */
   const outdatedSince = computed(() => (isUnreachable.value ? readAt.value : undefined))
@@ -131,6 +132,20 @@ export const useOpenAlarms = shared(() => {
     newestAnswer = ++asked // ignores what was asked before
   }
 
+  /**
+   * Whether the host lists the alarm as open, or may not have heard of it yet. Undefined if that isn't known: it lists only
+   * some, and may not have answered.
+   */
+  function isListed({ tabletId, id }: Pick<OpenAlarm, 'tabletId' | 'id'>) {
+    const { alarms, pushed } = known.value
+    const alike = [...alarms, ...pushed].filter((alarm) => !alarm.tabletId === !tabletId)
+    const isIt = (alarm: OpenAlarm) =>
+      tabletId ? String(alarm.tabletId) === String(tabletId) : String(alarm.id) === String(id)
+    if (alike.some(isIt)) return true
+    const isComplete = !alike.some(({ hasOthers }) => hasOthers) && (tabletId || id || !alike.length)
+    return isAnswered.value && isComplete ? false : undefined
+  }
+
   /** Reads the alarms whenever they may have changed without a push. */
   function follow() {
     watch(
@@ -150,5 +165,5 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isCalm, outdatedSince, read, expectAlarm, forgetHousehold, follow }
+  return { list, readAt, isKnown, isCalm, isListed, outdatedSince, read, expectAlarm, forgetHousehold, follow }
 })

@@ -1,6 +1,6 @@
 import './modal.css'
 import { ignoreTaps } from '@/ui/ignoreTaps'
-import { placeOnTop } from '@/ui/placeOnTop'
+import { openDialogs, placeOnTop } from '@/ui/placeOnTop'
 import { element } from './element'
 import { addBackHandler } from './backStack'
 
@@ -9,6 +9,8 @@ const leaveTime = 300
 /** Shows it above everything but the notices, which nothing may cover. */
 function show(modal: HTMLDialogElement) {
   modal.showModal()
+  openDialogs.delete(modal)
+  openDialogs.add(modal)
   document.querySelectorAll<HTMLElement>('.device-notices').forEach(placeOnTop)
 }
 
@@ -47,6 +49,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     listening.abort()
     removeBackHandler()
     modal.close()
+    openDialogs.delete(modal)
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
     if (ignoresTaps) ignoreTaps()

@@ -55,5 +55,13 @@ it('stays above whatever opens and closes meanwhile', () => {
   close[0]?.()
   vi.advanceTimersByTime(1000)
   expect(shown()).toEqual(['fire'])
+
+  const first = document.body.appendChild(document.createElement('dialog'))
+  openModal(document.createElement('dialog'), () => {})()
+  const closeSecond = openModal(document.createElement('dialog'), () => {})
+  const closeFirst = openModal(first, () => {})
+  expect(first.contains(banners()[0] ?? null)).toBe(true)
+  closeFirst()
+  closeSecond()
   end.abort()
 })

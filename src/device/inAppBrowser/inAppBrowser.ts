@@ -50,6 +50,8 @@ export interface BrowserInstance {
   close(): void
   hide(): void
   show(): void
+  /** Hides the window behind a button at the edge of the screen. */
+  putAside(): void
 }
 
 let opened = 0
@@ -106,6 +108,7 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
     close: () => act((window) => window.exit()),
     hide: () => act((window) => window.hide()),
     show: () => act((window) => window.show()),
+    putAside: () => act((window) => window.putAside()),
   }
   return instance
 }

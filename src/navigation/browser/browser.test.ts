@@ -86,6 +86,7 @@ class FakeWindow {
       close: this.close,
       hide: raise('hide'),
       show: raise('show'),
+      putAside: raise('hide'),
     }
   }
   #newPage(url: string) {

@@ -19,13 +19,18 @@ const push = (Id: number, { foreground = true, ComId = 'first', ...details } = {
   additionalData: { FeatureName: 'BA-alert', foreground, Id, Details: { ComId, TagLevel: 4, ...details } },
 })
 
-const page = vi.hoisted(() => ({ opens: true }))
+const page = vi.hoisted(() => ({ opens: true, route: { name: '', params: {}, query: {} } }))
+const showPage = (name: PageName, params = {}, query = {}) => (page.route = { name, params, query })
 vi.mock('./routing')
 vi.mock('@/shell/router/screens')
-vi.mock('@/shell/router/views', () => ({ activePage: () => '', transitionEnded: () => Promise.resolve() }))
+vi.mock('@/shell/router/views', () => ({
+  activePage: () => page.route.name,
+  frontRouter: () => ({ currentRoute: page.route }),
+  transitionEnded: () => Promise.resolve(),
+}))
 
 /** The app after a restart: storage outlives it. */
-async function start(viewName: PageName = 'profile') {
+async function start(name: PageName = 'profile') {
   vi.resetModules()
   document.body.replaceChildren()
   const [{ useAppStore }, { useOpenAlarms }, { useMemberUpgradeStore }, { pushAction }, alarms] = await Promise.all([
@@ -37,9 +42,11 @@ async function start(viewName: PageName = 'profile') {
   ])
   const store = useAppStore()
   store.comInfo = homes
-  store.setViewName(viewName)
-  vi.mocked(pushAction).mockImplementation(() => {
-    if (page.opens) store.setViewName('BAalertDetail')
+  showPage(name)
+  vi.mocked(pushAction).mockImplementation(({ additionalData }) => {
+    const { TabletId } = additionalData.Details as { TabletId?: number }
+    if (page.opens && TabletId) showPage('cloudMachineAlarmList', {}, { tabletId: String(TabletId) })
+    else if (page.opens) showPage('BAalertDetail', { id: String(additionalData.Id) })
     return Promise.resolve(true)
   })
   return { store, upgrade: useMemberUpgradeStore(), pushAction: vi.mocked(pushAction), ...useOpenAlarms(), ...alarms }
@@ -69,6 +76,7 @@ it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => vo
   ['a member upgrade', ({ upgrade }, begins) => upgrade.setIsMemberUpgradeProgress(begins)],
 ])('shows an alarm during %s, and keeps a tapped one until it can open', async (_, set) => {
   const app = await start()
+  answer = refused(500000, 503)
   set(app, true)
   app.receiveAlarm(push(7))
   app.receiveAlarm(push(8, { foreground: false }))
@@ -100,26 +108,29 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   const { store, read, receiveAlarm } = await start()
   receiveAlarm(push(7))
   await vi.advanceTimersByTimeAsync(60_000)
-  store.setViewName('index')
+  showPage('index')
   await vi.advanceTimersByTimeAsync(4000)
   expect(shown()).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual([])
 
-  store.setViewName('profile')
-  receiveAlarm(push(7))
+  showPage('profile')
+  answer = open({ ...fire, Id: 8 }, gas)
+  receiveAlarm(push(8))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
-  answer = open(null)
+  answer = open(null, gas)
   await read()
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual([])
 
-  receiveAlarm(push(8)) // of which the host hasn't heard yet
+  receiveAlarm(push(9)) // of which the host hasn't heard yet
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(2 * 60_000)
   expect(shown()).toEqual([])
+
+  showPage('profile')
 
   answer = open(fire)
   receiveAlarm(push(9, { ComId: 'second' }))
@@ -130,8 +141,32 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   expect(shown()).toEqual(['晴川苑alarm 10'])
 })
 
+it.each<[PageName, params: object, query: object, own: object, others: object]>([
+  ['BAalertDetail', { id: '7' }, {}, {}, { TabletId: 3 }],
+  ['BAalertList', { comId: 'first' }, {}, {}, { TabletId: 3 }],
+  ['cloudMachineAlarmList', {}, { tabletId: '3' }, { TabletId: 3 }, { TabletId: 4 }],
+])('keeps the notice of an alarm on the page of another one: %s', async (name, params, query, own, others) => {
+  answer = refused(500000, 503)
+  const { receiveAlarm } = await start()
+  showPage(name, params, query)
+  receiveAlarm(push(7, own))
+  receiveAlarm(push(8, others))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(shown()).toEqual(['晴川苑alarm 8'])
+})
+
+it('shows the notice again when the page of a tapped alarm could not be loaded', async () => {
+  const { receiveAlarm, returnToNotice } = await start()
+  receiveAlarm(push(7))
+  await tap()
+  expect(shown()).toEqual([])
+  returnToNotice('8')
+  returnToNotice('7')
+  expect(shown()).toEqual(['晴川苑alarm 7'])
+})
+
 it('shows what it has read once, unless its push or the home page has told it', async () => {
-  const { store, read, receiveAlarm, showUntoldAlarms, showAlarmsAgain } = await start()
+  const { read, receiveAlarm, showUntoldAlarms, showAlarmsAgain } = await start()
   answer = open(fire, gas)
   await read()
   showUntoldAlarms()
@@ -140,11 +175,11 @@ it('shows what it has read once, unless its push or the home page has told it', 
   expect(shown()).toEqual(found)
   await tap()
 
-  store.setViewName('index')
+  showPage('index')
   answer = open({ ...fire, Id: 8 }, gas)
   await read()
   showUntoldAlarms()
-  store.setViewName('profile')
+  showPage('profile')
   receiveAlarm(push(9))
   receiveAlarm(push(5, { TabletId: 4 } as object))
   answer = open({ ...fire, Id: 9 }, { ...gas, TabletId: 4 })
@@ -152,7 +187,7 @@ it('shows what it has read once, unless its push or the home page has told it', 
   showUntoldAlarms()
   const notices = ['晴川苑alarm 5', '晴川苑alarm 9', found[1]]
   expect(shown()).toEqual(notices)
-  await vi.advanceTimersByTimeAsync(60_000)
+  vi.setSystemTime(Date.now() + 60_000)
   showAlarmsAgain()
   expect(shown()).toEqual(notices)
   await tap()

@@ -1,5 +1,4 @@
 import { joinTexts } from '@/base/data'
-import { isPageIn, type PageName } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
@@ -8,9 +7,8 @@ import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showAlarmNotice } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
 import { putOffInvitation } from '@/shell/memberUpgrade/memberUpgrade'
-import { alarmPages } from '@/shell/notices/interruptions'
 import { frontView } from '@/shell/router/frontView'
-import { transitionEnded } from '@/shell/router/views'
+import { activePage, frontRouter, transitionEnded } from '@/shell/router/views'
 import { textsOf } from '../browser/pageMessages'
 import { pushAction } from './routing'
 
@@ -26,26 +24,46 @@ const valuesOf = ({ additionalData, message = '' }: PushNotification) => {
 
 const hasHome = (comId: string) => useAppStore().comInfo?.some(({ id }) => id === comId) ?? false
 
-/** Whether the user sees one of these pages, with nothing above it. */
-const isOnScreen = (pages: PageName[]) =>
-  isPageIn(useAppStore().viewName, pages) && !document.querySelector('dialog[open], :is(.popup, .sheet-modal).modal-in')
+const isCovered = () => document.querySelector('dialog[open], :is(.popup, .sheet-modal).modal-in') !== null
 
+/** Whether the user sees the home page, which has the open alarms at its top. */
+const isHome = () => activePage() === 'index' && !isCovered()
+
+/** Whether the user sees the alarm's own page, or a list with the alarm. */
+function isOnItsPage(push: PushNotification) {
+  if (isCovered()) return false
+  const { ComId, TabletId, Id } = valuesOf(push)
+  const { name, params, query } = frontRouter().currentRoute
+  if (name === 'cloudMachineAlarmList') return query.tabletId === TabletId
+  if (name === 'BAalertDetail') return !TabletId && params.id === Id
+  return name === 'BAalertList' && (!ComId || (!TabletId && params.comId === ComId))
+}
+
+/** In seconds. */
 const timeToSee = 5
+/** For a lesser alarm, which the host doesn't list. */
+const timeOfLesser = 30
 
 /**
- * Ends a notice when its home has left this phone, when alarms were open and none is any more, or after 5 s in which a page
- * has shown them or none was open, as after a tap on an old notification.
+ * Ends a notice when its home has left this phone, when a page has shown the alarm for a while, or when the host doesn't
+ * list it any more.
  */
-function endWhenSeen(comId: string, end: AbortController) {
-  const alarms = useOpenAlarms()
-  const hadHome = hasHome(comId)
+function endWhenSeen(push: PushNotification, end: AbortController) {
+  const { isListed } = useOpenAlarms()
+  const { ComId, TabletId } = valuesOf(push)
+  const alarm = { tabletId: TabletId, id: textsOf(push.additionalData).Id }
+  const hadHome = hasHome(ComId)
   let wasListed = false
-  let seconds = 0
+  let seen = 0
+  let unlisted = 0
   const timer = setInterval(() => {
-    wasListed ||= alarms.list.length > 0
-    if (!document.hidden && (alarms.isCalm || isOnScreen(['index', ...alarmPages]))) seconds++
-    const isOver = (wasListed && alarms.isCalm) || (hadHome && !hasHome(comId))
-    if (isOver || seconds >= timeToSee) end.abort()
+    if (document.hidden) return
+    const isOpen = isListed(alarm)
+    wasListed ||= isOpen === true
+    if (isOnItsPage(push) || (isOpen !== false && isHome())) seen++
+    if (isOpen === false) unlisted++
+    const isOver = isOpen === false && (wasListed || unlisted > timeOfLesser)
+    if (isOver || seen >= timeToSee || (hadHome && !hasHome(ComId))) end.abort()
   }, 1000)
   end.signal.addEventListener('abort', () => clearInterval(timer))
 }
@@ -63,13 +81,13 @@ const iconOf = (level: string) => {
 /** Shows an alarm above everything. When its push comes again, that takes the place of the first. */
 async function showAlarm(push: PushNotification) {
   const { title = '', subtitle, message = '' } = push
-  const { ComId, TabletId, TagLevel, Id } = valuesOf(push)
+  const { TabletId, TagLevel, Id } = valuesOf(push)
   const key = `${TabletId} ${Id}`
   shown.get(key)?.end.abort()
   const end = new AbortController()
   shown.set(key, { push, end })
   keepShown()
-  endWhenSeen(ComId, end)
+  endWhenSeen(push, end)
   const isTapped = await showAlarmNotice({ title, subtitle, message, icon: iconOf(TagLevel) }, end.signal)
   end.abort()
   if (shown.get(key)?.end === end) shown.delete(key)
@@ -77,14 +95,22 @@ async function showAlarm(push: PushNotification) {
   if (isTapped) await openAlarm(push, 'tipClick')
 }
 
+let lastTapped: PushNotification | undefined
+
 /** Opens a tapped alarm. Where its page can't open, or something covers it, the notice stays. */
 async function openAlarm(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  lastTapped = push
   putOffInvitation()
   if (!isBusy()) {
     await pushAction(push, trigger)
     await transitionEnded(frontView())
   }
-  if (!isOnScreen(alarmPages)) await showAlarm(push)
+  if (!isOnItsPage(push)) await showAlarm(push)
+}
+
+/** Shows the notice again that has led to an alarm's page, which could not be loaded and closes. */
+export function returnToNotice(id: string) {
+  if (lastTapped && valuesOf(lastTapped).Id === id) void showAlarm(lastTapped)
 }
 
 /** Alarms that the user has been told of. */
@@ -147,7 +173,7 @@ export function showUntoldAlarms() {
     const key = joinTexts([values.TabletId, values.Id])
     if (told.has(key)) continue
     told.add(key)
-    if (!isJustTold(values) && !isOnScreen(['index'])) void showAlarm(push)
+    if (!isJustTold(values) && !isHome()) void showAlarm(push)
   }
 }
 

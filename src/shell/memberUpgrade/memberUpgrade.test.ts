@@ -80,15 +80,21 @@ it('leaves members alone while they upgrade or change their password', async () 
   expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(false)
 })
 
-it('invites nobody while an alarm may be open', async () => {
+it('invites nobody while a recent alarm may be open', async () => {
   signIn(1, false)
   const store = useAppStore()
   store.comInfo = [{ id: '1', community: '', default_community: true }]
   await checkMemberUpgraded(bills, home)
+  const raisedBefore = async (hours: number) => {
+    const CreatedTime = new Date(Date.now() - hours * 3600_000).toISOString()
+    const Event = { Id: 7, CommunityId: '1', TagLevel: 4, CreatedTime }
+    fakeBackEnd({ '/Event/HotUnfinished': () => success({ PublicBAAlert: { Event } }) })
+    await useOpenAlarms().read()
+    await checkMemberUpgraded(bills, home)
+  }
+  await raisedBefore(1)
   expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(false)
-  fakeBackEnd({ '/Event/HotUnfinished': () => success(null) })
-  await useOpenAlarms().read()
-  await checkMemberUpgraded(bills, home)
+  await raisedBefore(25) // an alarm that nobody closes
   expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(true)
   store.comInfo = null
 })

@@ -23,6 +23,9 @@ export const isSocial = (loginType: LoginType | null) => loginType === 1 || logi
 
 export const openInformation = () => openInMainView(() => openPage('adDetail', { BdId: informationId }))
 
+/** False until the host has told whether an alarm is open. */
+export const mayInvite = () => useOpenAlarms().isKnown && mayInterrupt()
+
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
   localStorage.setItem(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
@@ -58,7 +61,7 @@ async function isPermissionAwaited() {
 export async function checkMemberUpgraded(to?: Route, from?: Route) {
   const store = useAppStore()
   if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
-  if (!useOpenAlarms().isCalm || !mayInterrupt()) return // the app asks again once it is calm, and on the next page
+  if (!mayInvite()) return // the app asks again once it may, and on the next page
   if (await isPermissionAwaited()) return
   store.setPersonalInfo()
   const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd

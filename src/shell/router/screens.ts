@@ -10,7 +10,7 @@ import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
 import { frontView, type ViewName } from './frontView'
-import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
+import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -169,13 +169,28 @@ export async function openInMainView(open: () => unknown) {
   return true
 }
 
-/** Opens an alarm at once in the view that is in front. A sign-in or an order waits below it, one step back. */
+/**
+ * Opens an alarm at once in the view that is in front. A sign-in, an order or a web page, where somebody may be paying,
+ * waits below it, one step back.
+ */
 export async function openInFront(open: () => unknown) {
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
-  await closeWebPages()
+  const webPages = useAppStore().shownBrowsers
+  for (const browser of webPages) browser.putAside()
   await transitionEnded(frontView())
+  const { url } = frontRouter().currentRoute
   await open()
+  if (!webPages.length) return
+  await transitionEnded(frontView())
+  const showWebPages = () => {
+    if (frontRouter().currentRoute.url === url) for (const browser of webPages) browser.show()
+  }
+  showWebPages() // in case nothing has opened
+  const stop = onPageLeft(() => {
+    stop()
+    showWebPages()
+  })
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */
