@@ -347,6 +347,11 @@ test('whoever leaves while the alarms are being closed hears that the home is di
 
   // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
   await page.reload()
+  const notices = page.getByRole('alert')
+  for (const others of [2, 1]) {
+    await expect(notices).toHaveCount(others)
+    await notices.getByRole('button', { name: '關閉' }).first().click()
+  }
   await button(page, /切換戶別/).click()
   await press(page, '取消')
   await inApp(page, async () => (await import('@/shell/router/views')).goHome())
