@@ -3,17 +3,16 @@ import { memberId } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { raiseInPage } from '@/navigation/browser/pageScripts'
-import { onPageLeft } from '@/shell/router/views'
 import { startTransactionPinBridge } from './pinBridge'
 import { requirePin } from './pinGate'
 
 vi.mock('./pinGate', () => ({ requirePin: vi.fn() }))
-vi.mock('@/shell/router/views', () => ({ onPageLeft: vi.fn(() => vi.fn()) }))
+vi.mock('@/shell/router/views', () => ({ onPageLeft: () => vi.fn() }))
 vi.mock('@/backend/session/membership')
 vi.mock('@/navigation/browser/pageScripts')
 
 const store = useAppStore()
-const controls = { hide: vi.fn(), show: vi.fn(), close: vi.fn(), putAside: vi.fn() }
+const controls = { hide: vi.fn(), show: vi.fn(), close: vi.fn() }
 const browser = { instanceId: 'one', ...controls } as unknown as BrowserInstance
 const ask = (id = '7') => startTransactionPinBridge('one', { memberId: id, site: 'taxi' })
 const results = () =>
@@ -53,17 +52,6 @@ it('answers two quick requests once, to the site that asked', async () => {
   await Promise.all([ask(), ask()])
   expect(results()).toEqual([[{ resultType: 'success' }, 'taxi']])
   expect(controls.show).toHaveBeenCalledOnce()
-})
-
-it('keeps the window at the edge of the screen when a push has opened a page meanwhile', async () => {
-  vi.mocked(onPageLeft).mockImplementationOnce((handler) => {
-    handler()
-    return vi.fn()
-  })
-  vi.mocked(requirePin).mockResolvedValue('cancelled')
-  await ask()
-  expect(results()).toEqual([[{ resultType: 'cancel' }, 'taxi']])
-  expect([controls.putAside, controls.show, controls.close].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
 })
 
 it('closes the window without an answer when the member goes to change the phone', async () => {
