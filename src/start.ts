@@ -7,9 +7,11 @@ import { $getLocalStorageControl } from './base/deviceRecord'
 import { onAppEvent } from './base/events'
 import { lazy } from './base/lazy'
 import { isPageIn } from './base/pagePaths'
+import { $localStorageCheck } from './base/storage'
 import { sendAdvertisingId } from './backend/services/advertisingId'
 import { checkBuilder } from './backend/community/builderCheck'
-import { loadCommunityList } from './backend/community/communityList'
+import { loadCommunityList, loadMissedCommunities } from './backend/community/communityList'
+import { useOpenAlarms } from './backend/live/openAlarms'
 import { committeeUnread } from './backend/live/stationUnread'
 import { accountPersonalInfo } from './backend/endpoints/account'
 import { notificationBoxRegisterCache } from './backend/endpoints/notificationBox'
@@ -49,7 +51,12 @@ import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router
 import { loadMember } from './shell/startup/loadMember'
 import { restoreOnce } from './shell/startup/restore'
 import { systemMaintenanceCheck } from './shell/maintenance/systemMaintenance'
-import { checkMemberUpgraded, handleIsMemberUpgradeProgress } from './shell/memberUpgrade/memberUpgrade'
+import {
+  checkMemberUpgraded,
+  handleIsMemberUpgradeProgress,
+  mayInvite,
+  putOffInvitation,
+} from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
 import { onReloadPages } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
@@ -74,11 +81,15 @@ function run(steps: Steps) {
 }
 
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
+const showUntoldAlarms = lazy(async () => (await import('./navigation/push/alarms')).showUntoldAlarms)
+const showAlarmsAgain = lazy(async () => (await import('./navigation/push/alarms')).showAlarmsAgain)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
 const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
 )
+
+const tellDisarmedHomes = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAgain)
 
 const store = useAppStore()
 const adMob = useAdMobStore()
@@ -113,6 +124,8 @@ const afterPaint: Steps = {
   deviceCode: () => setDeviceCodeUserProperty('deviceReady'),
   pushes: handleNotification,
   pushPermission: readPushPermission,
+  alarms: () => useOpenAlarms().follow(),
+  disarmedHomes: () => $localStorageCheck('disarmedHomes') && tellDisarmedHomes(),
   communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
@@ -144,6 +157,7 @@ const onForeground: Steps = {
   statusBar: showStatusBar,
   MobileAccessibility: initFontSizeRatio,
   maintenance: systemMaintenanceCheck,
+  communities: loadMissedCommunities,
   deviceCode: () => setDeviceCodeUserProperty('resume'),
   reminders: scheduleReminders,
   loginDate: () => updateLoginDate(),
@@ -173,6 +187,7 @@ const onMember: Steps = {
 /** When the network is back. */
 const onNetwork: Steps = {
   maintenance: systemMaintenanceCheck,
+  communities: loadMissedCommunities,
   registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
   usageLog: getEnabledEvents,
 }
@@ -246,6 +261,14 @@ export function startApp() {
   watch(
     () => store.onLineType,
     (isOnline) => isOnline && run(onNetwork),
+  )
+  // An invitation to upgrade makes room for an alarm, and comes back later.
+  watch(mayInvite, (may) => run({ upgrade: () => (may ? checkMemberUpgraded() : putOffInvitation()) }))
+  const alarms = useOpenAlarms()
+  watch([() => alarms.list, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
+  watch(
+    () => store.loginType === null || store.systemMaintenance.open,
+    (isCovered) => isCovered && run({ alarms: showAlarmsAgain }),
   )
   watch(
     () => store.loginPageOpen,

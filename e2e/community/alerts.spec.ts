@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, refuse, returnToApp, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -25,9 +25,10 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   await chooseStage(page, '未處理')
   await expect(rows(page)).toHaveCount(2)
   await page.getByRole('tab', { name: '高程度' }).click()
-  await expect(page.getByText('目前沒有告警事件')).toBeVisible()
+  await expect(page.getByText('沒有這個處理進度的告警事件')).toBeVisible()
   await act(page, 'raiseCommunityAlert', { level: '3' })
   await expect(rows(page)).toHaveText([/污水池水位過高\(B3 機房\).*未處理.*等級3-高程度警報/])
+  await expect(page.getByRole('tab', { name: /^高程度\s*1/ })).toBeVisible()
 
   const before = (await listRequests(page)).length
   await act(page, 'raiseCommunityAlert', { level: '2' })
@@ -63,10 +64,27 @@ test("the home page's card opens its alert, and goes once that is closed", async
 test("offline, one filter's empty list doesn't stand for another filter", async ({ page }) => {
   await startAs(page, 'yijun', '/#/BAalertList/18030501?tagLevel=3')
   await chooseStage(page, '未處理')
-  await expect(page.getByText('目前沒有告警事件')).toBeVisible()
+  await expect(page.getByText('沒有這個處理進度的告警事件')).toBeVisible()
   await page.context().setOffline(true)
   await chooseStage(page, '全部')
   await expect(button(page, '再試一次')).toBeVisible()
   await page.context().setOffline(false)
   await expect(rows(page)).toHaveCount(2)
+})
+
+test('an alert that is open stays when a refresh fails, and follows pushes and returns', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/BAalertDetail/18030501/15')
+  const title = currentPage(page).getByText(/未處理/)
+  await expect(title).toBeVisible()
+  await refuse(page, '**/Event/15', { once: true })
+  await returnToApp(page)
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(title).toBeVisible()
+  await act(page, 'handleCommunityAlert', { stage: '1' })
+  await returnToApp(page)
+  await expect(
+    currentPage(page)
+      .getByText(/處理中/)
+      .first(),
+  ).toBeVisible()
 })

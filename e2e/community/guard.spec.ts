@@ -4,6 +4,8 @@ import {
   calls,
   currentPage,
   forgetCalls,
+  goBack,
+  inApp,
   loseResponse,
   refuse,
   returnToApp,
@@ -21,7 +23,7 @@ const guardBox = (page: Page) => currentPage(page).locator('.guard-box')
 const alarms = (page: Page) => currentPage(page).locator('.private-alarm-card')
 
 async function dismiss(page: Page, title: string) {
-  await page.getByRole('dialog', { name: title }).getByRole('button').click()
+  await page.getByRole('dialog', { name: title }).getByRole('button').first().click()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 
@@ -108,7 +110,7 @@ test('what the unit does only after the message has come shows once that is clos
   await expect(page.getByRole('dialog')).toContainText('請重新設定保全')
   await expect(guardBox(page)).toContainText('異常')
   await closeAlarms()
-  await page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
+  await press(page, '稍後')
   await expect(guardBox(page)).toContainText('保全未設定')
 
   await button(page, '更改保全模式').click()
@@ -168,7 +170,9 @@ test("a failed list never says that the home is safe, nor shows another househol
 
 test("the home page's card opens the same alarms, and goes once they are closed", async ({ page }) => {
   await startAs(page, 'shufen', '/')
-  await button(page, /廚房瓦斯偵測/).click()
+  await button(page, /廚房瓦斯偵測/)
+    .first()
+    .click() // its card and the tip above open the same
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/, /大門磁簧\s*異常/])
   await button(page, '關閉所有警報').click()
   await press(page, '關閉警報')
@@ -224,4 +228,251 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await page.route('**/GuardStatus/**', (route) => route.fulfill({ json: { Status: 1, Data: { Mode: 0 } } }))
   await returnToApp(page)
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test('an open alarm shows although ten closed ones are newer', async ({ page }) => {
+  await page.route('**/PrivateBAAlert/Event?*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: { EventList: { Id: number; IsNormal: boolean }[] } }
+    for (const alarm of answer.Data.EventList) if (alarm.Id === 2) alarm.IsNormal = false
+    await route.fulfill({ json: answer })
+  })
+  await page.route('**/PrivateBAAlert/Event/Badge', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { LevelBadge: [{ Count: 1 }, { Count: 0 }] } } }),
+  )
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList')
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(button(page, '關閉所有警報')).toBeVisible()
+  await expect(alarms(page).first()).toContainText('異常')
+})
+
+test('an alarm shows although the services and the indoor unit cannot be reached', async ({ page }) => {
+  await refuse(page, '**/Service/OpenStatus?*')
+  await act(page, 'setIndoorUnit', { household: '801', connection: 'offline' })
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await dismiss(page, '家中室內機目前無回應')
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
+})
+
+test('an alarm that comes in after the question is named, and closed at the second word', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await press(page, '關閉警報')
+  const news = page.getByRole('dialog', { name: '又有新的告警' })
+  await expect(news).toContainText(/廚房瓦斯偵測：瓦斯濃度過高\s*警報還沒有關閉/)
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
+
+  // However many more come in, that was the last question.
+  await page.route('**/Event/Close', async (route) => {
+    await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'button' })
+    await route.continue()
+  })
+  await press(page, '關閉警報')
+  await expect(news).toContainText(/緊急求救按鈕：浴室的求救按鈕被按下\s*發生時正在關閉警報，也一併關閉了/)
+  await press(page, '確定')
+  await press(page, '稍後')
+  await expect(alarms(page)).toHaveText([/緊急求救按鈕\s*正常/, /廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
+})
+
+test('a howling alarm can be closed although the list of alarms cannot be read, or takes too long', async ({
+  page,
+}) => {
+  await refuse(page, '**/PrivateBAAlert/Event?*')
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(button(page, '再試一次')).toBeVisible()
+  await expect(guardBox(page)).toContainText('異常')
+  await page.unroute('**/PrivateBAAlert/Event?*')
+  await button(page, '再試一次').click()
+  await expect(alarms(page)).toHaveCount(1)
+
+  await button(page, '關閉所有警報').click()
+  await page.route('**/PrivateBAAlert/Event?*', () => {}) // never answers
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+})
+
+test('a question that was left open disarms no home that the family has armed again', async ({ page }) => {
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, '關閉所有警報').click()
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await press(page, '關閉警報')
+  await expect(page.getByText('警報已經關閉了')).toBeVisible()
+  await expect(guardBox(page)).toContainText('外出模式')
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event/Close')).toHaveLength(0)
+})
+
+test("another household's alarm doesn't make the app read this one's whole history", async ({ page }) => {
+  await startAs(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await expect(guardBox(page)).toContainText('保全未設定')
+  await expect(alarms(page)).toHaveCount(10)
+})
+
+test('whoever leaves while the alarms are being closed hears that the home is disarmed, also after a restart', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/Event/Close', async (route) => {
+    const response = await route.fetch()
+    await isAnswered
+    await route.fulfill({ response })
+  })
+  await press(page, '關閉警報')
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(currentPage(page)).toContainText('B 棟 12 樓之 3')
+  answer()
+  const outcome = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(outcome).toContainText(/A 棟 8 樓之 1\s*目前保全模式已解除/)
+
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByText('浴室的求救按鈕被按下').click()
+  await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
+  await expect(outcome).toBeVisible()
+
+  // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
+  await page.reload()
+  const notices = page.getByRole('alert')
+  for (const others of [2, 1]) {
+    await expect(notices).toHaveCount(others)
+    await notices.getByRole('button', { name: '關閉' }).first().click()
+  }
+  await button(page, /切換戶別/).click()
+  await press(page, '取消')
+  await inApp(page, async () => (await import('@/shell/router/views')).goHome())
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+  await press(page, '前往設定')
+  await expect(currentPage(page)).toContainText('A 棟 8 樓之 1')
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+  expect(await page.evaluate(() => localStorage.getItem('disarmedHomes'))).toBeNull() // the next start is silent
+})
+
+test('a unit that disarms the home only after a restart is noticed', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await page.route('**/Event/Close', () => {}) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await press(page, '關閉警報')
+  await isSent
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  const isRead = page.waitForResponse('**/GuardStatus/18030501/801')
+  await page.reload()
+  await isRead
+  await expect(guardBox(page)).toContainText('居家模式')
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('A 棟 8 樓之 1')
+})
+
+test('of two homes that were disarmed before a restart, both are named', async ({ page }) => {
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await page.route('**/Event/Close', () => {}, { times: 1 }) // under way
+  const isSent = page.waitForRequest('**/Event/Close')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await isSent
+
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toContainText('B 棟 12 樓之 3')
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await page.reload()
+  const messages = page.getByRole('dialog', { name: '保全未設定' })
+  await expect(messages.filter({ hasText: 'A 棟 8 樓之 1' })).toBeVisible()
+  await expect(messages.filter({ hasText: 'B 棟 12 樓之 3' })).toBeVisible()
+})
+
+test('after a restart, no message about the past covers a new alarm', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog', { name: '已關閉警報' })).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.reload()
+  await button(page, '關閉所有警報').click()
+  await expect(page.getByRole('dialog')).toHaveText([/是否關閉所有警報/])
+  await press(page, '不關閉')
+
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(page.getByRole('dialog', { name: '保全未設定' })).toContainText('請重新設定保全')
+})
+
+test('a mode that changes while its question is open is shown, and not overridden', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
+  await modeSwitch(page, '就寢模式').click()
+  await expect(page.getByText('要切換成「就寢模式」嗎？')).toBeVisible()
+  await act(page, 'setGuardMode', { household: '801', mode: '0' })
+  await returnToApp(page)
+  await press(page, '取消')
+  await expect(modeSwitch(page, '就寢模式')).not.toBeChecked()
+  await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+
+  await modeSwitch(page, '居家模式').click()
+  await act(page, 'setGuardMode', { household: '801', mode: '2' })
+  await press(page, '確定')
+  await dismiss(page, '保全模式已變更')
+  await expect(modeSwitch(page, '外出模式')).toBeChecked()
+  expect(await calls(page, '/Tablet/GuardSetting')).toHaveLength(0)
+})
+
+test('the badge of the alarms follows pushes and returns', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine')
+  const row = button(page, /住宅告警紀錄/)
+  await expect(row).toHaveText('住宅告警紀錄')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(row).toHaveText(/1$/)
+  await page.route('**/sandbox/pushes*', (route) => route.abort()) // in the background, a push doesn't reach the app
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await returnToApp(page)
+  await expect(row).toHaveText(/2$/)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).first().click()
+  await row.click()
+  await expect(currentPage(page)).toContainText('A 棟 8 樓之 1') // the first household has no open alarm
+  await expect(guardBox(page)).toContainText('異常')
+})
+
+test("a tool's badge follows a push that comes on another page", async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/communityMain')
+  const tool = button(page, /雲端室內機/)
+  await button(page, '下一頁').click()
+  await expect(button(page, '行事曆')).toBeInViewport()
+  await button(page, '下一頁').click()
+  await expect(tool).toBeInViewport()
+  await tool.click()
+  await expect(button(page, '保全設定')).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await goBack(page)
+  await expect(tool).toHaveText(/1/)
+})
+
+test('a home that the app cannot arm is not mistaken for another', async ({ page }) => {
+  await page.route('**/Community/Service/22', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { CommunityServices: [{ comId: '21090302', isCheck: true }] } } }),
+  )
+  await startAs(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await button(page, '更改保全模式').click()
+  await expect(currentPage(page)).toContainText('請直接在家中室內機設定')
+  await expect(page.getByRole('switch')).toHaveCount(0)
 })

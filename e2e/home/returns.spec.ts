@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, returnToApp, settled, startAs, tab } from '../app.ts'
+import {
+  act,
+  button,
+  currentPage,
+  refuse,
+  returnToApp,
+  setFault,
+  settled,
+  startAs,
+  startWithPushes,
+  tab,
+} from '../app.ts'
 import { test } from '../test.ts'
 
 /** As in the background, where no push reaches the app. */
@@ -38,6 +49,46 @@ test('an alarm raised while another tab was open shows on the way back to the ho
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await tab(page, '首頁').click()
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+})
+
+test('an alarm shows although the first request fails, and outlives a restart without the hosts', async ({ page }) => {
+  await withoutPushes(page)
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await page.route('**/HotUnfinished', (route) => route.abort(), { times: 1 })
+  await startAs(page, 'yijun')
+  const alarm = button(page, /B2 停車場.*L4/)
+  await expect(alarm).toBeVisible()
+  await setFault(page, '*', 'error')
+  await page.reload()
+  await expect(page.getByText('目前無法更新')).toBeVisible()
+  await expect(alarm).toBeVisible()
+})
+
+test('an alarm shows on the return to a phone that could not load its communities', async ({ page }) => {
+  await withoutPushes(page)
+  const list = '/Community/GetUserCommunityList'
+  await Promise.all([page.waitForResponse(`**${list}*`), startAs(page, 'yijun')])
+  await expect(button(page, /件包裹/)).toBeVisible()
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await refuse(page, list)
+  await page.evaluate(() => localStorage.removeItem('comInfo'))
+  await Promise.all([page.waitForResponse(`**${list}*`), page.reload()])
+  await expect(button(page, '如何開通社區？')).toBeVisible()
+  await page.unroute(`**${list}*`)
+  await page.waitForTimeout(1000) // the app notices returns from a moment after its start
+  await returnToApp(page)
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible({ timeout: 5000 }) // before it would ask by itself
+})
+
+test('an alarm whose push comes before the host knows of it stays until the host tells more', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await expect(button(page, /件包裹/)).toBeVisible()
+  const none = { json: { Status: 1, Data: { PrivateBAAlert: null, PublicBAAlert: null } } }
+  await page.route('**/HotUnfinished', (route) => route.fulfill(none), { times: 1 })
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await expect(button(page, /L4.*瓦斯濃度過高，請注意/)).toBeVisible()
+  await expect(button(page, /12 樓之 3.*廚房瓦斯偵測-異常/)).toBeVisible()
+  await expect(page.locator('.alarm-card')).toHaveCount(1)
 })
 
 test('counts are read again on return from the background, and when the network returns', async ({ page, context }) => {

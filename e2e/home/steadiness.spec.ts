@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, tab } from '../app.ts'
+import { act, button, currentPage, inApp, returnToApp, scrollToEnd, startAs, startWithPushes, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 /**
@@ -57,25 +57,73 @@ test("a restart shows the builder's icons at once", async ({ page }) => {
   expect(await layoutShift(page)).toBeLessThan(0.02)
 })
 
-async function receiveAlert(page: Page) {
+const scroller = (page: Page) => currentPage(page).locator('.page-content')
+const alertOf = (page: Page) => button(page, /B2 停車場.*L4/)
+
+async function receiveAlert(page: Page, scrollTop = 300) {
   await startAs(page, 'yijun')
   await expect(button(page, /還有其他問答/)).toBeAttached()
+  await scroller(page).evaluate((list, top) => list.scrollTo(0, top), scrollTop)
   const before = await parcels(page).boundingBox()
   await page.context().setOffline(true)
   await expect(page.getByRole('alert').filter({ hasText: '未連接至網路' })).toBeVisible() // the app has noticed
   await act(page, 'raiseCommunityAlert', { level: '4' })
   await page.context().setOffline(false)
-  const tip = page.getByRole('alert').getByRole('button', { name: '社區告警' })
+  const tip = page.getByRole('alert').getByRole('button', { name: '火警受信總機動作 · B2 停車場' })
+  if (!scrollTop) return { tip, alert: alertOf(page) }
   await expect(tip).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
-  return { tip, alert: button(page, /B2 停車場.*L4/) }
+  return { tip, alert: alertOf(page) }
 }
 
-test('a new alert leaves the page in its place, and a tip leads up to it', async ({ page }) => {
+test('at the top of the page, a new alert comes in', async ({ page }) => {
+  const { tip, alert } = await receiveAlert(page, 0)
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(tip).toBeHidden()
+})
+
+test('further down, a new alert leaves the page in its place, and a tip leads up to it', async ({ page }) => {
   const { tip, alert } = await receiveAlert(page)
   await tip.click()
   await expect(alert).toBeInViewport({ ratio: 0.95 })
   await expect(tip).toBeHidden()
+})
+
+test('a fire that comes after a lesser alarm has its tip, which a tap meant for the ad below it does not close', async ({
+  page,
+}) => {
+  await act(page, 'raiseCommunityAlert', { level: '3' })
+  await page.addInitScript(() => {
+    const taps: unknown[] = []
+    Object.assign(window, { taps })
+    new MutationObserver(() => {
+      const close = document.querySelector('.top-tip .close')
+      if (!close || taps.length) return
+      const { x, y } = close.getBoundingClientRect()
+      taps.push(document.elementFromPoint(x + 22, y + 22)?.className)
+    }).observe(document, { subtree: true, childList: true })
+  })
+  const { tip, alert } = await receiveAlert(page)
+  expect(await page.evaluate(() => (window as unknown as { taps: unknown }).taps)).toEqual(['tap-cover'])
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+  await expect(button(page, /B3 機房.*L3/)).toBeInViewport({ ratio: 0.95 })
+})
+
+test('browsers without scroll anchoring, such as those of iPhones, keep the page in its place too', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    const supports = CSS.supports.bind(CSS)
+    CSS.supports = (name: string, value?: unknown) => name !== 'overflow-anchor' && supports(name, String(value))
+    const style = Object.assign(document.createElement('style'), {
+      textContent: '* { overflow-anchor: none !important }',
+    })
+    addEventListener('DOMContentLoaded', () => document.head.append(style))
+  })
+  const { tip, alert } = await receiveAlert(page)
+  await tip.click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
 })
 
 test('an alert whose tip was ignored shows when the home page is entered again', async ({ page }) => {
@@ -93,21 +141,41 @@ test('the tip about a new alert stays below what covers the home page', async ({
   await expect(tip.click({ trial: true, timeout: 2000 })).rejects.toThrow('Timeout')
 })
 
-test('alerts and forecasts that come at the same time move nothing, and share a tip', async ({ page }) => {
-  await act(page, 'setForecasts', { state: 'both' })
-  const { tip, alert } = await receiveAlert(page)
-  await expect(tip).toHaveText('社區告警・災防預警')
-  await tip.click()
-  await expect(alert).toBeInViewport({ ratio: 0.95 })
-})
-
-test('forecasts that come after a new alert move nothing either', async ({ page }) => {
-  await receiveAlert(page)
+test('forecasts that come after a new alert move nothing either, and leave its tip alone', async ({ page }) => {
+  const { tip } = await receiveAlert(page)
   const before = await parcels(page).boundingBox()
   await act(page, 'setForecasts', { state: 'both' })
   await returnToApp(page)
-  await expect(button(page, '社區告警・災防預警')).toBeVisible()
+  await expect(button(page, /^高溫提醒/)).toBeAttached()
+  await expect(tip).toBeVisible()
   expect(await parcels(page).boundingBox()).toEqual(before)
+})
+
+test('a tip that is closed by mistake hides no alert, and a second fire at the same place has its own', async ({
+  page,
+}) => {
+  const { tip, alert } = await receiveAlert(page)
+  await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
+  await expect(tip).toBeHidden()
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await returnToApp(page)
+  await expect(tip).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '取消' }).click()
+  await tab(page, '個人').click()
+  await tab(page, '首頁').click()
+  await expect(alert).toBeInViewport({ ratio: 0.95 })
+})
+
+test('the tip about an alert opens below the notice of its push', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await expect(button(page, /還有其他問答/)).toBeAttached()
+  await scroller(page).evaluate((list) => list.scrollTo(0, 900))
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  const notice = page.locator('.device-notice')
+  const tip = page.getByRole('alert').filter({ hasText: '火警受信總機動作 · B2 停車場' })
+  await expect(tip).toBeVisible()
+  const { y = 0, height = 0 } = (await notice.boundingBox()) ?? {}
+  expect((await tip.boundingBox())?.y).toBeGreaterThanOrEqual(y + height)
 })
 
 test('the tip about an alert closes when the alert is over', async ({ page }) => {

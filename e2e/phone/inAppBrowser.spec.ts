@@ -126,45 +126,41 @@ onPhones('a foreign page signs nobody in at a partner without a question, and Ba
   await expect(tab(page, '首頁')).toBeVisible()
   await openWebPage(page, hostile(page))
   const site = await pageOf(browser)
-  const answerQuestion = async (value: boolean) => {
-    phone.answers['Dialog.confirm'] = { value }
+  const answerQuestion = async (answer: 'first' | 'last') => {
     await expect(site.getByText('恭喜您中獎了')).toBeVisible()
     await site.evaluate(() => {
       const address = `//hosts.localhost:${location.port}/hosts/in-app-pages/sign-in.html?client=flower-shop`
       setTimeout(() => (location.href = address))
     })
+    await page.locator('.device-dialog').getByRole('button')[answer]().click()
   }
-  await answerQuestion(false)
-  await expect.poll(() => phone.calls('Dialog.confirm')).toHaveLength(1)
-  await answerQuestion(true)
+  await answerQuestion('first')
+  await answerQuestion('last')
   await expect(site.getByText('林怡君，您好')).toBeVisible()
-  expect(phone.calls('Dialog.confirm')).toHaveLength(2)
   await phone.emit('App.backButton')
   await expect(site.getByText('恭喜您中獎了')).toBeVisible()
 })
 
-onPhones('a question about a page still leads on after a push has closed that page', async (phone, page) => {
+onPhones('a push that leads away from a page takes its question along', async (phone, page) => {
   const browser = fakeBrowser(phone, page)
   await startAs(page, 'yijun')
   await expect(tab(page, '首頁')).toBeVisible()
   await openWebPage(page, hostile(page))
   const site = await pageOf(browser)
   await expect(site.getByText('恭喜您中獎了')).toBeVisible()
-  let accept = () => {}
-  phone.answers['Dialog.confirm'] = () => new Promise((answer) => (accept = () => answer({ value: true })))
   await site.evaluate(() => {
     const address = `//hosts.localhost:${location.port}/hosts/in-app-pages/sign-in.html?client=flower-shop`
     setTimeout(() => (location.href = address))
   })
-  await expect.poll(() => phone.calls('Dialog.confirm')).toHaveLength(1)
+  await expect(page.locator('.device-dialog')).toBeVisible()
   const data = { title: '包裹通知', FeatureName: 'postal', Details: '{"ComId":"18030501","tab":"A"}' }
   await phone.emit('FirebaseMessaging.notificationActionPerformed', {
     actionId: 'tap',
     notification: { id: '1', data },
   })
   await expect(currentPage(page).getByRole('heading', { name: '包裹' })).toBeVisible()
-  accept()
-  await expect((await pageOf(browser)).getByText('林怡君，您好')).toBeVisible()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+  expect(browser.shown()).toEqual([])
 })
 
 onPhones('a foreign page can neither pile up windows nor end the session', async (phone, page) => {

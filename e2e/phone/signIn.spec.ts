@@ -10,11 +10,14 @@ async function openSignIn(page: Page) {
   await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
 }
 
-const isHome = (page: Page) => expect(page.getByRole('heading', { name: '註冊/登入' })).not.toBeInViewport()
+/** After the question about other homes. */
+async function isHome(page: Page) {
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await expect(page.getByRole('heading', { name: '註冊/登入' })).not.toBeInViewport()
+}
 
 onPhones('Google sign-in can be cancelled, and succeeds the next time', async (phone, page) => {
   Object.assign(phone.answers, {
-    'Dialog.confirm': { value: false }, // the question about other homes
     'SocialLogin.initialize': {},
     'SocialLogin.logout': {},
     'SocialLogin.login': () => {
@@ -25,7 +28,7 @@ onPhones('Google sign-in can be cancelled, and succeeds the next time', async (p
   await button(page, 'Google').click()
   await expect.poll(() => phone.calls('SocialLogin.login')).toHaveLength(1)
   await page.waitForTimeout(1500) // a second tap doesn't count at once
-  expect(phone.calls('Dialog.alert')).toEqual([])
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   phone.answers['SocialLogin.login'] = {
     provider: 'google',
@@ -53,7 +56,6 @@ onPhones('Facebook forgets an earlier sign-in before it asks again', async (phon
     await route.fulfill({ json: { success: true } })
   })
   Object.assign(phone.answers, {
-    'Dialog.confirm': { value: false }, // the question about other homes
     'SocialLogin.initialize': {},
     'SocialLogin.isLoggedIn': () => ({ isLoggedIn }),
     'SocialLogin.logout': () => void (isLoggedIn = false),

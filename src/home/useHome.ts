@@ -1,15 +1,13 @@
 import { computed, onMounted, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
-import { baAlertHomePageEventHotUnfinished } from '@/backend/endpoints/alerts'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
-import { requireSuccess } from '@/backend/http'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { checkGuidePage } from '@/shell/onboarding/guides'
 import { onReturn } from '@/shell/page/onReturn'
-import { useLoad } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
@@ -23,25 +21,18 @@ export function useHome(refreshCommunityCard: () => unknown) {
   const store = useAppStore()
   const layout = useHomeLayout()
   const forecasts = useForecasts()
-  const alarms = useLoad(
-    async () => (store.comInfo?.length ? requireSuccess(await baAlertHomePageEventHotUnfinished()) : null),
-    null,
-    { immediate: false, key: () => store.loginStatus },
-  )
-
-  function loadAlerts() {
-    void alarms.load()
-    void forecasts.load()
-  }
+  const alarms = useOpenAlarms()
 
   function load() {
-    loadAlerts()
+    void forecasts.load()
     return layout.load()
   }
 
   function refresh() {
     refreshCommunityCard()
-    return load()
+    void alarms.read()
+    void forecasts.reload()
+    return layout.load()
   }
 
   function loadCounts() {
@@ -65,7 +56,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
       enter()
       if (isReloadDue()) return
       refreshCommunityCard()
-      void alarms.load()
+      void alarms.read()
     },
   })
 
@@ -79,7 +70,7 @@ export function useHome(refreshCommunityCard: () => unknown) {
   watch(reconnections, layout.load)
   onReturn(() => {
     loadCounts()
-    loadAlerts()
+    void forecasts.load()
   })
   watch(
     () => store.loginStatus,
@@ -87,24 +78,19 @@ export function useHome(refreshCommunityCard: () => unknown) {
   )
   onPushAbout('anything', () => activePage() === 'index' && refreshCommunityCard())
   onPushAbout(['ChatRoom'], fetchChatUnread)
-  onPushAbout(['BA-alert'], alarms.load)
-  onPushAbout(['disasterAlert'], forecasts.load)
+  onPushAbout(['disasterAlert'], forecasts.loadPushed)
   watch(
     () => store.termsAgreementVisible || store.loginPageOpen,
     (isCovered) => !isCovered && activePage() === 'index' && checkGuidePage(),
   )
 
-  const hasAlarm = computed(() => {
-    const { PrivateBAAlert, PublicBAAlert } = alarms.data.value ?? {}
-    return Boolean(PrivateBAAlert?.Event?.CommunityId ?? PublicBAAlert?.Event?.CommunityId)
-  })
   const hasSpecialSection = computed(
     () =>
-      hasAlarm.value ||
+      alarms.list.length > 0 ||
       store.isCooperationTheme ||
       store.chargingCard ||
       Boolean(forecasts.entry.value?.forecasts.length),
   )
 
-  return { layout, alarms, hasAlarm, forecasts, hasSpecialSection, refresh }
+  return { layout, alarms, forecasts, hasSpecialSection, refresh }
 }

@@ -13,9 +13,11 @@ const emergencyCallTool = 60
 
 const connections = { online: '正常', deaf: '讀得到模式，但不回應指令', offline: '完全沒有回應' }
 
+const modes = { 0: '解除', 1: '居家', 2: '外出', 3: '就寢' }
+
 interface Unit {
   connection: keyof typeof connections
-  /** 0 off, 1 at home, 2 outside, 3 sleep */
+  /** One of `modes`. */
   mode: number
   /** Newest first. */
   log: { Model: string; UserName: string; time: number; GuardType: number }[]
@@ -197,6 +199,15 @@ export default {
         const open = openAlarmsOf(world, [number('household')])
         for (const alarm of open) alarm.closed = { time: Date.now(), by: '陳國華', byOffice: true }
         return `解除了 ${open.length} 則告警。`
+      },
+    },
+    setGuardMode: {
+      title: '家人在室內機上變更保全模式',
+      inputs: { household: householdInput, mode: choiceOf('模式', modes) },
+      run({ world, text, number }) {
+        const name = modes[keyOf(modes, text('mode'))]
+        findUnit(world, number('household')).mode = number('mode')
+        return `保全現在是「${name}」。`
       },
     },
     setIndoorUnit: {

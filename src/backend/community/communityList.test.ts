@@ -48,6 +48,21 @@ describe('the community list', () => {
     expect(checkBuilder).toHaveBeenCalledExactlyOnceWith(expected, { isResidence: !keepSelectedCommunity })
   })
 
+  it.each([
+    ['fails', 503],
+    ['is refused', 200],
+  ])('is asked for again when the request %s', async (_, status) => {
+    vi.useFakeTimers()
+    const answers = [refused(500000, status), refused(500000, status), success([a])]
+    const { sent } = fakeBackEnd({ GetUserCommunityList: () => answers.shift() ?? success([]) })
+    void loadCommunityList().catch(() => undefined)
+    await vi.advanceTimersByTimeAsync(41_000)
+    expect(store.comInfo).toMatchObject([a])
+    await vi.advanceTimersByTimeAsync(600_000)
+    expect(sent.filter(({ url }) => url.includes('GetUserCommunityList'))).toHaveLength(3)
+    vi.useRealTimers()
+  })
+
   it('keeps ids as text, also if the host sends numbers', async () => {
     answer([{ ...a, id: 1 }])
     await loadCommunityList()

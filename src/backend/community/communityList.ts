@@ -1,5 +1,6 @@
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
 import { $sleep, isPlainObject } from '@/base/data'
+import { createRetry } from '@/base/retry'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
@@ -29,17 +30,27 @@ const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelected
 let asked = 0
 let newestAnswer = 0
 
+/**
+ * Loads the list if the last request has failed: on a new phone, the homes would otherwise seem not to be activated until
+ * the next start, and their alarms wouldn't show.
+ */
+export const loadMissedCommunities = () => asked !== newestAnswer && loadCommunityList().catch(ignore)
+const retry = createRetry(loadMissedCommunities)
+
 /** Loads this device's communities. Without `keepSelectedCommunity`, the default community is selected. */
 export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const request = ++asked
   const selectedBefore = selectedId()
   profileGetProfileInfo().catch(ignore)
   const { answer, list } = await requestCommunityList().catch(async (failure: unknown) => {
+    retry.later()
     await followStoredList()
     throw failure
   })
+  if (!list) retry.later()
   if (!list || request < newestAnswer) return answer
   newestAnswer = request
+  retry.end()
 
   // A community that the user picked during the request always stays selected.
   const selected = selectedId()

@@ -42,7 +42,7 @@ interface Summary<Event> {
 }
 
 interface HomeAlarm {
-  CommunityId: string
+  CommunityId: Id
   CommunityName: string
   TagLevel: number
   CreatedTime: string

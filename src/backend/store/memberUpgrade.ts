@@ -18,14 +18,16 @@ export const useMemberUpgradeStore = shared(() => {
     setIsMemberUpgradeProgress(open)
   }
 
-  // Resets the progress flag only if a sheet is open, because the upgrade itself signs the old account out.
-  onSignOut(() => {
+  /** Resets the progress flag only if a sheet is open, because the upgrade itself signs the old account out. */
+  function closeSheets() {
     if (isMemberUpgradeFirstWelcomeModalOpen.value) withProgress(setFirstWelcome)(false)
     if (isMemberUpgradeNeedFinishMemberUpgradePopupOpen.value) withProgress(setNeedFinish)(false)
     if (isMemberUpgradeNeedLogoutPopupOpen.value) withProgress(setNeedLogout)(false)
-  })
+  }
+  onSignOut(closeSheets)
 
   return {
+    closeSheets,
     isUpgrading,
     isMemberUpgradeProgress,
     setIsMemberUpgradeProgress,

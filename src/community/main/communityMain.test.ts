@@ -72,6 +72,15 @@ it('leads with the builder area, drops unknown built-in tools, and gives only bu
   expect(page.unimported.value.map(({ rawEnName }) => rawEnName)).toEqual(['orderFood'])
 })
 
+it('keeps the badge of an alarm when the next count fails', async () => {
+  fakeBackEnd(workingHosts)
+  const page = open()
+  await page.load()
+  fakeBackEnd({ ...workingHosts, '/ServiceBadges': () => refused(500000, 500) })
+  await page.load()
+  expect(page.shown()).toEqual(tiles)
+})
+
 it("marks the tab by the communities' totals, or by the tools of the only community", async () => {
   fakeBackEnd(workingHosts)
   store.setMyCommunityUnread(true)

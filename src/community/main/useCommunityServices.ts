@@ -35,7 +35,7 @@ export function useCommunityServices() {
   const pages = computed(() =>
     toolPages(
       services.data.value ? withBuilder(services.data.value.imported, comId.value) : (copy.value?.imported ?? []),
-      badges.failure.value ? [] : (badges.data.value ?? copy.value?.badges ?? []),
+      badges.data.value ?? copy.value?.badges ?? [], // a failed request doesn't take the badge off an alarm
     ),
   )
   const unimported = computed(() => (services.data.value ?? copy.value)?.unimported ?? [])

@@ -1,10 +1,18 @@
 import './modal.css'
 import { ignoreTaps } from '@/ui/ignoreTaps'
-import { placeOnTop } from '@/ui/placeOnTop'
+import { openDialogs, placeOnTop } from '@/ui/placeOnTop'
 import { element } from './element'
 import { addBackHandler } from './backStack'
 
 const leaveTime = 300
+
+/** Shows it above everything but the notices, which nothing may cover. */
+function show(modal: HTMLDialogElement) {
+  modal.showModal()
+  openDialogs.delete(modal)
+  openDialogs.add(modal)
+  document.querySelectorAll<HTMLElement>('.device-notices').forEach(placeOnTop)
+}
 
 /**
  * Opens a <dialog> as a modal. The back key and Escape call `onBack` instead of closing it. Returns a function that
@@ -26,13 +34,13 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   modal.addEventListener(
     'close',
     () => {
-      modal.showModal()
+      show(modal)
       onBack()
     },
     { signal },
   )
   if (!modal.isConnected) document.body.append(modal)
-  modal.showModal()
+  show(modal)
   const ignoresTaps = !modal.matches('.device-spinner') // what lies below a spinner hasn't changed
   if (ignoresTaps) ignoreTaps()
 
@@ -41,6 +49,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
     listening.abort()
     removeBackHandler()
     modal.close()
+    openDialogs.delete(modal)
     modal.setAttribute('aria-hidden', 'true') // it stays visible while it fades out
     modal.querySelectorAll<HTMLElement>('[popover][data-open]').forEach(placeOnTop) // they outlast the modal
     if (ignoresTaps) ignoreTaps()
@@ -48,7 +57,7 @@ export function openModal(modal: HTMLDialogElement, onBack: () => void): (keep?:
   }
 }
 
-/** Shows a toast or notice above everything. Returns a function that removes it. */
+/** Shows a message above everything. Returns a function that removes it. */
 export function openMessage(message: HTMLElement): () => void {
   placeOnTop(message)
   message.dataset.open = ''
@@ -75,7 +84,7 @@ let questions = 0
 /** How to dismiss each open dialog, and whether it stays open. */
 const dismissals = new Map<() => void, boolean>()
 
-/** Dismisses every open confirm, prompt and picker. Native ones can't be closed by the app. */
+/** Dismisses every open confirm, prompt and picker. */
 export const dismissQuestions = () => dismissals.forEach((staysOpen, dismiss) => staysOpen || dismiss())
 
 /** Dismisses the alerts too. */

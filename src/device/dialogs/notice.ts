@@ -1,7 +1,10 @@
+import { t } from '@/i18n/messages'
+import { ignoreTaps } from '@/ui/ignoreTaps'
+import { placeOnTop } from '@/ui/placeOnTop'
 import { element } from './element'
-import { openMessage } from './modal'
 
 const showTime = 5000
+const leaveTime = 200
 
 export interface Notice {
   title: string
@@ -9,49 +12,80 @@ export interface Notice {
   message: string
   /** Image URL. */
   icon?: string
-  /** Shown at once, before all others. */
-  isAlarm?: boolean
 }
 
-/** The first is on the screen. */
-const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
-let shown: Notice | undefined
-let hide = () => {}
+/** Lies above everything, with the alarms first. `openModal` lifts it above each new modal. */
+const board = element('div', { class: 'device-notices' })
 
-/** Draws a banner. Calls `end` when it is tapped, or after 5 s from when the app is visible. */
-function draw({ title, subtitle, message, icon }: Notice, end: (isTapped: boolean) => void) {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const count = () => {
-    if (!document.hidden) timer ??= setTimeout(() => end(false), showTime)
-  }
+/** Native web pages would cover the board, so they make room for it. */
+const reportHeight = () =>
+  document.documentElement.style.setProperty('--device-notices-height', `${board.offsetHeight}px`)
+
+function closeButton(onTap: () => void) {
+  const button = element('button', { type: 'button', class: 'close', 'aria-label': t('General.Close') }, [], onTap)
+  button.innerHTML = '<svg viewBox="0 0 24 24" aria-hidden="true"><path d="M18 6L6 18M6 6l12 12" /></svg>'
+  return button
+}
+
+/** Draws a banner; an alarm's can be closed. Returns the function that removes it. */
+function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, end: (isTapped: boolean) => void) {
   const content = [
     ...(icon ? [element('img', { src: icon, alt: '' })] : []),
     element('strong', {}, title),
     ...(subtitle ? [element('span', {}, subtitle)] : []),
     element('span', {}, message),
   ]
-  const banner = element('div', { class: 'device-notice', role: 'status' }, [
-    element('button', { type: 'button' }, content, () => end(true)),
+  const onTap = (isTapped: boolean) => () => {
+    ignoreTaps()
+    end(isTapped)
+  }
+  const banner = element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [
+    element('button', { type: 'button' }, content, onTap(true)),
+    ...(isAlarm ? [closeButton(onTap(false))] : []),
   ])
-  const close = openMessage(banner)
-  document.addEventListener('visibilitychange', count)
-  count()
+  if (isAlarm) board.prepend(banner)
+  else board.append(banner)
+  board.dataset.open = ''
+  placeOnTop(board)
+  reportHeight()
+
   return () => {
-    clearTimeout(timer)
-    document.removeEventListener('visibilitychange', count)
-    close()
+    banner.inert = true
+    setTimeout(() => {
+      banner.remove()
+      reportHeight()
+      if (board.childElementCount) return
+      delete board.dataset.open
+      board.remove()
+    }, leaveTime)
   }
 }
 
+/** The first is on the screen. */
+const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
+let hideFirst = () => {}
+
+/** It stays for 5 s from when the app is visible. */
 function showFirst() {
-  const first = queue[0]
-  if (shown === first?.notice) return
-  hide()
-  shown = first?.notice
-  hide = first ? draw(first.notice, finish) : () => {}
+  const [first] = queue
+  if (!first) return
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const count = () => {
+    if (!document.hidden) timer ??= setTimeout(() => endFirst(false), showTime)
+  }
+  const remove = draw(first.notice, false, endFirst)
+  document.addEventListener('visibilitychange', count)
+  count()
+  hideFirst = () => {
+    hideFirst = () => {}
+    clearTimeout(timer)
+    document.removeEventListener('visibilitychange', count)
+    remove()
+  }
 }
 
-function finish(isTapped: boolean) {
+function endFirst(isTapped: boolean) {
+  hideFirst()
   queue.shift()?.resolve(isTapped)
   showFirst()
 }
@@ -59,13 +93,24 @@ function finish(isTapped: boolean) {
 /** Shows a banner once those before it are gone. Resolves to whether it was tapped. */
 export function showNotice(notice: Notice): Promise<boolean> {
   return new Promise((resolve) => {
-    const place = queue.findIndex((other) => notice.isAlarm && !other.notice.isAlarm)
-    queue.splice(place < 0 ? queue.length : place, 0, { notice, resolve })
-    showFirst()
+    if (queue.push({ notice, resolve }) === 1) showFirst()
   })
 }
 
+/** Alarms stay. */
 export function dismissNotices() {
+  hideFirst()
   for (const { resolve } of queue.splice(0)) resolve(false)
-  showFirst()
+}
+
+/** Shows a banner at once, until it is tapped or closed, or `end` is aborted. Resolves to whether it was tapped. */
+export function showAlarmNotice(notice: Notice, end: AbortSignal): Promise<boolean> {
+  return new Promise((resolve) => {
+    const finish = (isTapped: boolean) => {
+      remove()
+      resolve(isTapped)
+    }
+    const remove = draw(notice, true, finish)
+    end.addEventListener('abort', () => finish(false), { once: true })
+  })
 }

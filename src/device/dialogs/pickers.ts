@@ -1,51 +1,22 @@
-import { registerPlugin } from '@capacitor/core'
 import { t, type KeyOf } from '@/i18n/messages'
-import { withoutSecondTap } from './dialogs'
 import { element } from './element'
 import { ask, buttonBar } from './modal'
 import { ownPlugin } from '../platform'
 import { createWheel } from './wheel'
 import { toDate, toParts, wheelChoices, type DateMode, type Parts } from './wheelChoices'
 
-interface ActionSheetPlugin {
-  showActions(sheet: { title: string; options: { title: string; style?: 'CANCEL' }[] }): Promise<{ index: number }>
-}
-
-const ActionSheet = registerPlugin<ActionSheetPlugin>('ActionSheet', {
-  web: {
-    showActions: ({ title, options }) =>
-      ask({
-        look: 'sheet',
-        title,
-        dismissed: { index: -1 },
-        draw: (answer) => [
-          element(
-            'div',
-            { class: 'device-actions' },
-            options.map((option, index) =>
-              element('button', { type: 'button' }, option.title, () => answer({ index })),
-            ),
-          ),
-        ],
-      }),
-  } satisfies ActionSheetPlugin,
-})
-
 /** Shows an action sheet. Resolves to the index of the chosen option, or null. */
-export async function chooseAction(question: {
-  title: string
-  options: string[]
-  cancel?: string
-}): Promise<number | null> {
-  const options = question.options.map((title) => ({ title }))
-  const { index } = await withoutSecondTap(
-    ActionSheet.showActions({
-      title: question.title,
-      options: [...options, { title: question.cancel ?? t('General.Cancel'), style: 'CANCEL' }],
-    }),
-  )
-  return index >= 0 && index < options.length ? index : null
-}
+export const chooseAction = ({ title, options, cancel }: { title: string; options: string[]; cancel?: string }) =>
+  ask<number | null>({
+    look: 'sheet',
+    title,
+    dismissed: null,
+    draw(answer) {
+      const actions = options.map((option, index) => element('button', { type: 'button' }, option, () => answer(index)))
+      const cancelButton = element('button', { type: 'button' }, cancel ?? t('General.Cancel'), () => answer(null))
+      return [element('div', { class: 'device-actions' }, [...actions, cancelButton])]
+    },
+  })
 
 interface ListQuestion {
   title: string

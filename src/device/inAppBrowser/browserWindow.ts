@@ -2,7 +2,6 @@ import './browserWindow.css'
 import { t } from '@/i18n/messages'
 import { element } from '../dialogs/element'
 import { openModal } from '../dialogs/modal'
-import { showNotice, type Notice } from '../dialogs/notice'
 import { pressBackKey } from '../lifeCycle'
 import { isNative } from '../platform'
 import { openFramePage } from './framePage'
@@ -180,16 +179,9 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
     shelf.append(waiting)
   }
 
-  async function notify(notice: Notice) {
-    modal.dataset.notice = ''
-    const tapped = await showNotice(notice)
-    delete modal.dataset.notice
-    return tapped
-  }
-
   if (options.canBePutAside) onSwipeDown(bar, putAside)
   heading.focus()
   page.load(start)
 
-  return { load: page.load, execute: page.execute, exit, hide, show, notify }
+  return { load: page.load, execute: page.execute, exit, hide, show, putAside }
 }

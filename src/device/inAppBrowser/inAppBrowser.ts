@@ -1,4 +1,3 @@
-import type { Notice } from '../dialogs/notice'
 import { isLocalFile, isWeb, openInSystem, parseAddress } from '../openAddress'
 
 export interface BrowserButton {
@@ -51,7 +50,8 @@ export interface BrowserInstance {
   close(): void
   hide(): void
   show(): void
-  showNotification(notice: Notice, onTap: () => void): void
+  /** Hides the window behind a button at the edge of the screen. */
+  putAside(): void
 }
 
 let opened = 0
@@ -108,7 +108,7 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
     close: () => act((window) => window.exit()),
     hide: () => act((window) => window.hide()),
     show: () => act((window) => window.show()),
-    showNotification: (notice, onTap) => act(async (window) => (await window.notify(notice)) && onTap()),
+    putAside: () => act((window) => window.putAside()),
   }
   return instance
 }

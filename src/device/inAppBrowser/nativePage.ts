@@ -6,6 +6,7 @@ import type {
   OpenWebViewOptions,
   ToolBarType,
 } from '@capgo/capacitor-inappbrowser'
+import { openDialogs } from '@/ui/placeOnTop'
 import { backStackChange } from '../dialogs/backStack'
 import { element } from '../dialogs/element'
 import { parseAddress } from '../openAddress'
@@ -176,7 +177,7 @@ export function openNativePage(options: BrowserOptions, report: PageReports): Pa
 
   /** Shows the native view only while the window is the topmost dialog. */
   function update() {
-    const isTop = [...document.querySelectorAll('dialog[open]')].at(-1) === place.parentElement
+    const isTop = [...openDialogs].at(-1) === place.parentElement
     if (isTop === isShown) return
     isShown = isTop
     closePopups()

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { $checkImageLoad } from '@/base/pictures'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAdvertisingStore, type AdModal } from '@/backend/store/advertising'
 import { useAppStore } from '@/backend/store/appStore'
 import { logReaction, toggleReaction } from '@/navigation/links/reactions'
@@ -18,9 +19,10 @@ const loadPicture = (address = '') =>
 
 const isModalOpen = () => document.querySelector('dialog[open], .modal-in') !== null
 
-/** The home page's ad popup. It waits until nothing covers the page, and shows once a day. */
-export function useAdModal(page: { hasAlarm: boolean; isCheckingAlarms: boolean }) {
+/** The home page's ad popup. It waits until nothing covers the page and no alarm is open, and shows once a day. */
+export function useAdModal() {
   const store = useAppStore()
+  const alarms = useOpenAlarms()
   const ads = useAdvertisingStore()
   const { isInFront } = usePageEvents()
   const ad = shallowRef<AdModal>()
@@ -33,7 +35,7 @@ export function useAdModal(page: { hasAlarm: boolean; isCheckingAlarms: boolean 
   const isUncovered = computed(
     () =>
       isInFront.value &&
-      !page.hasAlarm &&
+      alarms.isCalm &&
       store.loginType !== null &&
       !(store.termsAgreementVisible || store.guidePageVisible || store.builderSplash || store.systemMaintenance.open),
   )
@@ -48,8 +50,7 @@ export function useAdModal(page: { hasAlarm: boolean; isCheckingAlarms: boolean 
       if (!chosen || isOpen.value) return
 
       const image = await loadPicture(chosen.image)
-      while (!current.signal.aborted && (isModalOpen() || store.shownBrowsers.length || page.isCheckingAlarms))
-        await $sleep(500)
+      while (!current.signal.aborted && (isModalOpen() || store.shownBrowsers.length)) await $sleep(500)
       if (current.signal.aborted) return
       ad.value = { ...chosen, image }
       isOpen.value = true

@@ -86,7 +86,7 @@ class FakeWindow {
       close: this.close,
       hide: raise('hide'),
       show: raise('show'),
-      showNotification: vi.fn(),
+      putAside: raise('hide'),
     }
   }
   #newPage(url: string) {

@@ -12,6 +12,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { hasPushPermission } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { quietMoment } from '@/shell/notices/interruptions'
 import { openInMainView } from '@/shell/router/screens'
 import { activePage, openPage } from '@/shell/router/views'
 import { t } from '../texts'
@@ -63,6 +64,7 @@ export function concludeTest({ Token, ValidToken }: TestPush) {
 const checkDelivery = async () => concludeTest(await awaitTestPush(14))
 
 async function offerHelp(confirmText: string, onCancel?: () => void) {
+  await quietMoment()
   if (['notificationCheck', 'notificationDesc'].includes(activePage())) return // somebody is testing pushes by hand
   await $confirm(
     { confirmText, confirmButton: t('PushCheck.GoToCheck'), cancelButton: t('General.UnderStand') },

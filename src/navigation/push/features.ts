@@ -8,6 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
 import { Browser } from '../browser/browser'
@@ -62,9 +63,10 @@ const openAssembly: Target = (values, source) => {
 }
 
 function openAlarm({ Id, ComId, TabletId }: Values) {
-  if (!Id || !ComId) return openPage('BAalertList')
-  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, inPlace: true })
-  return openPage('BAalertDetail', { id: Id, comId: ComId })
+  const view = frontView()
+  if (!Id || !ComId) return openPage('BAalertList', {}, { view })
+  if (TabletId) return openPage('cloudMachineAlarmList', {}, { query: { tabletId: TabletId }, inPlace: true, view })
+  return openPage('BAalertDetail', { id: Id, comId: ComId }, { view })
 }
 
 const openDiscussion: Target = ({ Type, QuizId = '', FloorTag = '', BrickDetailId }, source) => {

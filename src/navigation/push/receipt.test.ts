@@ -6,7 +6,7 @@ import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { showNotice } from '@/device/dialogs/notice'
+import { showAlarmNotice, showNotice } from '@/device/dialogs/notice'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { awaitTestPush } from './deliveryCheck'
 import { onPushAbout } from './pushedChanges'
@@ -20,7 +20,10 @@ vi.mock('@/shell/router/views', () => ({
 vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
-vi.mock('@/device/dialogs/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
+vi.mock('@/device/dialogs/notice', () => ({
+  showNotice: vi.fn(() => Promise.resolve(false)),
+  showAlarmNotice: vi.fn(() => Promise.resolve(false)),
+}))
 vi.mock('./routing')
 
 const store = useAppStore()
@@ -78,7 +81,7 @@ it.each([
   expect(store.removeTabletStatus).toEqual({ status: 'receive', token: 'a]b' })
 })
 
-it('shows nothing over a sign-in that is due, but opens what was tapped, which waits for it', () => {
+it('shows nothing else over a sign-in that is due, but opens what was tapped, which waits for it', () => {
   localStorage.removeItem('Membership')
   for (const received of [push('payment'), command('[綁定取消]3樓')]) pushInfo(received)
   for (const shown of [showNotice, pushAction, $alert]) expect(shown).not.toHaveBeenCalled()
@@ -94,7 +97,8 @@ it.each([
 ])('shows an alert of level %s with its sign', (TagLevel, subtitle, sign) => {
   pushInfo({ ...push('BA-alert', { TagLevel }), subtitle })
   const icon = `/static/img/BA-alert/ba_${sign}_icon.png`
-  expect(showNotice).toHaveBeenCalledWith({ title: 'Hi', message: 'There is news', subtitle, icon, isAlarm: true })
+  const notice = { title: 'Hi', message: 'There is news', subtitle, icon }
+  expect(showAlarmNotice).toHaveBeenCalledWith(notice, expect.any(AbortSignal))
 })
 
 it('tells the open pages what each push is about', () => {

@@ -3,10 +3,10 @@ import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
-import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { showNotice } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
 import { textOf, textsOf } from '../browser/pageMessages'
+import { isAlarm, isBusy, receiveAlarm } from './alarms'
 import { tellCheckOut } from './features'
 import { announcePush } from './pushedChanges'
 import { pushAction } from './routing'
@@ -19,54 +19,45 @@ function readDetails(push: PushNotification): PushNotification {
   return { ...push, additionalData: { ...push.additionalData, Details: parseRecord(Details) ?? undefined } }
 }
 
-/** States in which a push must not navigate. */
-const isBusy = () => useAppStore().systemMaintenance.open || useMemberUpgradeStore().isUpgrading
-
 /** Entry point for every push: shown as a banner in the foreground, opened if its notification was tapped. */
 export function pushInfo(received: PushNotification) {
   const push = readDetails(received)
   const { message = '', additionalData } = push
   const isText = !textOf(additionalData.FeatureName)
-  if ((isText && receiveToken(message)) || isBusy()) return
+  if (isText && receiveToken(message)) return
+  if (isAlarm(push)) {
+    if (additionalData.foreground) announce(push)
+    return receiveAlarm(push)
+  }
+  if (isBusy()) return
   if (!isText && !additionalData.foreground) return void pushAction(push, 'enter') // waits for a sign-in that is due
   if (!$localStorageCheck('Membership')) return
   if (isText) void featureOldPush(message)
-  else showPush(push)
+  else {
+    announce(push)
+    showPush(push)
+  }
 }
 
 const timeToBook = 1000
 
-function showPush(push: PushNotification) {
-  const store = useAppStore()
-  const name = textOf(push.additionalData.FeatureName)
+/** Tells the open pages, and reads the counts again. */
+function announce(push: PushNotification) {
   announcePush(push)
-  showNotification(push)
   setTimeout(() => {
     void refreshNotificationUnreadCount()
     void fetchChatUnread()
   }, timeToBook)
-  if (name === 'serviceOrderDetail' && push.title === '訂單完成通知') store.setHasOrderIsQuotedAndUnread(true)
 }
 
-/** By the level of the alert. */
-const alertIcon = (level: string) => {
-  const levels = level === '3' || level === '4' ? `L${level}` : 'L1L2'
-  return `/static/img/BA-alert/ba_${levels}_icon.png`
-}
-
-function showNotification(push: PushNotification) {
-  const { title = '', message = '', subtitle, additionalData } = push
-  const { browserInFront } = useAppStore()
-  const open = () => void pushAction(push, 'tipClick')
-  const isAlarm = additionalData.FeatureName === 'BA-alert'
-  if (browserInFront) return browserInFront.showNotification({ title, message, isAlarm }, open)
+function showPush(push: PushNotification) {
+  const { title = '', message = '', additionalData } = push
   const { FeatureName, Redirect } = additionalData
-  const details = textsOf(additionalData.Details)
-  const look = isAlarm ? { subtitle, icon: alertIcon(details.TagLevel ?? ''), isAlarm } : {}
-  void showNotice({ title, message, ...look }).then((isTapped) => {
-    if (isTapped) open()
+  void showNotice({ title, message }).then((isTapped) => {
+    if (isTapped) void pushAction(push, 'tipClick')
   })
-  const name = FeatureName === 'Default' ? details.FeatureName : FeatureName
+  if (FeatureName === 'serviceOrderDetail' && title === '訂單完成通知') useAppStore().setHasOrderIsQuotedAndUnread(true)
+  const name = FeatureName === 'Default' ? textsOf(additionalData.Details).FeatureName : FeatureName
   if (name === 'PelmarConstruction' && Redirect === 'CheckOut') tellCheckOut()
   if (name === 'myBonus') bonusBonusValidityPeriod().catch(() => undefined)
 }

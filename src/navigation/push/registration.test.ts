@@ -177,7 +177,7 @@ it('registers like a new phone when no push comes, and brings the households alo
   await vi.advanceTimersByTimeAsync(7000)
   await vi.waitFor(() => expect(loginScreenOpen).toHaveBeenCalledWith('/member/memberLogin?phoneNumber=0912345678'))
   expect([$getLocalStorageControl('code'), readMembership()]).toEqual([newCode, { loginType: 0 }])
-  await vi.runAllTimersAsync()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(to(paths.test)).toHaveLength(2)
   expect(checkLog()).toBe(false)
   expect(to(paths.failure)).toHaveLength(1)
@@ -185,7 +185,7 @@ it('registers like a new phone when no push comes, and brings the households alo
   canMove = true
   for (const start of [2, 3]) {
     await registerPhone('new push id')
-    await vi.runAllTimersAsync()
+    await vi.advanceTimersByTimeAsync(60_000)
     expect(to(paths.move), `start ${start}`).toHaveLength(2)
   }
   expect(to(paths.move).at(-1)?.body).toBe(JSON.stringify({ OriginalDeviceCode: firstCode }))

@@ -8,7 +8,7 @@ import { storeCommunityList } from '@/backend/store/communities'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { openInSystem } from '@/device/openAddress'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { loginScreenOpen, openInMainView } from '@/shell/router/screens'
+import { loginScreenOpen, openInFront, openInMainView } from '@/shell/router/screens'
 import { Browser } from '../browser/browser'
 import { servePageRequests } from '../browser/pageRequests'
 import { pushAction } from './routing'
@@ -54,6 +54,9 @@ function signIn(isMember = true) {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.mocked(openInFront).mockImplementation(async (open) => {
+    await open()
+  })
   vi.mocked(openInMainView).mockImplementation(async (open) => {
     await open()
     return true

@@ -6,7 +6,9 @@ import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
 import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { openInMainView } from '@/shell/router/screens'
+import { frontView } from '@/shell/router/frontView'
+import { openInFront, openInMainView } from '@/shell/router/screens'
+import { transitionEnded } from '@/shell/router/views'
 import { recordOf, textOf } from '../browser/pageMessages'
 import { pageRequests } from '../browser/pageRequests'
 import { pushContext, pushDefaultSwitch, type TapContext } from '../links/pageCodes'
@@ -45,13 +47,20 @@ export function openMessageTarget(push: PushNotification, context: MessageContex
 
 const timeToWake = 300
 
-/** Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. */
-export const pushAction = (push: PushNotification, trigger: 'enter' | 'tipClick') =>
-  openInMainView(async () => {
-    const { NotificationId } = push.additionalData
+/**
+ * Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. An alarm
+ * opens above an order or a sign-in, and the others instead of them.
+ */
+export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
+  const { NotificationId, FeatureName } = push.additionalData
+  const openIn = FeatureName === 'BA-alert' ? openInFront : openInMainView
+  return openIn(async () => {
     if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
     if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
-    if (trigger === 'enter') await $sleep(timeToWake)
+    if (trigger === 'enter') {
+      await $sleep(timeToWake)
+      await transitionEnded(frontView())
+    }
     try {
       const source = { ...pushContext.source, trusted: !push.isForgeable }
       await openMessageTarget(push, { ...pushContext, source, show: $showToast })
@@ -59,3 +68,4 @@ export const pushAction = (push: PushNotification, trigger: 'enter' | 'tipClick'
       void $errorAlert()
     }
   })
+}

@@ -51,7 +51,7 @@ it.each([
   expect(requestPushPermission).toHaveBeenCalledTimes(times)
 })
 
-it('says which help a failed registration needs, but nothing without a network', () => {
+it('says which help a failed registration needs, but nothing without a network', async () => {
   phone('12')
   handleNotification()
   store.toggleOnLineType(0)
@@ -63,6 +63,7 @@ it('says which help a failed registration needs, but nothing without a network',
   expect($firebaseLogEvent).not.toHaveBeenCalled()
   fail({ message: 'AUTHENTICATION_FAILED' })
   expect($firebaseLogEvent).toHaveBeenCalledWith('Push_Error', 'AUTHENTICATION_FAILED')
+  await flushPromises()
   const titles = vi.mocked($confirm).mock.calls.map(([question]) => question)
   expect(titles).toMatchObject([{ confirmTitle: '錯誤代碼 D01' }, { confirmTitle: '錯誤代碼 D02' }])
 })

@@ -17,6 +17,7 @@ import {
   requestPushPermission,
 } from '@/device/push/push'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { quietMoment } from '@/shell/notices/interruptions'
 import { t } from '../texts'
 import { registerPhone } from './registration'
 
@@ -88,5 +89,6 @@ async function tellFailure(message: string) {
     confirmButton: t(`ErrorCode.${code}.confirmButton`),
     cancelButton: t(`ErrorCode.${code}.cancelButton`),
   }
+  await quietMoment()
   if (await $confirm(question)) openInSystem(EnvConfig.PushHelpUrl)
 }

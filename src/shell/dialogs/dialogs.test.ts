@@ -59,7 +59,7 @@ it('tells when an alert has been closed', async () => {
   expect(closed).toHaveBeenCalledOnce()
 })
 
-it('takes a native dialog that is answered after a sign-out as unanswered', async () => {
+it('takes a dialog that a sign-out closes as unanswered', async () => {
   vi.mocked(deviceConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(2)
   const callback = vi.fn()
   $alert('已付款', callback)
@@ -70,7 +70,7 @@ it('takes a native dialog that is answered after a sign-out as unanswered', asyn
   expect(callback).not.toHaveBeenCalled()
 })
 
-it('runs no callback for a question that was left, but does what a native one is answered later', async () => {
+it('runs no callback for a question that was left, but does for one that had been answered', async () => {
   const [onOk, onCancel] = [vi.fn(), vi.fn()]
   const answers = [0, 1].map((button) => {
     vi.mocked(deviceConfirm).mockResolvedValueOnce(button)

@@ -22,6 +22,8 @@ interface ConfirmContent {
   confirmText?: string | null
   confirmButton?: string | null
   cancelButton?: string | null
+  /** Like an alert, it stays when a push or a link opens another page: for an outcome that has to be read. */
+  staysOpen?: boolean
 }
 
 /** Changes with every sign-out. A dialog ends with the session that it was opened in, and runs no callback then. */
@@ -80,7 +82,7 @@ async function askOnce<Question, Reply>(ask: (question: Question) => Promise<Rep
  * the user has left the question by a push or a link.
  */
 export async function $confirm(content: string | ConfirmContent, onOk?: Answer, onCancel?: Answer) {
-  const { confirmTitle, confirmText, confirmButton, cancelButton } =
+  const { confirmTitle, confirmText, confirmButton, cancelButton, staysOpen } =
     typeof content === 'string' ? { confirmText: content } : content
   const askedAt = departures
   const button = await askOnce(deviceConfirm, {
@@ -88,6 +90,7 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
     message: confirmText ?? '',
     ok: confirmButton ?? t('General.Ok'),
     cancel: cancelButton ?? t('General.Cancel'),
+    staysOpen,
   })
   const isLeft = button === 0 && askedAt !== departures
   if (button !== null && !isLeft) await (button === 1 ? onOk : onCancel)?.()
@@ -145,7 +148,8 @@ export async function $appUpdateConfirm() {
 
 export const $plusPayNotSupportTabletAlert = () => alertAndWait(t('PlusPay.NotSupportTabletAlert'))
 
-/** Asks for an app store review, at random in four of nine calls. */
+/** Asks for an app store review, at random in four of nine calls, but never during an alarm. */
 export async function $showAppReview() {
-  if ($getRandomInt(1, 10) > 5 && !(await requestReview())) openStorePage()
+  const { mayInterrupt } = await import('../notices/interruptions')
+  if ($getRandomInt(1, 10) > 5 && mayInterrupt() && !(await requestReview())) openStorePage()
 }

@@ -12,7 +12,7 @@ import { alertAndWait, $confirm } from './dialogs'
  * Reloads the open pages behind a message, again when it is closed, since a slow host may have been at work until then,
  * and when a lost network returns.
  */
-async function reloadBehind<Answer>(message: Promise<Answer>) {
+export async function reloadBehind<Answer>(message: Promise<Answer>) {
   reloadPages()
   const stop = watch(reconnections, reloadPages, { once: true })
   const answer = await message

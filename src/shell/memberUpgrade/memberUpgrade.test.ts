@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
@@ -77,6 +78,25 @@ it('leaves members alone while they upgrade or change their password', async () 
   vi.mocked(activePage).mockReturnValueOnce('changePassword')
   await checkMemberUpgraded(bills, home)
   expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(false)
+})
+
+it('invites nobody while a recent alarm may be open', async () => {
+  signIn(1, false)
+  const store = useAppStore()
+  store.comInfo = [{ id: '1', community: '', default_community: true }]
+  await checkMemberUpgraded(bills, home)
+  const raisedBefore = async (hours: number) => {
+    const CreatedTime = new Date(Date.now() - hours * 3600_000).toISOString()
+    const Event = { Id: 7, CommunityId: '1', TagLevel: 4, CreatedTime }
+    fakeBackEnd({ '/Event/HotUnfinished': () => success({ PublicBAAlert: { Event } }) })
+    await useOpenAlarms().read()
+    await checkMemberUpgraded(bills, home)
+  }
+  await raisedBefore(1)
+  expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(false)
+  await raisedBefore(25) // an alarm that nobody closes
+  expect(upgrade.isMemberUpgradeFirstWelcomeModalOpen).toBe(true)
+  store.comInfo = null
 })
 
 it('asks a member whose social account has ended once to leave', async () => {

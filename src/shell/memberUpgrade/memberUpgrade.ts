@@ -1,11 +1,13 @@
 import type { Router } from 'framework7/types'
 import { $versionCompare, Format } from '@/base/formats'
 import type { LoginType } from '@/backend/session/membership'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { platform } from '@/device/platform'
 import { $confirm } from '../dialogs/dialogs'
+import { mayInterrupt } from '../notices/interruptions'
 import { loginScreenOpen, openInMainView } from '../router/screens'
 import { logout } from '../logout'
 import { activePage, openPage, transitionEnded } from '../router/views'
@@ -21,10 +23,20 @@ export const isSocial = (loginType: LoginType | null) => loginType === 1 || logi
 
 export const openInformation = () => openInMainView(() => openPage('adDetail', { BdId: informationId }))
 
+/** False until the host has told whether an alarm is open. */
+export const mayInvite = () => useOpenAlarms().isKnown && mayInterrupt()
+
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
   localStorage.setItem(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
+}
+
+/** Makes room for an alarm. The invitation is due again afterwards. */
+export function putOffInvitation() {
+  if (!isUpgradeSheetOpen() || activePage().startsWith('memberUpgrade')) return
+  useMemberUpgradeStore().closeSheets()
+  localStorage.removeItem(lastInvitation)
 }
 
 /** Phone members are reminded after seven days, social members on every page. */
@@ -49,6 +61,7 @@ async function isPermissionAwaited() {
 export async function checkMemberUpgraded(to?: Route, from?: Route) {
   const store = useAppStore()
   if (!store.loginType || activePage() === 'changePassword' || to?.path === information) return
+  if (!mayInvite()) return // the app asks again once it may, and on the next page
   if (await isPermissionAwaited()) return
   store.setPersonalInfo()
   const hasEnded = store.personalInfo?.IsServiceAccountTransferEnd

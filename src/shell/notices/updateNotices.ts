@@ -14,6 +14,7 @@ import { showChoices } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
 import { $confirm, alertAndWait } from '../dialogs/dialogs'
 import { loginScreenBack, serviceScreenBack } from '../router/screens'
+import { mayInterrupt, quietMoment } from './interruptions'
 import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './noticeFilters'
 import { activePage, backPage, routerOf } from '../router/views'
 
@@ -61,6 +62,7 @@ async function showNotice(mode?: 'page') {
   if (isOpen) return
   isOpen = true
   const changesBefore = changes
+  if (!mayInterrupt()) await quietMoment() // a page clears what its notices are chosen by while it loads
   const isForced = await showMostUrgent(mode).finally(() => (isOpen = false))
   // A forced update reopens its dialog until it is withdrawn.
   if (isForced || changes > changesBefore) await showNotice()

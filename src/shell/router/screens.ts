@@ -9,8 +9,8 @@ import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { cancelPageLoad } from './defineRoutes'
-import type { ViewName } from './frontView'
-import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
+import { frontView, type ViewName } from './frontView'
+import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -119,18 +119,22 @@ const signInDone = () =>
     )
   })
 
+async function closeWebPages() {
+  const { shownBrowsers } = useAppStore()
+  for (const browser of shownBrowsers) browser.close()
+  if (!shownBrowsers.length) return
+  await $sleep(timeToCloseWebPage)
+  leaveQuestions() // a payment whose window closes asks whether to go on
+}
+
 /**
  * Closes the login screen, the service screen and the in-app browser, without asking. A sign-in that the app asks for by
  * itself stays: then this waits until the user has signed in or skipped it.
  */
 export async function closeScreens() {
-  const { loginType, loginPageOpen, servicePageOpen, shownBrowsers } = useAppStore()
+  const { loginType, loginPageOpen, servicePageOpen } = useAppStore()
   if (servicePageOpen) serviceScreenClose()
-  for (const browser of shownBrowsers) browser.close()
-  if (shownBrowsers.length) {
-    await $sleep(timeToCloseWebPage)
-    leaveQuestions() // a payment whose window closes asks whether to go on
-  }
+  await closeWebPages()
   if (loginType === null) await signInDone()
   else if (loginPageOpen) loginScreenClose()
   await transitionEnded('main')
@@ -163,6 +167,30 @@ export async function openInMainView(open: () => unknown) {
   await closeScreens()
   await open()
   return true
+}
+
+/**
+ * Opens an alarm at once in the view that is in front. A sign-in, an order or a web page, where somebody may be paying,
+ * waits below it, one step back.
+ */
+export async function openInFront(open: () => unknown) {
+  leaveQuestions()
+  await $sleep(0) // what a page does without an answer comes first
+  const webPages = useAppStore().shownBrowsers
+  for (const browser of webPages) browser.putAside()
+  await transitionEnded(frontView())
+  const { url } = frontRouter().currentRoute
+  await open()
+  if (!webPages.length) return
+  await transitionEnded(frontView())
+  const showWebPages = () => {
+    if (frontRouter().currentRoute.url === url) for (const browser of webPages) browser.show()
+  }
+  showWebPages() // in case nothing has opened
+  const stop = onPageLeft(() => {
+    stop()
+    showWebPages()
+  })
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */

@@ -76,24 +76,25 @@ export function useAlertList(comId: string, tagLevel?: string) {
   const showTab = () => panes[tab.value].show(stage.value)
   const refreshData = () => Promise.all([panes[tab.value].reload(stage.value), badges.load()])
 
+  /** The tabs' rows are read when they are shown. */
+  function reloadTabs(ids = tabIds) {
+    for (const id of ids) panes[id].markOutdated()
+    showTab()
+    void badges.load()
+  }
+
   usePageEvents({
     pageBeforeIn() {
       showTab()
-      if (!badges.data) void badges.load()
+      void badges.load()
     },
   })
-  onReturn(() => {
-    for (const id of tabIds) panes[id].markOutdated()
-    showTab()
-    void badges.load()
-  })
+  onReturn(() => reloadTabs())
   watch([tab, stage, () => store.onLineType], showTab)
   watch(stage, () => store.onLineType || $disconnectionShowToast())
   onPushAbout(['BA-alert'], ({ TagLevel }) => {
     const concerned = tabOfLevel(TagLevel)
-    if (!concerned) return
-    panes[concerned].markOutdated()
-    if (concerned === tab.value) showTab()
+    reloadTabs(concerned && [concerned])
   })
 
   return { tab, tabs, panes, filter, refreshData }

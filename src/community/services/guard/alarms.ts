@@ -1,5 +1,5 @@
-import { listOf } from '@/base/data'
-import { privateBAAlertEvent, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
+import { $sleep, listOf } from '@/base/data'
+import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
@@ -10,19 +10,40 @@ const indoorUnitService = 43
 const emergencyCallService = 60
 const MaxCount = 10
 
-/** The households that can have alarms. Those with only the emergency call have no guard mode. */
-export async function readAlarmHouseholds() {
+/** How long an alarm waits to hear which services are on. */
+const longestWait = 2000
+
+/**
+ * The households that can have alarms, and the named one in any case: an alarm has led here. Those with only the emergency
+ * call have no guard mode.
+ */
+export async function readAlarmHouseholds(named?: Id) {
   const ServiceIds = [indoorUnitService, emergencyCallService]
-  const services = listOf(dataOf(await communityMainServiceServiceOpenStatus({ ServiceIds })).ServiceOpenStatus)
+  const request = communityMainServiceServiceOpenStatus({ ServiceIds }).then((answer) =>
+    listOf(dataOf(answer).ServiceOpenStatus),
+  )
+  // Without the services, the indoor unit itself tells whether it has a mode.
+  const services = await (named ? Promise.race([request.catch(() => null), $sleep(longestWait)]) : request)
   const isOn = (service: number, comId: string) =>
+    !services ||
     listOf(services.find(({ ServiceId }) => ServiceId === service)?.CommunityServices).some(
       ({ ComId, IsCheck }) => IsCheck && String(ComId) === comId,
     )
   return (await readHouseholds())
-    .filter(({ comId }) => ServiceIds.some((service) => isOn(service, comId)))
+    .filter(
+      ({ comId, tabletId }) => String(tabletId) === String(named) || ServiceIds.some((service) => isOn(service, comId)),
+    )
     .map((household) => ({ ...household, isGuardEnabled: isOn(indoorUnitService, household.comId) }))
 }
 
+/** How many alarms are open in all of this phone's households. */
+export async function countOpenAlarms() {
+  const { LevelBadge } = dataOf(await privateBAAlertEventBadge())
+  if (!Array.isArray(LevelBadge)) throw new Error('The answer has no counts') // it must not read as "safe"
+  return listOf(LevelBadge).reduce((sum, { Count }) => sum + Count, 0)
+}
+
+/** A page of the household's alarms, the latest first. */
 export async function readAlarms(tabletId: Id, MaxId?: Id) {
   const page = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount, MaxId }))
   if (!Object.hasOwn(page, 'EventList')) throw new Error('The answer has no alarm list') // it must not read as "safe"
@@ -30,8 +51,20 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
   return { items, next: items.length < MaxCount ? null : page.LastId }
 }
 
+type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
+
+/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
+export const isUrgent = ({ TagLevel }: Pick<AlarmState, 'TagLevel'>) => TagLevel >= 3
+
+/** Whether an open alarm can be further down the list. `count` may be that of more households. */
+export const mayHideAlarm = (alarms: AlarmState[], count: number) =>
+  alarms.filter((alarm) => !alarm.IsNormal && isUrgent(alarm)).length < count
+
+export const openFirst = <Alarm extends AlarmState>(alarms: Alarm[]) =>
+  [...alarms].sort((a, b) => Number(a.IsNormal) - Number(b.IsNormal))
+
 /** The worst level of the open alarms. Levels below 3 don't count. */
-export function warningStatus(alarms: Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>[]) {
+export function warningStatus(alarms: AlarmState[]) {
   const isOpenAt = (level: number) => alarms.some(({ IsNormal, TagLevel }) => !IsNormal && TagLevel === level)
   return isOpenAt(4) ? 'l4' : isOpenAt(3) ? 'l3' : 'safe'
 }

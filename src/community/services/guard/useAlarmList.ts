@@ -1,18 +1,18 @@
-import { computed, reactive, ref } from 'vue'
-import { privateBAAlertEventClose } from '@/backend/endpoints/alerts'
-import { requireSuccess, type Id } from '@/backend/http'
+import { computed, reactive, ref, watch } from 'vue'
+import type { Id } from '@/backend/http'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
-import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { readAlarmHouseholds, readAlarms } from './alarms'
+import { countOpenAlarms, mayHideAlarm, openFirst, readAlarmHouseholds, readAlarms, warningStatus } from './alarms'
+import { closeAlarms } from './closeAlarms'
 import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
@@ -20,32 +20,27 @@ import { t } from './texts'
 /** The page is rebuilt on the way back from the guard history, so its household is kept here. */
 const [lastTabletId, setLastTabletId] = memberState<Id | undefined>(undefined)
 
-const closeErrors = {
-  400021: () =>
-    $alert({
-      alertTitle: t('CloudMachine.CloseFail'),
-      alertText: t('CloudMachine.NoResponsePleaseManualClose'),
-      confirmButton: t('CloudMachine.Confirm'),
-    }),
-  default: () =>
-    $alert({
-      alertTitle: t('CloudMachine.RemoteCloseFail'),
-      alertText: t('CloudMachine.ReTryOrManualClose'),
-      confirmButton: t('CloudMachine.Back'),
-    }),
-}
-
 export function useAlarmList(firstTabletId?: Id) {
   const store = useAppStore()
+  const openAlarms = useOpenAlarms()
   const page = usePageNavigation()
   const selectedId = ref(firstTabletId)
 
-  const households = reactive(useLoad(readAlarmHouseholds, [], { immediate: false }))
+  const households = reactive(useLoad(() => readAlarmHouseholds(firstTabletId), [], { immediate: false }))
   const selected = computed(() => findHousehold(households.data, selectedId.value) ?? households.data[0])
+  const options = { immediate: false, reloads: false, key: () => selected.value?.tabletId }
 
-  /** Part of the key, so that a reload clears what was shown: an outdated mode or "safe" must not stay. */
-  const reloads = ref(0)
-  const options = { immediate: false, reloads: false, key: () => [selected.value?.tabletId, reloads.value] }
+  const openAlarmsOf = (isWanted: (tabletId: string) => boolean) =>
+    openAlarms.list.filter(({ tabletId }) => tabletId && isWanted(String(tabletId)))
+  const isSelected = (tabletId: string) => tabletId === String(selected.value?.tabletId)
+
+  /** At most: the host counts the alarms of all households together, and some are known to be of others. */
+  async function countOpenHere() {
+    const count = await countOpenAlarms()
+    if (!count) return 0
+    await openAlarms.read()
+    return openAlarms.outdatedSince ? count : count - openAlarmsOf((tabletId) => !isSelected(tabletId)).length
+  }
 
   const mode = reactive(
     useLoad(async () => (selected.value?.isGuardEnabled ? readGuardMode(selected.value) : null), null, {
@@ -57,12 +52,35 @@ export function useAlarmList(firstTabletId?: Id) {
     async (MaxId?: Id) => (selected.value ? readAlarms(selected.value.tabletId, MaxId) : { items: [], next: null }),
     { ...options, id: ({ Id }) => Id },
   )
+  const openCount = reactive(useLoad(countOpenHere, 0, options))
+
+  const mayHaveMore = computed(
+    () => alarms.hasMore && (openCount.failure !== null || mayHideAlarm(alarms.items, openCount.data)),
+  )
+  // An open alarm can be older than a whole page of closed ones.
+  watch(
+    () => [alarms.items, openCount.waiting],
+    () => openCount.waiting || (mayHaveMore.value && alarms.loadMore()),
+  )
+
+  /** What the home page tells of this household: the list may be slow, or can't be read. */
+  const announced = computed(() =>
+    warningStatus(openAlarmsOf(isSelected).map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 }))),
+  )
+
+  /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
+  const status = computed(() => {
+    const listed = warningStatus(alarms.items)
+    if (listed !== 'safe') return listed
+    const isUnreadable = alarms.failure || (mayHaveMore.value && alarms.failureMore)
+    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return 'safe'
+    if (announced.value !== 'safe') return announced.value
+    return isUnreadable ? 'unknown' : undefined
+  })
 
   async function readAgain(how: 'load' | 'reload') {
     if (!selected.value) await households[how]()
-    if (!selected.value) return
-    reloads.value++
-    await Promise.all([mode[how](), alarms[how]()])
+    if (selected.value) await Promise.all([mode[how](), alarms.load(), openCount.load()])
   }
   const reload = () => readAgain('load')
 
@@ -74,46 +92,25 @@ export function useAlarmList(firstTabletId?: Id) {
     pageBeforeOut: () => setLastTabletId(selected.value?.tabletId),
   })
 
-  onPushAbout(
-    ['BA-alert'],
-    ({ TabletId }) => isInFront.value && TabletId === String(selected.value?.tabletId) && reload(),
-  )
-  onReloadPages(() => isInFront.value && readAgain('reload'))
-  onReturn(() => isInFront.value && reload())
+  /** Also under a screen that covers the page, since no page event tells when that closes. */
+  const follow = () => readAgain(isInFront.value ? 'load' : 'reload')
+  onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
+  onReloadPages(() => readAgain('reload'))
+  onReturn(follow)
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  /** Whoever believes that the home is still armed would leave it open. */
-  async function warnOfDisarmedHome() {
-    const household = selected.value
-    const isAsked = await offerToCheck(t('CloudMachine.GoToSetting'), t('CloudMachine.MayBeDisarmed'))
-    if (isAsked && household) goToGuard(household)
+  const { run: closeAllAlarm } = useAction((household: GuardHousehold) => closeAlarms(household, alarms.items))
+
+  return {
+    households,
+    selected,
+    selectedId,
+    mode,
+    status,
+    alarms: computed(() => ({ ...alarms, items: openFirst(alarms.items) })),
+    reload,
+    goToGuard,
+    closeAllAlarm,
   }
-
-  const { run: close } = useAction(
-    async (household: GuardHousehold) => {
-      requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
-      void reload()
-      const question = {
-        confirmTitle: t('CloudMachine.ClosedAlarm'),
-        confirmText: t('CloudMachine.PleaseResetSecurity'),
-        confirmButton: t('CloudMachine.GoToSetting'),
-        cancelButton: t('CloudMachine.Later'),
-      }
-      return async () => (await $confirm(question)) && goToGuard(household)
-    },
-    { spinner: true, errors: { ...closeErrors, unknown: warnOfDisarmedHome } },
-  )
-
-  const { run: closeAllAlarm } = useAction(async (household: GuardHousehold) => {
-    const question = {
-      confirmTitle: t('CloudMachine.CheckCloseAlarm'),
-      confirmText: t('CloudMachine.CheckSafe'),
-      confirmButton: t('CloudMachine.CloseAlarm'),
-      cancelButton: t('CloudMachine.NotCloseAlarm'),
-    }
-    if (await $confirm(question)) await close(household)
-  })
-
-  return { households, selected, selectedId, mode, alarms, reload, goToGuard, closeAllAlarm }
 }

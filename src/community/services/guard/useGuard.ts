@@ -16,30 +16,36 @@ import { t } from './texts'
 
 const guardService = 22
 
-async function readGuardHouseholds() {
+async function readGuardHouseholds(named?: Id) {
   const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: guardService }))
   const enabled = listOf(CommunityServices).flatMap(({ comId, isCheck }) => (isCheck ? [String(comId)] : []))
   const households = (await readHouseholds()).filter(({ comId }) => enabled.includes(comId))
-  if (!households.length) throw new Error('No household has the guard service')
+  if (!households.length && !named) throw new Error('No household has the guard service')
   return households
 }
 
 const alertNoResponse = (onClose?: () => unknown) =>
   $alert({ alertTitle: t('Guard.ErrorAlertTitle'), alertText: t('Guard.ErrorAlertText') }, onClose)
 
+const alertChanged = () =>
+  $alert({ alertTitle: t('Guard.ChangedMeanwhileTitle'), alertText: t('Guard.ChangedMeanwhileText') })
+
 export function useGuard(firstTabletId?: Id) {
   const page = usePageNavigation()
   const selectedId = ref(firstTabletId)
   /** The mode that the switches show while it is being confirmed and sent. */
   const requestedMode = ref<GuardMode | null>(null)
-  /** Only a look at the records leaves the mode as it was read. */
-  let isStillCurrent = false
 
   const alertAndLeave = () => page.backIfOffline() || page.whenSettled(() => alertNoResponse(page.back))
 
   const byHand = { immediate: false, reloads: false }
-  const households = reactive(useLoad(readGuardHouseholds, [], { ...byHand, onError: alertAndLeave }))
-  const selected = computed(() => findHousehold(households.data, selectedId.value) ?? households.data[0])
+  const households = reactive(
+    useLoad(() => readGuardHouseholds(firstTabletId), [], { ...byHand, onError: alertAndLeave }),
+  )
+  /** Never another home than the one that was asked for: that one would stay disarmed. */
+  const selected = computed(() =>
+    selectedId.value ? findHousehold(households.data, selectedId.value) : households.data[0],
+  )
 
   const mode = reactive(
     useLoad(async () => (selected.value ? readGuardMode(selected.value) : null), null, {
@@ -55,12 +61,21 @@ export function useGuard(firstTabletId?: Id) {
     mode.data = null
     return mode.reload()
   }
-  onReloadPages(() => selected.value && recheck())
 
   const { run: postGuard } = useAction(
-    async ({ comId, tabletId }: GuardHousehold, GuardType: GuardMode) => {
-      requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType }))
-      mode.data = GuardType
+    async (household: GuardHousehold, before: GuardMode, next: GuardMode) => {
+      // Somebody at home, or an alarm, may have changed the mode since the question was asked.
+      const current = await readGuardMode(household)
+      if (current !== before && current !== next) {
+        void recheck()
+        return alertChanged
+      }
+      const { comId, tabletId } = household
+      if (current !== next)
+        requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType: next }))
+      const isOutdated = mode.waiting // that answer may be from before the change
+      mode.data = next
+      if (isOutdated) void mode.reload()
     },
     {
       spinner: true,
@@ -71,33 +86,21 @@ export function useGuard(firstTabletId?: Id) {
     },
   )
 
-  const { run: changeGuardStatus, busy: isChanging } = useAction(async (tapped: ArmedMode) => {
-    const household = selected.value
-    if (!household || mode.data === null) return
-    const { mode: next, ...question } = modeChange(mode.data, tapped)
+  const { run: changeGuardStatus } = useAction(async (tapped: ArmedMode) => {
+    const [household, before] = [selected.value, mode.data]
+    if (!household || before === null) return
+    const { mode: next, ...question } = modeChange(before, tapped)
     requestedMode.value = next
-    if (await $confirm(question)) await postGuard(household, next)
+    if (await $confirm(question)) await postGuard(household, before, next)
     requestedMode.value = null
   })
 
-  const { isInFront } = usePageEvents({
-    pageBeforeIn() {
-      if (!selected.value) void households.load()
-      else if (!isStillCurrent) void recheck() // closing the alarms on the page above disarms the unit
-      isStillCurrent = false
-    },
-  })
-  onReturn(() => {
-    isStillCurrent = false
-    if (isInFront.value && selected.value && !isChanging.value) void recheck()
-  })
+  usePageEvents({ pageBeforeIn: () => (selected.value ? recheck() : households.load()) })
+  onReloadPages(() => selected.value && recheck())
+  onReturn(() => selected.value && recheck())
 
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)
-
-  function goGuardRecord({ comId, tabletId }: GuardHousehold) {
-    isStillCurrent = true
-    page.open('guardRecord', { comId, tabletId })
-  }
+  const goGuardRecord = ({ comId, tabletId }: GuardHousehold) => page.open('guardRecord', { comId, tabletId })
 
   return { households, selected, selectedId, mode, switchBoxActive, changeGuardStatus, goGuardRecord }
 }

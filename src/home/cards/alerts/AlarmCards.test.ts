@@ -1,5 +1,6 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { openPage } from '@/shell/router/views'
 import AlarmCards from './AlarmCards.vue'
 
@@ -7,26 +8,34 @@ vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront
 vi.mock('@/shell/router/views')
 enableAutoUnmount(afterEach)
 
-const event = { CommunityId: 'c1', CommunityName: '晴川苑', TagLevel: 4, Id: 7, TabletId: 3, CreatedTime: '' }
-const show = (name: string, Event: object = event) =>
-  mount(AlarmCards, { props: { alarms: { [name]: { Event, HasMoreThanOneEvent: true } } as never } })
+const alarm = { key: '1', comId: 'c1', community: '晴川苑', level: 4, time: '', hasOthers: true }
+const household = { ...alarm, tabletId: 3 }
+const community = { ...alarm, id: 7 }
+const show = (alarm: OpenAlarm) => mount(AlarmCards, { props: { alarms: [alarm] } })
 
 beforeEach(() => vi.resetAllMocks())
 
 const householdList = ['cloudMachineAlarmList', {}, { query: { tabletId: 3, comId: 'c1' } }]
+const communityList = ['BAalertList', { comId: 'c1' }, { query: { tagLevel: 4 } }]
 it.each([
-  ['PrivateBAAlert', '.alarm-card', householdList],
-  ['PrivateBAAlert', '.more', householdList],
-  ['PublicBAAlert', '.alarm-card', ['BAalertDetail', { comId: 'c1', id: 7 }]],
-  ['PublicBAAlert', '.more', ['BAalertList', { comId: 'c1' }, { query: { tagLevel: 4 } }]],
-])("a double tap on %s %s opens the alarm's own page once", async (name, target, opened) => {
-  const button = show(name).get(target)
+  ['household', '.alarm-card', household, householdList],
+  ['household', '.more', household, householdList],
+  ['community', '.alarm-card', community, ['BAalertDetail', { comId: 'c1', id: 7 }]],
+  ['community', '.more', community, communityList],
+  ['pushed', '.alarm-card', alarm, communityList],
+])("a double tap on a %s alarm's %s opens the right page once", async (_, target, shown, opened) => {
+  const button = show(shown).get(target)
   await button.trigger('click')
   await button.trigger('click')
   expect(vi.mocked(openPage).mock.calls).toEqual([opened])
 })
 
-it.each(['PrivateBAAlert', 'PublicBAAlert'])('%s leaves out a missing place, and an empty event', (name) => {
-  expect(show(name).get('.head').text()).toBe('晴川苑')
-  expect(show(name, {}).text()).toBe('')
+it('leaves out a place, a level and a time that are missing', () => {
+  expect(show(household).get('.head').text()).toBe('晴川苑')
+  expect(show(household).find('.text-caption').exists()).toBe(false)
+  expect(
+    show({ ...alarm, level: 0 })
+      .find('.level')
+      .exists(),
+  ).toBe(false)
 })

@@ -19,6 +19,13 @@ export const hidingType = (entry: ForecastEntry, type: string): ForecastEntry =>
   forecasts: entry.forecasts.map((forecast) => (forecast.type === type ? { ...forecast, hide: true } : forecast)),
 })
 
+/** A dismissed forecast stays hidden for as long as it says the same. */
+export function isHidden(forecast: DisasterForecast, former?: ForecastEntry) {
+  const textsOf = ({ type, cardTitle, dovoContent, cardContent }: DisasterForecast) =>
+    JSON.stringify([type, cardTitle, dovoContent, cardContent])
+  return former?.forecasts.some((other) => other.hide && textsOf(other) === textsOf(forecast)) ?? false
+}
+
 export function expiryOf({ expiredTime }: ForecastEntry) {
   const time = timeOf(expiredTime)
   return time ? Format(new Date(time), 'YYYY/MM/DD HH:mm') : ''

@@ -1,6 +1,7 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
+import { createRetry } from '@/base/retry'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
 import { requireSuccess, type Id } from '@/backend/http'
@@ -8,10 +9,12 @@ import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { useNow } from '@/shell/page/useNow'
-import { hidingType, validEntries, type ForecastEntry } from './forecasts'
+import { hidingType, isHidden, validEntries, type ForecastEntry } from './forecasts'
 import { t } from './texts'
 
 const storageKey = 'disasterAlert'
+
+const timeToList = 10_000
 
 const readEntries = () => validEntries(localStorage.getItem(storageKey), Date.now())
 
@@ -23,27 +26,46 @@ function storeEntry(comId: Id, entry: ForecastEntry | null) {
   storePlain(storageKey, entry ? [...others, entry] : others)
 }
 
-/** The disaster forecasts of the default community. They are requested again only once they have expired. */
+/**
+ * The disaster forecasts of the default community. `load` shows the stored ones until the host has answered: a warning may
+ * have come since, by a push that this phone has never received.
+ */
 export function useForecasts() {
   const store = useAppStore()
 
-  async function read() {
+  const storedEntry = () => readEntries().find(isFor(store.defaultCommunity?.id ?? ''))
+
+  async function read(isReload: boolean) {
     const comId = store.defaultCommunity?.id
-    if (!comId) return null
-    const stored = readEntries().find(isFor(comId))
-    if (stored || !store.loginStatus) return stored ?? null
+    const stored = storedEntry()
+    if (!comId || !store.loginStatus || (stored && !isReload)) return stored ?? null
     const fresh = requireSuccess(await disasterForecastForecasts(comId))
-    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: false }))
+    const former = readEntries().find(isFor(comId)) // the user may have dismissed one meanwhile
+    const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: isHidden(forecast, former) }))
     const entry = fresh ? { ...fresh, forecasts } : null
     storeEntry(comId, entry)
     return entry
   }
 
-  const {
-    data: entry,
-    waiting,
-    load,
-  } = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+  const request = useLoad(read, null, { immediate: false, key: () => store.defaultCommunity?.id })
+  const { data: entry, waiting, reload } = request
+
+  async function load() {
+    const isStored = Boolean(storedEntry())
+    await request.load()
+    if (isStored) await reload()
+  }
+
+  /** The host may hear of a warning later than the phone. */
+  function loadPushed() {
+    void reload()
+    setTimeout(() => void reload(), timeToList)
+  }
+
+  const retry = createRetry(reload)
+  watch(request.failure, (failure) => failure && retry.later())
+  watch(entry, retry.end)
+  onScopeDispose(retry.end)
 
   // The home page may stay open for hours.
   const now = useNow()
@@ -59,5 +81,5 @@ export function useForecasts() {
     $showToast(t('BAAlert.DisasterHideToast'))
   }
 
-  return { entry, waiting, load, hide }
+  return { entry, waiting, load, reload, loadPushed, hide }
 }

@@ -1,0 +1,156 @@
+import { expect, type Page } from '@playwright/test'
+import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
+import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
+import { startCheckout } from '../homeservice/orderSteps.ts'
+import { test } from '../test.ts'
+
+const notice = (page: Page, text: string | RegExp = 'B2 停車場火警受信總機動作') =>
+  page.getByRole('alert').getByRole('button', { name: text })
+const raise = (page: Page) => act(page, 'raiseCommunityAlert', { level: '4' })
+const details = (page: Page) => page.getByRole('heading', { name: '告警事件詳情' })
+const goBack = (page: Page) => page.getByRole('button', { name: '返回' }).filter({ visible: true }).last().click()
+
+test('an alarm shows over a sign-in that is due, opens there, and leads back to it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await page.reload()
+  const signIn = page.getByRole('textbox', { name: '手機號碼' })
+  await expect(signIn).toBeInViewport()
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
+  await signIn.fill('0912')
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await expect(signIn).toBeInViewport()
+  await expect(signIn).toHaveValue('0912')
+})
+
+test('an alarm shows during a maintenance, also after a restart, and stays when it is tapped', async ({ page }) => {
+  const timeIn = (minutes: number) =>
+    new Date(Date.now() + minutes * 60_000).toLocaleString('sv', { timeZone: 'Asia/Taipei' })
+  await page.request.post('/sandbox/maintenances', {
+    data: { StartTime: timeIn(-1), EndTime: timeIn(9), Title: '系統維護通知', Content: '稍後再回來。' },
+  })
+  await startWithPushes(page, 'yijun')
+  await expect(page.getByRole('dialog', { name: '系統維護通知' })).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await notice(page).click()
+  await page.reload()
+  await expect(notice(page, 'B2 停車場')).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('an alarm shows over the pages of an upgrade, which goes on below it', async ({ page }) => {
+  await startWithPushes(page, 'yating')
+  await button(page, '升級綁定手機會員').click()
+  const phone = currentPage(page).getByRole('textbox', { name: '手機號碼' })
+  await phone.fill('0912')
+  await act(page, 'raiseHouseholdAlarm', { household: '901', sensor: 'gas' })
+  const gas = notice(page, /瓦斯/)
+  await gas.click()
+  await expect(gas).toBeVisible()
+  await phone.fill('091234')
+  await expect(phone).toHaveValue('091234')
+})
+
+test('an invitation to upgrade makes room for an alarm, and comes back when it is over', async ({ page }) => {
+  const invitation = page.getByRole('dialog', { name: '升級綁定手機會員' })
+  await startWithPushes(page, 'yating')
+  await expect(invitation).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '901', sensor: 'gas' })
+  await expect(invitation).toHaveCount(0)
+  await notice(page, /瓦斯/).click()
+  await expect(currentPage(page).getByText('瓦斯').first()).toBeVisible()
+  await act(page, 'resolveHouseholdAlarms', { household: '901' })
+  await returnToApp(page)
+  await page.waitForTimeout(1000)
+  await expect(invitation).toHaveCount(0)
+  await settled(page)
+  await currentPage(page).getByRole('button', { name: '返回' }).click()
+  await expect(invitation).toBeVisible()
+})
+
+test('an alarm opens above an order that is being filled in', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await inApp(page, async () => {
+    await (await import('@/shell/router/screens')).serviceScreenOpen('input')
+  })
+  const field = page.locator('#service-screen').getByRole('textbox').first()
+  await field.fill('3 樓')
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await expect(field).toHaveValue('3 樓')
+})
+
+test('an alarm opens above a payment, which goes on afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  const payButton = site(page).getByRole('button', { name: '確認付款' })
+  await expect(payButton).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await payButton.click()
+  await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('an alarm opens above the dialog of a page, which comes back afterwards', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await order(page)
+  const placed = page.getByRole('dialog', { name: '您的訂單已成立！' })
+  await expect(placed).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(placed).toBeHidden()
+  await goBack(page)
+  await expect(placed).toBeVisible()
+})
+
+test('an alarm whose page can not be loaded keeps its notice', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await refuse(page, /BAAlert\/Community\/\d+\/Event\/\d+/)
+  await raise(page)
+  await notice(page).click()
+  await expect(page.getByText('資料取得失敗')).toBeVisible()
+  await expect(details(page)).not.toBeInViewport()
+  await expect(notice(page)).toBeVisible()
+})
+
+test('an alarm can be tapped above a dialog and a web page that open after it', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await raise(page)
+  await expect(notice(page)).toBeVisible()
+  await inApp(page, async () => {
+    const { openWebPage } = await import('@/shell/webPages')
+    const { $confirm } = await import('@/shell/dialogs/dialogs')
+    await openWebPage(`${location.origin}/hosts/hostile/`)
+    void $confirm('離開？')
+  })
+  await expect(page.getByText('離開？')).toBeVisible()
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
+})
+
+test('an alarm that was raised in the background shows on whichever page is open, once', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await startAs(page, 'yijun', '/#/billList/')
+  await expect(currentPage(page).getByRole('button', { name: '返回' })).toBeVisible()
+  await raise(page)
+  await returnToApp(page)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  const read = page.waitForResponse('**/HotUnfinished')
+  await returnToApp(page)
+  await read
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})

@@ -1,0 +1,210 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, refused, success } from '../fakeBackEnd'
+
+const path = '/HomePage/Event/HotUnfinished'
+const home = { id: '1', community: '晴川苑', default_community: true }
+const push = (Id: number, Details: object) => ({
+  title: '晴川苑',
+  message: '瓦斯濃度過高',
+  additionalData: { foreground: true, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
+})
+const fire = { Id: 7, CommunityId: '1', TagMean: '火警', AssetPosition: 'B2' }
+type Answer = { status?: number; body: unknown }
+const open = (Event: object | null): Answer => success({ PrivateBAAlert: null, PublicBAAlert: { Event } })
+const down: Answer = refused(500000, 503)
+
+/** The app after a restart: storage outlives it. */
+async function start() {
+  vi.resetModules()
+  const { useAppStore } = await import('../store/appStore')
+  useAppStore().comInfo = [home]
+  return (await import('./openAlarms')).useOpenAlarms()
+}
+type Alarms = Awaited<ReturnType<typeof start>>
+const namesOf = ({ list }: Alarms) => list.map(({ what }) => what)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+})
+
+it('asks again after 3, 10 and 30 s, and calls nothing calm before there is an answer', async () => {
+  let answer = down
+  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.read()
+  for (const [seconds, requests] of [
+    [2.9, 1],
+    [0.2, 2],
+    [10, 3],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    expect([sent.length, alarms.isCalm]).toEqual([requests, false])
+  }
+  answer = open(null)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([sent.length, alarms.isCalm]).toEqual([4, true])
+  answer = down
+  void alarms.expectAlarm()
+  expect(alarms.isCalm).toBe(false)
+})
+
+it('keeps an open alarm when a request fails, the session ends or the app restarts, and says since when', async () => {
+  let answer = open(fire)
+  fakeBackEnd({ [path]: () => answer })
+  await (await start()).read()
+  const readAt = Date.now()
+  answer = down
+  const alarms = await start()
+  expect(namesOf(alarms)).toEqual(['火警'])
+  await alarms.read()
+  expect(alarms.outdatedSince).toBeUndefined() // a single failure moves nothing on the screen
+  await vi.advanceTimersByTimeAsync(3000)
+  ;(await import('../store/state')).clearMemberState()
+  expect([namesOf(alarms), alarms.outdatedSince]).toEqual([['火警'], readAt])
+  answer = open(null)
+  await alarms.read()
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
+})
+
+it('takes a slow answer although a later request has failed, but not after a newer answer', async () => {
+  const answers: ((answer: Answer) => void)[] = []
+  vi.stubGlobal('fetch', async () => {
+    const { body, status = 200 } = await new Promise<Answer>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(body), { status })
+  })
+  const alarms = await start()
+  const reads = [alarms.read(), alarms.read(), alarms.read()]
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  answers[2]?.(down)
+  await reads[2]
+  answers[1]?.(open(fire))
+  await reads[1]
+  expect(namesOf(alarms)).toEqual(['火警'])
+  answers[0]?.(open(null))
+  await reads[0]
+  expect(namesOf(alarms)).toEqual(['火警'])
+})
+
+it('asks again when an answer takes long', async () => {
+  const fetch = vi.fn(() => new Promise(() => {}))
+  vi.stubGlobal('fetch', fetch)
+  const alarms = await start()
+  void alarms.read()
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(fetch).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(fetch).toHaveBeenCalledTimes(2)
+})
+
+it('keeps what a push said while the host does not answer, also over a restart', async () => {
+  fakeBackEnd({ [path]: () => down })
+  const alarms = await start()
+  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
+  await alarms.expectAlarm(push(9, { TagLevel: 1 }))
+  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  const restarted = await start()
+  await restarted.read()
+  expect(namesOf(restarted)).toEqual(['瓦斯濃度過高'])
+})
+
+it.each([
+  ['a community', push(7, { TagLevel: 4 }), { PublicBAAlert: { Event: fire } }, '火警'],
+  [
+    'a household',
+    push(8, { TabletId: 3, TagLevel: 4 }),
+    {
+      PrivateBAAlert: {
+        Event: { ...fire, TabletId: 3, TagLevel: 4, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' },
+      },
+    },
+    '瓦斯',
+  ],
+])("keeps a push about %s's alarm for two minutes while the host lists only others", async (_, push, listed, name) => {
+  vi.setSystemTime(new Date(2026, 5, 10, 12))
+  const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
+  let answer: Answer = success({ PrivateBAAlert: { Event: door } })
+  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.expectAlarm(push)
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([['大門', '瓦斯濃度過高'], false])
+  answer = success(listed)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([namesOf(alarms), sent.length]).toEqual([[name], 2])
+  answer = open(null)
+  await alarms.read()
+  expect(alarms.isCalm).toBe(true)
+
+  await alarms.expectAlarm(push)
+  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
+})
+
+it('drops a push when the host lists no such alarm after its notification was tapped, or after a household closed it', async () => {
+  fakeBackEnd({ [path]: () => open(null) })
+  const alarms = await start()
+  const { additionalData, ...texts } = push(8, { TabletId: 3, TagLevel: 4 })
+  await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
+  expect(alarms.isCalm).toBe(true)
+  await alarms.expectAlarm({ ...texts, additionalData })
+  expect(alarms.isCalm).toBe(false)
+  await alarms.forgetHousehold('3')
+  expect(alarms.isCalm).toBe(true)
+})
+
+it('calls nothing calm after an answer that was asked for before the push', async () => {
+  const answers: (() => void)[] = []
+  vi.stubGlobal('fetch', async () => {
+    await new Promise<void>((resolve) => answers.push(resolve))
+    return new Response(JSON.stringify(open(null).body))
+  })
+  const alarms = await start()
+  const reads = [alarms.read(), alarms.expectAlarm()]
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  for (const [index, isCalm] of [false, true].entries()) {
+    answers[index]?.()
+    await reads[index]
+    expect(alarms.isCalm).toBe(isCalm)
+  }
+})
+
+it('lists the latest alarms of other sources and another disaster, and keeps them when their request fails', async () => {
+  const alarm = (Id: number, TagMean: string, TagLevel: number) => {
+    return { Id, TagMean, TagLevel, CreatedTime: `2026-06-10 12:0${Id}:00` }
+  }
+  const others = [
+    alarm(1, '求救', 4),
+    alarm(2, '水位', 3),
+    alarm(3, '電梯', 3),
+    alarm(4, '大門', 3),
+    alarm(5, '大門', 3),
+  ]
+  let list: Answer = success({ EventList: [fire, ...others] })
+  fakeBackEnd({
+    [path]: () => success({ PublicBAAlert: { Event: { ...fire, TagLevel: 4 }, HasMoreThanOneEvent: true } }),
+    '/Community/1/Event': () => list,
+  })
+  const alarms = await start()
+  for (const answer of [list, down, refused(400000, 200)]) {
+    list = answer
+    await alarms.read()
+    expect(namesOf(alarms)).toEqual(['火警', '求救', '大門', '電梯'])
+  }
+})
+
+it('forgets the alarms of homes that have left the phone, and stores none in the clear', async () => {
+  let answer = open(fire)
+  fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  alarms.follow()
+  await vi.waitFor(() => expect(namesOf(alarms)).toEqual(['火警']))
+  expect(localStorage.getItem('openAlarms')).toMatch(/^[\w+/]+=*$/)
+  answer = down
+  const store = (await import('../store/appStore')).useAppStore()
+  for (const homes of [[], [home]]) {
+    store.comInfo = homes
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(alarms.list).toEqual([])
+  }
+})

@@ -1,0 +1,188 @@
+import { $sleep, joinTexts } from '@/base/data'
+import { isPageIn } from '@/base/pagePaths'
+import { $setLocalStorage, readStored } from '@/base/storage'
+import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
+import { LostWrite, requireSuccess } from '@/backend/http'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
+import { useAppStore } from '@/backend/store/appStore'
+import { onSignOut } from '@/backend/store/state'
+import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { reloadBehind } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { alarmPages, quietMoment } from '@/shell/notices/interruptions'
+import { useAction } from '@/shell/page/useAction'
+import { reloadPages } from '@/shell/page/useLoad'
+import { frontView } from '@/shell/router/frontView'
+import { openPage, transitionEnded } from '@/shell/router/views'
+import { isUrgent, readAlarms } from './alarms'
+import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
+import { readGuardMode } from './modes'
+import { t } from './texts'
+
+// Closing the alarms also disarms the home. Whoever believes that it is still armed would leave it open, so they are told
+// wherever they are by then, also after a restart or a sign-out.
+
+const storageKey = 'disarmedHomes'
+
+interface Closing extends GuardHousehold {
+  time: number
+}
+
+const readClosings = () => readStored<Closing[]>(storageKey) ?? []
+
+function forget({ tabletId }: GuardHousehold) {
+  const others = readClosings().filter((closing) => String(closing.tabletId) !== String(tabletId))
+  if (others.length) $setLocalStorage(storageKey, JSON.stringify(others))
+  else localStorage.removeItem(storageKey)
+}
+
+function remember(household: GuardHousehold) {
+  forget(household)
+  $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
+}
+
+async function openGuard({ comId, tabletId }: GuardHousehold) {
+  const view = frontView()
+  await transitionEnded(view)
+  void openPage('guard', {}, { view, query: { comId, tabletId } })
+}
+
+/** A push may have opened another household's page by now. */
+const textAbout = ({ name }: GuardHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')
+
+async function tell(household: GuardHousehold, confirmTitle: string, text: string) {
+  const question = {
+    confirmTitle,
+    confirmText: textAbout(household, text),
+    confirmButton: t('CloudMachine.GoToSetting'),
+    cancelButton: t('CloudMachine.Later'),
+    staysOpen: true,
+  }
+  void useOpenAlarms().forgetHousehold(household.tabletId)
+  const forgetThis = () => forget(household)
+  const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
+  void useOpenAlarms().read() // the unit takes seconds to close the alarms
+  if (wantsToArm) await openGuard(household)
+}
+
+const tellClosed = (household: GuardHousehold) =>
+  tell(household, t('CloudMachine.ClosedAlarm'), t('CloudMachine.PleaseResetSecurity'))
+const tellDisarmed = (household: GuardHousehold) =>
+  tell(household, t('CloudMachine.SecurityUnSet'), t('CloudMachine.PleaseResetSecurity'))
+const tellMaybeDisarmed = (household: GuardHousehold) =>
+  tell(household, t('General.UnconfirmedTitle'), t('CloudMachine.MayBeDisarmed'))
+
+/** For this long, a unit that is still armed may be about to close its alarms. */
+const longestClosing = 60_000
+const pause = 5000
+
+/** Whether an open alarm comes first: one of this household, or one that the user is looking at. */
+const isAlarmFirst = ({ tabletId }: GuardHousehold) =>
+  useOpenAlarms().list.some(
+    (alarm) => String(alarm.tabletId) === String(tabletId) || isPageIn(useAppStore().viewName, alarmPages),
+  )
+
+async function tellOnceQuiet(closing: Closing) {
+  const { tabletId, time } = closing
+  await useOpenAlarms().read()
+  await quietMoment(() => !isAlarmFirst(closing))
+  const isOurs = findHousehold(await readHouseholds(), tabletId)
+  const mode = isOurs && (await readGuardMode(closing).catch(() => null))
+  // It has been told, or will be, as alarms have been closed again.
+  if (findHousehold(readClosings(), tabletId)?.time !== time) return
+  if (mode && Date.now() - time < longestClosing) setTimeout(() => void tellOnceQuiet(closing), pause)
+  else if (!isOurs || mode) forget(closing)
+  else await (mode === 0 ? tellDisarmed : tellMaybeDisarmed)(closing)
+}
+
+/** For when the app or the session has ended before the outcome was read. */
+export const tellAgain = () => Promise.all(readClosings().map(tellOnceQuiet))
+onSignOut(() => void tellAgain())
+
+const findAlarm = (alarms: PrivateAlarmEvent[], { Id }: PrivateAlarmEvent) =>
+  alarms.find((alarm) => String(alarm.Id) === String(Id))
+
+/**
+ * The urgent alarms that have come in since these were listed. They are always among the latest. If the list couldn't be
+ * read, there is nothing to tell them from.
+ */
+const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
+  listed.length ? latest.filter((alarm) => isUrgent(alarm) && !findAlarm(listed, alarm)) : []
+
+const linesOf = (alarms: PrivateAlarmEvent[]) =>
+  alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
+
+async function sendClosing(household: GuardHousehold) {
+  remember(household)
+  try {
+    requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
+  } catch (error) {
+    if (!(error instanceof LostWrite)) forget(household)
+    throw error
+  }
+}
+
+const readLatest = async ({ tabletId }: GuardHousehold) =>
+  readAlarms(tabletId).then(
+    ({ items }) => items,
+    () => [],
+  )
+
+/** Names the alarms that have been closed although nobody had seen them. */
+async function tellClosedToo(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const closed = newAmong(await readLatest(household), listed).filter(({ IsNormal }) => IsNormal)
+  const alertText = textAbout(household, ...linesOf(closed), t('CloudMachine.ClosedToo'))
+  if (closed.length) $alert({ alertTitle: t('CloudMachine.NewAlarm'), alertText })
+}
+
+/** Outlives the page, as a push may open another one. */
+function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const alertAbout = (alertTitle: string, text: string, confirmButton: string) =>
+    $alert({ alertTitle, alertText: textAbout(household, text), confirmButton })
+  const noResponse = t('CloudMachine.NoResponsePleaseManualClose')
+  const tryAgain = t('CloudMachine.ReTryOrManualClose')
+  const { run } = useAction(
+    async () => {
+      await sendClosing(household)
+      void tellClosedToo(household, listed)
+      return () => tellClosed(household)
+    },
+    {
+      spinner: true,
+      errors: {
+        400021: () => alertAbout(t('CloudMachine.CloseFail'), noResponse, t('CloudMachine.Confirm')),
+        default: () => alertAbout(t('CloudMachine.RemoteCloseFail'), tryAgain, t('CloudMachine.Back')),
+        unknown: () => tellMaybeDisarmed(household),
+      },
+    },
+  )
+  return run()
+}
+
+const wantsToClose = (confirmTitle: string, confirmText: string) =>
+  $confirm({
+    confirmTitle,
+    confirmText,
+    confirmButton: t('CloudMachine.CloseAlarm'),
+    cancelButton: t('CloudMachine.NotCloseAlarm'),
+  })
+
+/** How long a siren may howl on while the app looks for new alarms. */
+const longestCheck = 2000
+
+/** Asks, and closes the household's alarms. Asks once more if others than the `listed` ones have come in meanwhile. */
+export async function closeAlarms(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  if (!(await wantsToClose(t('CloudMachine.CheckCloseAlarm'), t('CloudMachine.CheckSafe')))) return
+  const latest = (await whileWaiting(Promise.race([readLatest(household), $sleep(longestCheck)]))) ?? []
+  const unseen = newAmong(latest, listed).filter(({ IsNormal }) => !IsNormal)
+  const open = listed.filter((alarm) => !alarm.IsNormal && isUrgent(alarm))
+  if (unseen.length) {
+    const text = textAbout(household, ...linesOf(unseen), t('CloudMachine.NotClosedYet'))
+    if (!(await wantsToClose(t('CloudMachine.NewAlarm'), text))) return
+  } else if (open.length && open.every((alarm) => findAlarm(latest, alarm)?.IsNormal)) {
+    // Somebody else was faster, and may have armed the home again.
+    reloadPages()
+    return $showToast(t('CloudMachine.AlreadyClosed'))
+  }
+  await closeNow(household, [...listed, ...latest])
+}
