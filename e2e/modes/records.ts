@@ -5,7 +5,7 @@ import { findHost } from '../../sandbox/hosts/hosts.ts'
 
 /** Set by `scripts/journeyMode.mjs`, which reads the records in this folder. */
 export const { JOURNEY_MODE: mode = '' } = process.env
-export const folder = `.cache/${mode}`
+const folder = `.cache/${mode}`
 
 /** Whether no other journey of this run has had its turn with this endpoint yet. */
 export function claim(endpoint: string) {

@@ -29,7 +29,8 @@ async function closeFirstNotice(page: Page) {
 
 /**
  * Ends the app when the host has carried out a write that no other journey has had, and before its answer arrives. Then
- * starts the app again with what it has stored, and takes the same steps. Records whether the write goes out again.
+ * starts the app again with what it has stored, and takes the same steps. Records if the write goes out again, or if
+ * neither that nor a question was reached.
  */
 async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: TestInfo) {
   const { page } = fixtures
@@ -57,7 +58,9 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   await waitForTapCover(restarted)
   await closeFirstNotice(restarted)
   await run({ ...fixtures, page: restarted }, info).catch(() => {})
-  addRecord(info, endpoint, ended.length > 1 ? ['sent twice'] : null)
+  if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])
+  const isAsked = await restarted.locator('dialog.device-modal[open]').isVisible()
+  addRecord(info, endpoint, isAsked ? null : ['not reached again'])
 }
 
 /** Replaces the journeys of `test` by ones that are interrupted. */
