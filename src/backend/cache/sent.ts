@@ -1,76 +1,131 @@
 import { customRef } from 'vue'
 import { $getRandomInt } from '@/base/data'
-import { $setLocalStorage, readStored } from '@/base/storage'
+import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
 
-// What may have been carried out, from before it is sent until that is known. Only three things end an entry: the answer
-// to that very request, the host's records (`settleBooked`) and its age. Pages send with `sendOnce` and `payOnce`.
+// What may have been carried out, from before it is sent until that is known. Each request has its own entry, and only its
+// own answer or its age ends it. Pages don't use this module: they send with `sendOnce` and `payOnce`.
 
 export interface Sent {
   /** A host that recognises a repeated request does so by this number. */
   key: number
-  /** What it is about, as in "bill 1001", but never an amount or a day. An order has two names: see `requestSubject`. */
+  /** What it is about, as in "bill 1 1001". An order that the storefront can pay has a second name. */
   subjects: string[]
   sentAt: number
   until: number
-  /** Told when the app starts again, if it has ended before the request did. */
-  notice?: { alertTitle: string; alertText: string }
-  /** What the host lists as paid in all once it has booked this payment. Undefined if that is unknown. */
-  booked?: number
+  /** While it has no answer: told when the app starts again. */
+  notice?: Notice
+  /** For a payment: what the host lists as paid in all once it has booked this one. Undefined if that is unknown. */
+  bookedAfter?: number
   /** It was reported as paid. Otherwise nobody knows. */
   isPaid?: boolean
 }
 
-const storageKey = 'sentRequests'
+/** Made by `linkTo`. */
+export interface PageLink {
+  name: string
+  params?: Partial<Record<string, string | number>>
+}
 
-const open = (all: Sent[]) => all.filter(({ until }) => until > Date.now())
+interface Notice {
+  title: string
+  text: string
+  /** Shows what became of it. */
+  page?: PageLink
+}
+
+export const day = 86_400_000
+/** Banks take days for a transfer. */
+export const longestBooking = 14 * day
+
+const prefix = 'sentRequest-'
+const nameOf = (key: number) => `${prefix}${key}`
+
+let notifyPages = () => {}
 
 /** Read from the storage each time, as another tab may have sent something. */
 const entries = customRef<Sent[]>((track, trigger) => {
-  addEventListener('storage', ({ key }) => key === storageKey && trigger())
+  notifyPages = trigger
+  addEventListener('storage', ({ key }) => (!key || key.startsWith(prefix)) && trigger())
   return {
     get() {
       track()
-      return open(readStored<Sent[]>(storageKey) ?? [])
+      const names = Object.keys(localStorage).filter((name) => name.startsWith(prefix))
+      return names.flatMap((name) => readStored<Sent>(name) ?? []).filter(({ until }) => until > Date.now())
     },
-    set(all) {
-      $setLocalStorage(storageKey, JSON.stringify(open(all)))
-      trigger()
-    },
+    set: trigger,
   }
 })
 
+function store(sent: Sent) {
+  $setLocalStorage(nameOf(sent.key), JSON.stringify(sent))
+  notifyPages()
+}
+
+export function forgetSent(key: number) {
+  localStorage.removeItem(nameOf(key))
+  notifyPages()
+}
+
 /** What was sent about any of the subjects and isn't settled. */
-export const sentAbout = (...subjects: string[]) =>
+export const sentAbout = (subjects: string[]) =>
   entries.value.filter((sent) => sent.subjects.some((subject) => subjects.includes(subject)))
 
 const newKey = () => Math.max(Date.now() + $getRandomInt(0, 99), ...entries.value.map(({ key }) => key + 1))
 
 /** Pass the `key` of a request that is repeated. */
-export function noteSent(sent: Omit<Sent, 'key' | 'sentAt'>, key = newKey()) {
-  entries.value = [...entries.value.filter((other) => other.key !== key), { ...sent, key, sentAt: Date.now() }]
+export function noteSent(sent: Omit<Sent, 'key' | 'sentAt'> & { sentAt?: number }, key = newKey()) {
+  store({ sentAt: Date.now(), ...sent, key })
   return key
 }
 
-/** For the request itself, once it has ended. */
-export function endSent(key: number, news: Pick<Partial<Sent>, 'until' | 'isPaid'>) {
-  entries.value = entries.value.map((sent) => (sent.key === key ? { ...sent, notice: undefined, ...news } : sent))
+/** For a request that has ended without being settled. */
+export function keepSent(key: number, news: Partial<Pick<Sent, 'until' | 'isPaid'>> = {}) {
+  const sent = entries.value.find((each) => each.key === key)
+  if (sent) store({ ...sent, ...news, notice: undefined })
 }
 
-/** For whoever reads a bill or an order: `booked` is all that the host lists as paid for it. */
-export function settleBooked(subject: string, booked: number) {
-  const settled = sentAbout(subject).filter((sent) => booked >= (sent.booked ?? Infinity))
-  for (const { key } of settled) endSent(key, { until: 0 })
+/** Payments that the host may not have booked. `booked` is what it lists as paid so far. */
+export const unbookedPayments = (subjects: string[], booked = 0) =>
+  sentAbout(subjects).filter(({ bookedAfter = Infinity }) => booked < bookedAfter)
+
+/** Whether something was paid that the host hasn't booked. After a day, the payment may have failed after all. */
+export const isBeingBooked = (subject: string, booked?: number) =>
+  unbookedPayments([subject], booked).some(({ isPaid, sentAt }) => isPaid && Date.now() - sentAt < day)
+
+/** Missing in old web views and in insecure contexts. */
+const locks = navigator.locks as LockManager | undefined
+
+/** Runs the request. Its lock, which ends with the page, tells other tabs that it is still under way. */
+export function untilEnded<T>(key: number, request: () => Promise<T>) {
+  const result = request()
+  locks?.request(nameOf(key), () => result).catch(() => undefined)
+  return result
 }
 
-const day = 86_400_000
-
-/** Whether a payment was made that the host hasn't booked. After a day, it may have failed after all. */
-export const isBeingBooked = (subject: string) =>
-  sentAbout(subject).some(({ isPaid, sentAt }) => isPaid && Date.now() - sentAt < day)
-
-/** What the app was sending when it ended, once. */
-export function takeNotices() {
-  const interrupted = entries.value.filter(({ notice }) => notice)
-  for (const { key } of interrupted) endSent(key, {})
-  return interrupted.flatMap(({ notice }) => notice ?? [])
+/** What the app was sending when it ended. */
+export async function interruptedRequests() {
+  const state = await locks?.query().catch(() => undefined)
+  const underWay = state?.held?.map(({ name }) => name) ?? []
+  return entries.value.flatMap(({ key, notice }) =>
+    notice && !underWay.includes(nameOf(key)) ? [{ key, notice }] : [],
+  )
 }
+
+export function deleteExpired() {
+  const open = new Set(entries.value.map(({ key }) => nameOf(key)))
+  for (const name of Object.keys(localStorage))
+    if (name.startsWith(prefix) && !open.has(name)) localStorage.removeItem(name)
+}
+
+type FormerPayments = Record<string, { isSure: boolean; sentAt: number }>
+
+/** Until version 4.20, the payments of each member were stored together. */
+function adoptFormerPayments() {
+  for (const name of Object.keys(localStorage).filter((each) => each.startsWith('sentPayments-'))) {
+    const former = parseRecord<FormerPayments>(localStorage.getItem(name)) ?? {}
+    for (const [subject, { isSure: isPaid, sentAt }] of Object.entries(former))
+      noteSent({ subjects: [subject], sentAt, until: sentAt + longestBooking, isPaid })
+    localStorage.removeItem(name)
+  }
+}
+adoptFormerPayments()

@@ -25,7 +25,7 @@ it('lets the storefront know of a payment', async () => {
   const service = { service_id: 101, service_title: '清潔' }
   const payment = { request, service, amount: 1680, paymentName: '', isWanted: () => true }
   await payOrderOnce(payment, () => Promise.resolve('failed'))
-  expect(sentAbout(requestSubject('hash'))).toEqual([])
+  expect(sentAbout([requestSubject('hash')])).toEqual([])
   await payOrderOnce(payment, () => Promise.resolve('unknown'))
-  expect(sentAbout(requestSubject('hash'))).toHaveLength(1)
+  expect(sentAbout([requestSubject('hash')])).toHaveLength(1)
 })

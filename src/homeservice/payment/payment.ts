@@ -5,6 +5,7 @@ import type { PaymentType, Service } from '@/backend/records/services'
 import { platform } from '@/device/platform'
 import { requestSubject } from '@/navigation/browser/paymentBridges'
 import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { linkTo } from '@/shell/router/views'
 import { reportAll } from '@/shell/reports'
 
 /** The ways of paying: the values of `PaymentTypeId`. */
@@ -48,8 +49,8 @@ export interface Payment {
   request: PaymentRequest
   service: Pick<Service, 'service_id' | 'service_title'>
   amount: number
-  /** What was paid before, if the order has changed since. */
-  paidBefore?: number
+  /** What the host lists as paid so far, if the order has changed since. */
+  booked?: number
   /** The payment type's name, for analytics. */
   paymentName: string
   /** False once the calling page is gone. Nothing is asked or opened after that. */
@@ -60,14 +61,16 @@ export const orderSubject = (orderId: Id) => `order ${orderId}`
 
 /** `payOnce` for an order. Every way of paying charges inside it. */
 export const payOrderOnce = <Outcome extends PaymentOutcome>(
-  { request, service, amount, paidBefore = 0 }: Payment,
+  { request, service, amount, booked = 0 }: Payment,
   pay: () => Promise<Outcome>,
 ) =>
   payOnce(
     {
       subject: [orderSubject(request.OrderId), requestSubject(request.HashCode)], // the storefront knows only the second
       title: service.service_title,
-      booked: paidBefore + amount,
+      page: linkTo('serviceOrderDetail', { orderId: request.OrderId }),
+      amount,
+      booked,
     },
     pay,
   )

@@ -69,7 +69,8 @@ type PageAnswer = 'success' | 'fail' | 'unlogin'
 export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
 async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>) {
-  const outcome = await payOnce({ subject: requestSubject(hashCode) }, pay).catch(() => 'failed')
+  const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices') }
+  const outcome = await payOnce(order, pay).catch(() => 'failed')
   // The page knows only "success" and "fail", and would offer to pay again.
   if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
   return outcome

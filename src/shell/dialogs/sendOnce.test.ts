@@ -1,10 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { settleBooked } from '@/backend/cache/sent'
 import { LostWrite, type ApiEnvelope } from '@/backend/http'
 import { removeMember } from '@/backend/session/signOut'
-import { deviceAlert, showChoices } from '@/device/dialogs/dialogs'
-import { payOnce, sendOnce, tellInterrupted, type PaymentOutcome } from './sendOnce'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
 
 vi.mock('@/device/dialogs/dialogs')
 
@@ -20,7 +19,6 @@ beforeEach(() => {
   localStorage.clear()
   events = []
   isSure = false
-  vi.mocked(deviceAlert).mockReset()
   vi.mocked(showChoices).mockImplementation(({ buttons }) => {
     events.push('asked')
     return Promise.resolve(buttons[isSure ? 0 : 1] ?? null)
@@ -58,9 +56,10 @@ const send = (subject: string, answered: keyof typeof answers) =>
     }),
   )
 
-const pay = (outcome: PaymentOutcome, booked = 3000) =>
+/** A bill of $3000 by default, of which $1000 is paid. */
+const pay = (outcome: PaymentOutcome, { booked = 1000, amount = 2000 } = {}) =>
   outcomeOf(
-    payOnce({ subject: 'bill 1001', booked }, () => {
+    payOnce({ subject: 'bill 1001', title: '管理費', booked, amount }, () => {
       events.push('sent')
       return Promise.resolve(outcome)
     }),
@@ -93,7 +92,7 @@ it('goes on asking, whatever is answered and whatever becomes of a repeat', asyn
 it('repeats a request under its key, for a host that recognises it, until it is carried out', async () => {
   const keys: number[] = []
   for (const response of ['lost', 'refused', 'done', 'done'] as const) {
-    const comment = sendOnce({ subject: 'comment', isRecognised: true }, (key) => {
+    const comment = sendOnce({ subject: 'comment', title: '留言', isRecognised: true }, (key) => {
       keys.push(key)
       return answers[response]()
     })
@@ -118,19 +117,51 @@ it.each<[PaymentOutcome, string, string]>([
 })
 
 it('asks about a payment until the host has booked as much', async () => {
-  await pay('unknown', 3000)
-  settleBooked('bill 1001', 1000) // from somebody else
-  expect(await pay('failed', 3000)).toBe('asked')
-  settleBooked('bill 1001', 3000)
-  expect(await pay('failed', 3500)).toBe('sent')
+  await pay('unknown')
+  expect(await pay('failed', { booked: 1500, amount: 1510 })).toBe('asked') // somebody else paid, and a fee was added
+  expect(await pay('failed', { booked: 3000, amount: 10 })).toBe('sent')
 })
 
-it('remembers it after a restart, and tells once what was cut off', async () => {
-  for (const response of ['done', 'lost', 'missing'] as const) await send(response, response)
+it('asks again if the user was sure, but did not pay after all', async () => {
+  await pay('unknown')
+  isSure = true
+  expect(await pay('left')).toBe('asked, sent')
+  expect(await pay('left')).toBe('asked, sent')
+})
+
+it('keeps the note until the follow-up is through, and if the answer lacks its result', async () => {
+  const order = (finish: () => unknown) =>
+    outcomeOf(
+      sendOnce({ subject: 'new order 8', title: '清洗' }, answers.done, () => {
+        events.push('sent')
+        return finish()
+      }),
+    )
+  let show = () => {}
+  await order(() => new Promise<void>((resolve) => (show = resolve)))
+  expect(await order(() => null)).toBe('asked')
+  show()
+  await flushPromises()
+  expect(await order(() => Promise.reject(new LostWrite('no order id')))).toBe('sent')
+  expect(await order(() => null)).toBe('asked')
+})
+
+it('knows what another tab has sent since', async () => {
   vi.resetModules()
-  const { sentAbout } = await import('@/backend/cache/sent')
-  expect(sentAbout('done', 'lost', 'missing')).toHaveLength(2)
-  await tellInterrupted()
-  await tellInterrupted()
-  expect(vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)).toEqual(['missing'])
+  const otherTab = await import('./sendOnce')
+  expect(await pay('failed')).toBe('sent')
+  await otherTab.payOnce({ subject: 'bill 1001', title: '管理費' }, () => Promise.resolve('paid'))
+  expect(await pay('paid')).toBe('asked')
+})
+
+it('takes over the payments that the previous version stored', async () => {
+  const sentAt = Date.now() - day
+  const bill = { 'bill 1001': { amount: 2000, isSure: false, sentAt } }
+  localStorage.setItem('sentPayments-7', JSON.stringify(bill))
+  vi.resetModules()
+  await import('@/backend/cache/sent')
+  expect(localStorage.getItem('sentPayments-7')).toBeNull()
+  expect(await pay('failed')).toBe('asked')
+  pass(13 * day)
+  expect(await pay('failed')).toBe('sent')
 })

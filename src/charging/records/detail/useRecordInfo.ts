@@ -12,7 +12,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
-import { openPage, routerOf } from '@/shell/router/views'
+import { linkTo, openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
 import { isPaid, isUnpaid, paymentCount, paymentSubject } from '../chargeBill'
@@ -62,7 +62,11 @@ export function useRecordInfo(orderId?: string) {
     const order = record.value
     if (!isRead || !order || !unpaid.value || !isHere()) return
     const way = payMethod.value
-    const charge = { subject: paymentSubject(order.OrderId), title: t('ChargingRecordInfo.Title') }
+    const charge = {
+      subject: paymentSubject(order.OrderId),
+      title: t('ChargingRecordInfo.Title'),
+      page: linkTo('chargingRecordInfo', { id: order.OrderId }),
+    }
     const outcome = await payOnce(charge, () => {
       void $firebaseLogEvent('充電詳情', '前往繳費')
       return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: isHere })

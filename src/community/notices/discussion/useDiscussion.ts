@@ -15,6 +15,7 @@ import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
+import { linkTo } from '@/shell/router/views'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { t } from './texts'
 import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
@@ -115,8 +116,13 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     async () => {
       const [Content, reply] = [draft.value, replyTo.value]
       const ParentId = reply?.parentId
-      const subject = `comment ${discussionId} ${ParentId ?? ''} ${Content}`
-      const sent = await sendOnce({ subject, isRecognised: true }, (IdempotencyKey) =>
+      const comment = {
+        subject: `comment ${discussionId} ${ParentId ?? ''} ${Content}`,
+        title: t('Discussion.CommentArea'),
+        page: linkTo('discussion', { id: discussionId }),
+        isRecognised: true,
+      }
+      const sent = await sendOnce(comment, (IdempotencyKey) =>
         postDiscussionComment(discussionId, { IdempotencyKey, Content, ParentId }),
       )
       // The user may have begun the next comment.

@@ -52,7 +52,7 @@ it('offers no payment again while the back end has not booked it, but a later on
     return (await loadOrder('1', false)).orderDetailData.CustomerOrders.PaymentStatus
   }
   expect(await load({})).toMatchObject({ Name: '未付款', CanPay: true })
-  await payOnce({ subject: 'order 1', booked: 500 }, () => Promise.resolve('paid'))
+  await payOnce({ subject: 'order 1', title: '清潔', amount: 500, booked: 0 }, () => Promise.resolve('paid'))
   expect(await load({})).toMatchObject({ Name: '付款確認中', CanPay: false })
   expect(await load({}, 600)).toMatchObject({ Name: '付款確認中', CanPay: false })
   expect(await load({ Name: '待補款' })).toMatchObject({ Name: '待補款', CanPay: true })

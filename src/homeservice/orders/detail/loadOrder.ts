@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { isBeingBooked, settleBooked } from '@/backend/cache/sent'
+import { isBeingBooked } from '@/backend/cache/sent'
 import {
   orderGetIntegrationOrderWriteoff,
   orderGetOrderDetailsInfo,
@@ -67,7 +67,7 @@ const loadAcceptances = (OrderId: string) =>
     .then((answer) => listFrom(answer).filter((acceptance) => listOf(acceptance.AcceptanceFormList).length))
     .catch(orElse([]))
 
-/** What the host has booked at least, for `settleBooked`. */
+/** What the host lists as paid so far, for `payOnce`. */
 export const bookedFor = ({ cost, PaymentStatus: { CanPay, Name } }: CustomerOrder) => {
   if (!CanPay) return Infinity
   return Name === '待補款' ? cost : 0 // more is due since it was paid
@@ -80,8 +80,7 @@ async function loadBasis(orderId: string): Promise<LoadedOrder> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  settleBooked(orderSubject(orderId), bookedFor(CustomerOrders))
-  if (isBeingBooked(orderSubject(orderId)))
+  if (isBeingBooked(orderSubject(orderId), bookedFor(CustomerOrders)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const introData = await readService(CustomerOrders.service_id)
   if (!introData) throw new Error('The order has no service')

@@ -97,8 +97,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (!isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
-    const paidBefore = bookedFor(page.order.value)
-    const payment = { request, service: page.service.value, amount, paidBefore, paymentName, isWanted: isDue }
+    const booked = bookedFor(page.order.value)
+    const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
     if (isHere()) await showOutcome(outcome, PaymentTypeId)
   }
