@@ -147,8 +147,7 @@ test('after the app has ended during a payment, it says so, and asks before it c
   await payment
   await page.reload()
   await sees(page, '可能已經扣款')
-  await answer(page, '確定')
-  await unpaid(page).click()
+  await answer(page, '查看')
   await button(page, '前往繳費').click()
   await sees(page, '可能已經付過款')
 })

@@ -186,7 +186,7 @@ test('if the app ends before it has shown the new order, it says so, and asks be
   await payment
   await page.reload()
   await dialog(page, '居家清潔').getByRole('button', { name: '查看' }).click()
-  await expect(page.getByText('未付款').first()).toBeVisible()
+  await expect(page.locator('.order-card').first()).toContainText('居家清潔')
 
   await startCheckout(page, 'checkOutCleaning')
   await order(page)

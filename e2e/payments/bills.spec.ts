@@ -246,7 +246,7 @@ for (const { way, start, outcome } of [
       await press(page, '取消')
       if (next === way) await goBack(page)
     }
-    await expect(heading(page, '繳費明細')).toBeVisible()
+    await expect(heading(page, '帳單明細')).toBeVisible()
   })
 
 test('after the app has ended during a transfer, it says so and leads to the bill, which asks', async ({ page }) => {
@@ -254,7 +254,6 @@ test('after the app has ended during a transfer, it says so and leads to the bil
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
-  await page.goto('/#/profileIndex/')
   await page.reload()
   await expect(page.getByText('可能已經扣款')).toBeVisible()
   await press(page, '查看')

@@ -61,7 +61,15 @@ function store(sent: Sent) {
   notifyPages()
 }
 
+/** A reload first aborts the running requests, and that says nothing about what the host has done. */
+let isReloading = false
+addEventListener('beforeunload', () => {
+  isReloading = true
+  setTimeout(() => (isReloading = false), 1000) // a link to another app fires the event too
+})
+
 export function forgetSent(key: number) {
+  if (isReloading) return
   localStorage.removeItem(nameOf(key))
   notifyPages()
 }
@@ -81,7 +89,7 @@ export function noteSent(sent: Omit<Sent, 'key' | 'sentAt'> & { sentAt?: number 
 /** For a request that has ended without being settled. */
 export function keepSent(key: number, news: Partial<Pick<Sent, 'until' | 'isPaid'>> = {}) {
   const sent = entries.value.find((each) => each.key === key)
-  if (sent) store({ ...sent, ...news, notice: undefined })
+  if (sent && !isReloading) store({ ...sent, ...news, notice: undefined })
 }
 
 /** Payments that the host may not have booked. `booked` is what it lists as paid so far. */
