@@ -289,6 +289,9 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await press(page, '尚未綁定銀行帳戶（1302）')
   await press(page, '關閉錢包')
   await expect(heading(page, '帳單明細')).toBeVisible()
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('可能已經付過款')).toBeVisible() // there, the user may have transferred by hand
 })
 
 test("the bank's app is started once, with the cipher text unchanged", async ({ page }) => {

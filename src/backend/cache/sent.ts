@@ -29,7 +29,7 @@ export interface PageLink {
 interface Notice {
   title: string
   text: string
-  /** Shows what became of it. */
+  /** Where to see what became of it. */
   page?: PageLink
 }
 
@@ -52,7 +52,7 @@ const entries = customRef<Sent[]>((track, trigger) => {
       const names = Object.keys(localStorage).filter((name) => name.startsWith(prefix))
       return names.flatMap((name) => readStored<Sent>(name) ?? []).filter(({ until }) => until > Date.now())
     },
-    set: trigger,
+    set() {}, // through `store`
   }
 })
 

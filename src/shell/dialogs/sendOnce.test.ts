@@ -1,5 +1,5 @@
-import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { $sleep } from '@/base/data'
 import { LostWrite, type ApiEnvelope } from '@/backend/http'
 import { removeMember } from '@/backend/session/signOut'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -44,7 +44,7 @@ const answers = {
 /** Resolves to what happened: "asked", "sent" or both. */
 async function outcomeOf(work: Promise<unknown>) {
   work.catch(() => undefined)
-  await flushPromises()
+  await $sleep(5)
   return events.splice(0).join(', ')
 }
 
@@ -83,6 +83,7 @@ it.each([
 
 it('goes on asking, whatever is answered and whatever becomes of a repeat', async () => {
   await send('visitor 7', 'lost')
+  await send('visitor 8', 'done')
   expect(await send('visitor 7', 'done')).toBe('asked')
   isSure = true
   for (const response of ['refused', 'done', 'done'] as const)
@@ -116,6 +117,12 @@ it.each<[PaymentOutcome, string, string]>([
   expect(await pay('failed')).toBe(nextDay)
 })
 
+it('asks while a payment is still under way', async () => {
+  void payOnce({ subject: 'bill 1001', title: '管理費' }, () => new Promise<never>(() => {}))
+  await $sleep(5)
+  expect(await pay('failed')).toBe('asked')
+})
+
 it('asks about a payment until the host has booked as much', async () => {
   await pay('unknown')
   expect(await pay('failed', { booked: 1500, amount: 1510 })).toBe('asked') // somebody else paid, and a fee was added
@@ -141,7 +148,7 @@ it('keeps the note until the follow-up is through, and if the answer lacks its r
   await order(() => new Promise<void>((resolve) => (show = resolve)))
   expect(await order(() => null)).toBe('asked')
   show()
-  await flushPromises()
+  await $sleep(5)
   expect(await order(() => Promise.reject(new LostWrite('no order id')))).toBe('sent')
   expect(await order(() => null)).toBe('asked')
 })

@@ -1,3 +1,4 @@
+import { $sleep } from '@/base/data'
 import {
   day,
   forgetSent,
@@ -26,6 +27,7 @@ interface Subject {
 }
 
 async function ask(about: 'Pay' | 'Send') {
+  await $sleep(0) // or a spinner that the caller shows would cover the question
   const isWanted = await wantsToLeave({
     title: t(`General.${about}AgainTitle`),
     text: t(`General.${about}AgainText`),
@@ -82,14 +84,12 @@ export async function sendOnce(
   }
 }
 
-const minute = 60_000
-
 /** How long the host may not list what was paid, by the payment's outcome. 0 if certainly nothing was. */
 const bookingTimes = {
   paid: longestBooking,
   unknown: longestBooking,
   leftAtBank: longestBooking,
-  leftAtCashier: 30 * minute, // the card may just have been charged
+  leftAtCashier: day, // the card may just have been charged
   failed: 0,
   left: 0,
   cancelled: 0,
