@@ -63,6 +63,31 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
 })
 
+test('an alarm that the host lists later than its push is told of at once, and until it is closed', async ({
+  page,
+}) => {
+  const unlisted = [
+    ['**/PrivateBAAlert/Event?*', { EventList: [], LastId: null }],
+    ['**/PrivateBAAlert/Event', { EventList: [], LastId: null }],
+    ['**/Event/Badge*', { LevelBadge: [{ Level: 4, Count: 0 }] }],
+    ['**/HotUnfinished', { PrivateBAAlert: null, PublicBAAlert: null }],
+  ] as const
+  for (const [path, Data] of unlisted) await page.route(path, (route) => route.fulfill({ json: { Status: 1, Data } }))
+  await startWithPushes(page, 'yijun', '/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByText('瓦斯濃度過高').click()
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(button(page, '關閉所有警報')).toBeVisible()
+  await settled(page)
+  await expect(guardBox(page)).toContainText('異常')
+
+  for (const [path] of unlisted) await page.unroute(path)
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/], { timeout: 20_000 })
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(guardBox(page)).toContainText('居家模式')
+})
+
 test('the page of a household closes when the office ends its binding to this phone', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=307')
   await expect(currentPage(page)).toContainText('青禾居-C 棟 3 樓之 7')

@@ -25,6 +25,8 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
+  /** When a push has told of it. */
+  heardAt?: number
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
@@ -106,9 +108,9 @@ export function isStillMissing(push: OpenAlarm, listed: OpenAlarm[]) {
     push.tabletId
       ? String(tabletId) === String(push.tabletId) &&
         (!push.level || level === push.level) &&
-        timeOf(time) > timeOf(push.time) - timeToList
+        (!push.time || timeOf(time) > timeOf(push.time) - timeToList)
       : !tabletId && String(id) === String(push.id)
-  return Date.now() - timeOf(push.time) < timeToList && !listed.some(isListed)
+  return Date.now() - (push.heardAt ?? 0) < timeToList && !listed.some(isListed)
 }
 
 const MaxCount = 10

@@ -147,6 +147,7 @@ it('drops a push when the host lists no such alarm after its notification was ta
   const { additionalData, ...texts } = push(8, { TabletId: 3, TagLevel: 4 })
   await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
   expect(alarms.isCalm).toBe(true)
+  expect(alarms.unlisted).toHaveLength(1) // it may be new, too
   await alarms.expectAlarm({ ...texts, additionalData })
   expect(alarms.isCalm).toBe(false)
   await alarms.forgetHousehold('3')

@@ -48,9 +48,12 @@ export const useOpenAlarms = shared(() => {
 
   const list = computed(() => {
     const { alarms, pushed } = known.value
-    const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
+    const isNew = ({ key, time }: OpenAlarm) =>
+      (time || !isAnswered.value) && !alarms.some((alarm) => alarm.key === key)
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
+  /** Told of by a push, while the host may not know of them yet. */
+  const unlisted = computed(() => (hasHomes() ? known.value.pushed : []))
   const isKnown = computed(() => !hasHomes() || isAnswered.value)
   const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
@@ -108,7 +111,8 @@ export const useOpenAlarms = shared(() => {
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(push?: PushNotification) {
     const alarm = push && pushedAlarm(push)
-    if (alarm) keep({ pushed: [...known.value.pushed.filter(({ key }) => key !== alarm.key), alarm] })
+    const others = known.value.pushed.filter(({ key }) => key !== alarm?.key)
+    if (alarm) keep({ pushed: [...others, { ...alarm, heardAt: Date.now() }] })
     if (alarm !== null) {
       awaited = asked + 1
       isAnswered.value = false
@@ -165,5 +169,17 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isKnown, isCalm, isListed, outdatedSince, read, expectAlarm, forgetHousehold, follow }
+  return {
+    list,
+    unlisted,
+    readAt,
+    isKnown,
+    isCalm,
+    isListed,
+    outdatedSince,
+    read,
+    expectAlarm,
+    forgetHousehold,
+    follow,
+  }
 })

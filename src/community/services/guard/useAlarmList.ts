@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/backend/http'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
@@ -63,9 +64,15 @@ export function useAlarmList(firstTabletId?: Id) {
     () => openCount.waiting || (mayHaveMore.value && alarms.loadMore()),
   )
 
+  const statusOf = (open: OpenAlarm[]) =>
+    warningStatus(open.map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 })))
   /** What the home page tells of this household: the list may be slow, or can't be read. */
-  const announced = computed(() =>
-    warningStatus(openAlarmsOf(isSelected).map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 }))),
+  const announced = computed(() => statusOf(openAlarmsOf(isSelected)))
+  /** A push can be faster than the list, which also has the closed alarms. */
+  const awaited = computed(() =>
+    openAlarms.unlisted.filter(
+      ({ tabletId, id }) => isSelected(String(tabletId)) && !alarms.items.some(({ Id }) => String(Id) === String(id)),
+    ),
   )
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
@@ -73,7 +80,7 @@ export function useAlarmList(firstTabletId?: Id) {
     const listed = warningStatus(alarms.items)
     if (listed !== 'safe') return listed
     const isUnreadable = alarms.failure || (mayHaveMore.value && alarms.failureMore)
-    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return 'safe'
+    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return statusOf(awaited.value)
     if (announced.value !== 'safe') return announced.value
     return isUnreadable ? 'unknown' : undefined
   })
@@ -97,6 +104,10 @@ export function useAlarmList(firstTabletId?: Id) {
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
   onReloadPages(() => readAgain('reload'))
   onReturn(follow)
+  watch(
+    () => openAlarms.readAt,
+    () => awaited.value.length && follow(),
+  )
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
