@@ -98,6 +98,15 @@ test('the page of a household closes when the office ends its binding to this ph
   await expect(page.locator('#main-view')).not.toContainText('青禾居')
 })
 
+test('the home page stays when the office ends the binding of a household', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine')
+  await goBack(page)
+  await settled(page)
+  await act(page, 'cancelBinding', { household: '307' })
+  await dismiss(page, '系統訊息')
+  await expect(currentPage(page)).toContainText('晴川苑')
+})
+
 test('a switch shows a mode only once the unit has taken it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/guard/?comId=18030501&tabletId=801')
   await modeSwitch(page, '就寢模式').click()
