@@ -74,12 +74,17 @@ test('an alarm that the host lists later than its push is told of at once, and u
   ] as const
   for (const [path, Data] of unlisted) await page.route(path, (route) => route.fulfill({ json: { Status: 1, Data } }))
   await startWithPushes(page, 'yijun', '/')
+  // This household has no guard mode, so only the list can tell.
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByText('浴室的求救按鈕被按下').click()
+  await expect(alarms(page)).toHaveText([/浴室的求救按鈕被按下\s*異常/])
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByText('瓦斯濃度過高').click()
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
   await expect(guardBox(page)).toContainText('異常')
   await expect(button(page, '關閉所有警報')).toBeVisible()
   await settled(page)
   await expect(guardBox(page)).toContainText('異常')
+  await expect(alarms(page)).toHaveText([/瓦斯濃度過高\s*異常/])
 
   for (const [path] of unlisted) await page.unroute(path)
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/], { timeout: 20_000 })

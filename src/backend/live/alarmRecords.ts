@@ -2,7 +2,12 @@ import { isPlainObject, joinTexts, listOf, recordsOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import type { PushNotification } from '@/device/push/push'
 import { readCommunityInfo, type CommunityInfo } from '../community/communityList'
-import { baAlertCommunityEvent, privateBAAlertEvent, type HotAlarms } from '../endpoints/alerts'
+import {
+  baAlertCommunityEvent,
+  baAlertCommunityEventById,
+  privateBAAlertEvent,
+  type HotAlarms,
+} from '../endpoints/alerts'
 import { dataOf, unlessRefused, type Id } from '../http'
 import type { CommunityEntry } from '../store/communities'
 
@@ -114,6 +119,18 @@ export function isStillMissing(push: OpenAlarm, listed: OpenAlarm[]) {
 }
 
 const MaxCount = 10
+
+async function isClosed({ comId, tabletId, id = '' }: OpenAlarm) {
+  if (!tabletId) return dataOf(await baAlertCommunityEventById(comId, id)).StageType > 1
+  const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
+  return listOf(EventList).some(({ Id, IsNormal }) => IsNormal && String(Id) === String(id))
+}
+
+/** Which of these are over. The host's summary has only open alarms: one that it lacks may also be too new for it. */
+export async function closedAmong(alarms: OpenAlarm[]) {
+  const closed = await Promise.all(alarms.map((alarm) => isClosed(alarm).catch(() => false)))
+  return alarms.filter((_, index) => closed[index])
+}
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [TabletId], MaxCount }))

@@ -9,7 +9,15 @@ import { requireSuccess, type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
-import { isStillMissing, pushedAlarm, readOthers, withOthers, worstAlarms, type OpenAlarm } from './alarmRecords'
+import {
+  closedAmong,
+  isStillMissing,
+  pushedAlarm,
+  readOthers,
+  withOthers,
+  worstAlarms,
+  type OpenAlarm,
+} from './alarmRecords'
 
 interface Known {
   alarms: OpenAlarm[]
@@ -48,8 +56,7 @@ export const useOpenAlarms = shared(() => {
 
   const list = computed(() => {
     const { alarms, pushed } = known.value
-    const isNew = ({ key, time }: OpenAlarm) =>
-      (time || !isAnswered.value) && !alarms.some((alarm) => alarm.key === key)
+    const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
   /** Told of by a push, while the host may not know of them yet. */
@@ -97,8 +104,10 @@ export const useOpenAlarms = shared(() => {
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keep({ alarms: withOthers(worst, others) })
-      if (number < awaited) return
-      keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
+      const missing = () => known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others]))
+      const closed = await closedAmong(missing())
+      if (number !== newestAnswer || number < awaited) return
+      keep({ pushed: missing().filter((push) => !closed.includes(push)) })
       isAnswered.value = true
       isLate.value = known.value.pushed.length > 0
       if (number === asked && !isLate.value) clearTimeout(timer)

@@ -1,6 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/backend/http'
-import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
@@ -12,7 +11,15 @@ import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { countOpenAlarms, mayHideAlarm, openFirst, readAlarmHouseholds, readAlarms, warningStatus } from './alarms'
+import {
+  announcedAlarm,
+  countOpenAlarms,
+  mayHideAlarm,
+  openFirst,
+  readAlarmHouseholds,
+  readAlarms,
+  warningStatus,
+} from './alarms'
 import { closeAlarms } from './closeAlarms'
 import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
@@ -64,15 +71,15 @@ export function useAlarmList(firstTabletId?: Id) {
     () => openCount.waiting || (mayHaveMore.value && alarms.loadMore()),
   )
 
-  const statusOf = (open: OpenAlarm[]) =>
-    warningStatus(open.map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 })))
   /** What the home page tells of this household: the list may be slow, or can't be read. */
-  const announced = computed(() => statusOf(openAlarmsOf(isSelected)))
+  const announced = computed(() => warningStatus(openAlarmsOf(isSelected).map(announcedAlarm)))
   /** A push can be faster than the list, which also has the closed alarms. */
   const awaited = computed(() =>
-    openAlarms.unlisted.filter(
-      ({ tabletId, id }) => isSelected(String(tabletId)) && !alarms.items.some(({ Id }) => String(Id) === String(id)),
-    ),
+    openAlarms.unlisted
+      .filter(
+        ({ tabletId, id }) => isSelected(String(tabletId)) && !alarms.items.some(({ Id }) => String(Id) === String(id)),
+      )
+      .map(announcedAlarm),
   )
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
@@ -80,7 +87,8 @@ export function useAlarmList(firstTabletId?: Id) {
     const listed = warningStatus(alarms.items)
     if (listed !== 'safe') return listed
     const isUnreadable = alarms.failure || (mayHaveMore.value && alarms.failureMore)
-    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return statusOf(awaited.value)
+    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value)
+      return warningStatus(awaited.value)
     if (announced.value !== 'safe') return announced.value
     return isUnreadable ? 'unknown' : undefined
   })
@@ -119,7 +127,7 @@ export function useAlarmList(firstTabletId?: Id) {
     selectedId,
     mode,
     status,
-    alarms: computed(() => ({ ...alarms, items: openFirst(alarms.items) })),
+    alarms: computed(() => ({ ...alarms, items: [...awaited.value, ...openFirst(alarms.items)] })),
     reload,
     goToGuard,
     closeAllAlarm,
