@@ -143,7 +143,8 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
 
 it.each<[PageName, params: object, query: object, own: object, others: object]>([
   ['BAalertDetail', { id: '7' }, {}, {}, { TabletId: 3 }],
-  ['BAalertList', { comId: 'first' }, {}, {}, { TabletId: 3 }],
+  ['BAalertList', { comId: 'first' }, { tagLevel: '4' }, {}, { TabletId: 3 }],
+  ['BAalertList', { comId: 'first' }, { tagLevel: '3' }, { TagLevel: 3 }, {}],
   ['cloudMachineAlarmList', {}, { tabletId: '3' }, { TabletId: 3 }, { TabletId: 4 }],
 ])('keeps the notice of an alarm on the page of another one: %s', async (name, params, query, own, others) => {
   answer = refused(500000, 503)

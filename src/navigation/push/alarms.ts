@@ -32,11 +32,13 @@ const isHome = () => activePage() === 'index' && !isCovered()
 /** Whether the user sees the alarm's own page, or a list with the alarm. */
 function isOnItsPage(push: PushNotification) {
   if (isCovered()) return false
-  const { ComId, TabletId, Id } = valuesOf(push)
+  const { ComId, TabletId, TagLevel, Id } = valuesOf(push)
   const { name, params, query } = frontRouter().currentRoute
   if (name === 'cloudMachineAlarmList') return query.tabletId === TabletId
   if (name === 'BAalertDetail') return !TabletId && params.id === Id
-  return name === 'BAalertList' && (!ComId || (!TabletId && params.comId === ComId))
+  // The list has a tab for each level.
+  const isInTab = !TabletId && params.comId === ComId && query.tagLevel === TagLevel
+  return name === 'BAalertList' && (!ComId || isInTab)
 }
 
 /** In seconds. */
