@@ -129,5 +129,5 @@ export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
   isGoingHome = !router.allowPageChange
   if (isGoingHome) setTimeout(() => goHome({ animate }), 50)
-  else router.back('/', { force: true, animate })
+  else if (router.currentRoute.name !== 'index') router.back('/', { force: true, animate })
 }

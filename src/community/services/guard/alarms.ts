@@ -1,7 +1,9 @@
 import { $sleep, listOf } from '@/base/data'
+import { Format } from '@/base/formats'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
 import { readHouseholds } from './guardHouseholds'
 import { t } from './texts'
@@ -50,6 +52,19 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
   const items = listOf(page.EventList)
   return { items, next: items.length < MaxCount ? null : page.LastId }
 }
+
+/** What a push has said about an alarm, for the list until the host has it. */
+export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): PrivateAlarmEvent => ({
+  Id: id,
+  TagName: what,
+  TagMean: what,
+  TagLevel: level || 4,
+  IsNormal: false,
+  CreatedTime: time ? Format(new Date(time), 'YYYY/MM/DD HH:mm:ss') : '-',
+  ResolveTime: '',
+  Reporter: '',
+  ReporterType: 1,
+})
 
 type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
