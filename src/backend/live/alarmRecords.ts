@@ -90,15 +90,15 @@ export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
     return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
 
-/** The home page tells only of these. */
-const isUrgent = (level: number) => level >= 3
+/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
+export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
 
 /** What a push says about an alarm; null if the home page wouldn't tell of it. */
 export function pushedAlarm({ title, message, additionalData }: PushNotification): OpenAlarm | null {
   const { Details, Id: id, foreground } = additionalData as { Details?: unknown; Id?: Id; foreground?: boolean }
   const { ComId, TabletId, TagLevel } = (isPlainObject(Details) ? Details : {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
-  if (level && !isUrgent(level)) return null
+  if (level && !isUrgent({ TagLevel: level })) return null
   const key = joinTexts([TabletId && 'push', id]) // a household's alarm has no id in the host's answer
   const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
   return { key, comId: joinTexts([ComId]), tabletId: TabletId, id, community: title, what: message, level, time }
@@ -136,7 +136,7 @@ async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityI
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [TabletId], MaxCount }))
   const household = { CommunityId: String(Id), CommunityName: Community, TabletId, TabletNote }
   return listOf(EventList)
-    .filter(({ IsNormal, TagLevel }) => !IsNormal && isUrgent(TagLevel))
+    .filter((event) => !event.IsNormal && isUrgent(event))
     .map((event) => householdAlarm({ ...event, ...household }))
 }
 

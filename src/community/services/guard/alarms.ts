@@ -3,7 +3,7 @@ import { Format } from '@/base/formats'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
-import type { OpenAlarm } from '@/backend/live/alarmRecords'
+import { isUrgent, type OpenAlarm } from '@/backend/live/alarmRecords'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
 import { readHouseholds } from './guardHouseholds'
 import { t } from './texts'
@@ -67,9 +67,6 @@ export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): 
 })
 
 type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
-
-/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
-export const isUrgent = ({ TagLevel }: Pick<AlarmState, 'TagLevel'>) => TagLevel >= 3
 
 /** Whether an open alarm can be further down the list. `count` may be that of more households. */
 export const mayHideAlarm = (alarms: AlarmState[], count: number) =>
