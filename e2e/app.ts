@@ -25,6 +25,11 @@ export function inApp<Result, Input = undefined>(page: Page, work: (input: Input
   return page.evaluate<Result>(`(${source})(${JSON.stringify(input)})`)
 }
 
+export const tapCover = (page: Page) => page.locator('.tap-cover')
+
+/** A click in a frame doesn't notice by itself that the app ignores taps for a moment. */
+export const waitForTapCover = (page: Page) => page.addLocatorHandler(tapCover(page), () => Promise.resolve())
+
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 /** The page in front; framework7 keeps the one before it in the document. */

@@ -4,7 +4,9 @@ import { moveDate, startTestTime } from '../scripts/testTime.ts'
 import { tapTwice } from './modes/doubleTaps.ts'
 import { loseOneResponse } from './modes/lostResponses.ts'
 import { mode } from './modes/records.ts'
+import { journeysWithRestart } from './modes/restarts.ts'
 import { startServer } from './server.ts'
+import { tapCover, waitForTapCover } from './app.ts'
 
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
@@ -17,7 +19,7 @@ type Server = Awaited<ReturnType<typeof startServer>>
  * Every journey gets a fresh sandbox, and fails on an uncaught error in the app. A worker keeps its address and its
  * browser context, which Playwright empties between journeys: that way Chromium needn't compile the app each time.
  */
-export const test = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, { server: Server }>({
+const journeys = base.extend<{ uncaughtErrors: string[]; timeOffset: number }, { server: Server }>({
   server: [
     async ({}, use) => {
       const server = await startServer()
@@ -53,11 +55,9 @@ export const test = base.extend<{ uncaughtErrors: string[]; timeOffset: number }
     await endMode?.()
   },
   page: async ({ page }, use) => {
-    // A click in a frame doesn't notice by itself that the app ignores taps for a moment.
-    const cover = page.locator('.tap-cover')
-    await page.addLocatorHandler(cover, () => Promise.resolve())
+    await waitForTapCover(page)
     await use(page)
-    await page.removeLocatorHandler(cover)
+    await page.removeLocatorHandler(tapCover(page))
   },
   /** A test that expects an error takes it out of this list. */
   uncaughtErrors: [
@@ -73,3 +73,5 @@ export const test = base.extend<{ uncaughtErrors: string[]; timeOffset: number }
     { auto: true },
   ],
 })
+
+export const test = mode === 'restarts' ? journeysWithRestart(journeys) : journeys

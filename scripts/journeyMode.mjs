@@ -4,6 +4,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node
 import { format, resolveConfig } from 'prettier'
 
 /** @typedef {{ endpoint: string, messages: string[], journey: string }} Found */
+/** @typedef {Omit<Found, 'messages'> & { messages: string[] | null }} Row */
 
 const [mode = '', ...values] = process.argv.slice(2)
 const options = ['--retries=0', '--trace=off', '--reporter=dot', ...values.filter((value) => value !== '--accept')]
@@ -12,12 +13,14 @@ const acceptedFile = `e2e/modes/${mode}.json`
 
 /** @type {Found[]} */
 const found = []
+/** @type {Set<string>} */
+const tried = new Set()
 
 /** Returns the journeys that have found something. @param {string[]} [journeys] */
 function run(journeys) {
   rmSync(`${folder}/records.jsonl`, { force: true })
-  if (journeys) writeFileSync(`${folder}/journeys.txt`, journeys.join('\n'))
-  const selection = journeys ? [`--test-list=${folder}/journeys.txt`] : []
+  const titles = journeys?.map((journey) => journey.replaceAll(' › ', ' ').replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
+  const selection = titles ? [`--grep=(${titles.join('|')})$`] : []
   const env = { ...process.env, JOURNEY_MODE: mode }
   const { status } = spawnSync(
     process.execPath,
@@ -26,20 +29,21 @@ function run(journeys) {
   )
   if (status) process.exitCode = status
   if (!existsSync(`${folder}/records.jsonl`)) return []
-  /** @type {Found[]} */
+  /** @type {Row[]} */
   const records = readFileSync(`${folder}/records.jsonl`, 'utf8')
     .trim()
     .split('\n')
     .map((line) => JSON.parse(line))
-  found.push(...records)
+  for (const { messages, ...record } of records) if (messages) found.push({ ...record, messages })
+  for (const { endpoint } of records) tried.add(endpoint)
   return [...new Set(records.map(({ journey }) => journey))]
 }
 
 rmSync(folder, { recursive: true, force: true })
 mkdirSync(folder, { recursive: true })
 let journeys = run()
-// Each of these journeys ended at a lost response, and now gets further.
-while (mode === 'lost-responses' && journeys.length) journeys = run(journeys)
+// Each of these journeys ended at a write, and now gets further.
+while (mode !== 'double-taps' && journeys.length) journeys = run(journeys)
 
 /** @type {Record<string, string[]>} */
 const accepted = existsSync(acceptedFile) ? JSON.parse(readFileSync(acceptedFile, 'utf8')) : {}
@@ -68,7 +72,7 @@ const speaksOfFailure = (text) => /失敗|再試|錯誤|異常|稍[後候]|無�
 
 printTable('Accepted', rows.filter(isAccepted))
 printTable('Not accepted yet', fresh)
-console.log(`\nEndpoints: ${countEndpoints(rows)}`)
+console.log(`\nEndpoints: ${countEndpoints(rows)} of ${tried.size}`)
 if (mode === 'lost-responses') {
   const failures = rows.filter(({ messages }) => messages.some(speaksOfFailure))
   console.log(`After which the app spoke of a failure: ${countEndpoints(failures)}`)

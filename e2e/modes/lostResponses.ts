@@ -1,7 +1,6 @@
-import { mkdirSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
-import { addRecord, endpointOf, folder, isRefusal } from './records.ts'
+import { addRecord, claim, endpointOf, isRefusal } from './records.ts'
 
 const listeningTime = 3000
 const longestSpinner = 15_000
@@ -18,7 +17,8 @@ type Listening = { readState?: () => State }
 function startListening(isLast: boolean) {
   const visible = (selector: string) =>
     [...document.querySelectorAll<HTMLElement>(selector)].filter(
-      (element) => !element.closest('.page-previous') && element.checkVisibility({ opacityProperty: true }),
+      (element) =>
+        !element.closest('.page-previous, .device-notice') && element.checkVisibility({ opacityProperty: true }),
     )
   const textOf = (element: HTMLElement) => element.innerText.replace(/\s+/g, ' ').trim()
   const openDialogs = () => visible('dialog[open]:not(.device-spinner, .device-browser), [role=dialog]')
@@ -67,16 +67,6 @@ function holdNavigation(page: Page, until: Promise<unknown>) {
   const reload = page.reload.bind(page)
   page.goto = (...values) => until.then(() => goto(...values))
   page.reload = (...values) => until.then(() => reload(...values))
-}
-
-/** Whether no journey of this run has lost a response of this endpoint yet. */
-function claim(endpoint: string) {
-  try {
-    mkdirSync(`${folder}/${encodeURIComponent(endpoint)}`)
-    return true
-  } catch {
-    return false
-  }
 }
 
 /**

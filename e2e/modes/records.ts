@@ -1,16 +1,26 @@
-import { appendFileSync } from 'node:fs'
+import { appendFileSync, mkdirSync } from 'node:fs'
 import type { TestInfo } from '@playwright/test'
 import { findRoute } from '../../sandbox/endpoint.ts'
 import { findHost } from '../../sandbox/hosts/hosts.ts'
 
 /** Set by `scripts/journeyMode.mjs`, which reads the records in this folder. */
 export const { JOURNEY_MODE: mode = '' } = process.env
-export const folder = `.cache/${mode}`
+const folder = `.cache/${mode}`
 
-/** Numbers, which change from run to run, are left out. */
-export function addRecord({ titlePath }: Pick<TestInfo, 'titlePath'>, endpoint: string, texts: string[]) {
-  const messages = new Set(texts.map((text) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')))
-  const record = { journey: titlePath.join(' › '), endpoint, messages: [...messages] }
+/** Whether no other journey of this run has had its turn with this endpoint yet. */
+export function claim(endpoint: string) {
+  try {
+    mkdirSync(`${folder}/${encodeURIComponent(endpoint)}`)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Pass null if all is well. Numbers, which change from run to run, are left out. */
+export function addRecord({ titlePath }: Pick<TestInfo, 'titlePath'>, endpoint: string, texts: string[] | null) {
+  const messages = texts && [...new Set(texts.map((text) => text.replace(/\d([\d,.:/-]*\d)?/g, '#')))]
+  const record = { journey: titlePath.join(' › '), endpoint, messages }
   appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
 }
 

@@ -10,7 +10,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
@@ -20,7 +19,6 @@ import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
-import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
 import { refreshChangedPrices } from './repairs'
 import { t } from './texts'
@@ -176,7 +174,6 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
-  ({ checkout }: OrderRun) => maySendAgain(newOrderKey(checkout.serviceId)),
   checkItems,
   checkBookedTime,
   checkPrices,

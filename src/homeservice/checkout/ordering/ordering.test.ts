@@ -3,7 +3,6 @@ import { effectScope } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { formatAtOffset } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
-import { forgetPayment } from '@/backend/cache/sentPayments'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
 import { storeMembership } from '@/backend/session/membership'
@@ -16,7 +15,6 @@ import { aCategory, anItem, aProduct, aSku } from '../../parts/itemFixtures'
 import type { OrderData } from '../../parts/orderDraft'
 import { useServiceStore } from '../../serviceStore'
 import { createCheckout } from '../checkoutState'
-import { newOrderKey } from './createOrder'
 import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
@@ -55,12 +53,12 @@ function signIn() {
 
 beforeEach(() => {
   vi.clearAllMocks()
+  localStorage.clear()
   scope = effectScope()
   signIn()
 })
 afterEach(() => {
   scope.stop()
-  forgetPayment(newOrderKey(8))
   vi.useRealTimers()
 })
 

@@ -3,9 +3,11 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { serviceScreenClose } from '@/shell/router/screens'
+import { linkTo } from '@/shell/router/views'
 import { orderedService } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
 import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
@@ -40,15 +42,31 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
     const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
-    const result = await whileWaiting(createOrder(checkout, selectedCard)).catch((error: unknown) => ({ error }))
-    if ('order' in result) return afterOrder.handOver(result)
-    reportIfBug(result.error)
+    const { serviceId, introData } = checkout
+    const newOrder = {
+      subject: `new order ${serviceId}`,
+      title: introData.service_title,
+      page: linkTo('serviceOrderList'),
+    }
+    try {
+      // If the app ends before the new order is shown, it asks before the next one.
+      await sendOnce(newOrder, () => whileWaiting(createOrder(checkout, selectedCard)), afterOrder.handOver)
+    } catch (error) {
+      if (error instanceof NotSent) return
+      if (!checkout.canClick) throw error // the order exists
+      if (await tellFailure(error)) return placeOrder()
+    }
+  }
+
+  /** Resolves to whether to send the order again now. */
+  async function tellFailure(error: unknown) {
+    reportIfBug(error)
     // An order that may exist is worth a word, wherever the user is by now.
-    if (!run.isHere() && !(result.error instanceof LostWrite)) return
+    if (!run.isHere() && !(error instanceof LostWrite)) return false
     const ordersAgain = checkout.isGuestPurchase
-      ? await reportGuestFailure(result.error, () => ++guestPurchaseErrorCount, run)
-      : await reportFailure(result.error, run)
-    if (ordersAgain && run.isHere()) return placeOrder()
+      ? await reportGuestFailure(error, () => ++guestPurchaseErrorCount, run)
+      : await reportFailure(error, run)
+    return ordersAgain && run.isHere()
   }
 
   async function confirmCheckoutData() {

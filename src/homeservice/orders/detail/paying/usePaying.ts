@@ -2,11 +2,9 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { $checkMembership } from '@/backend/session/membership'
-import { requestKey } from '@/navigation/browser/paymentBridges'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { mayPay } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
@@ -14,7 +12,6 @@ import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/ca
 import {
   $getPaymentOption,
   isPaidInApp,
-  paymentKey,
   paymentStatuses,
   paymentTypes,
   type PaidInApp,
@@ -27,7 +24,7 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
-import { loadOrder } from '../loadOrder'
+import { bookedFor, loadOrder } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -97,10 +94,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
     const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!(await mayPay([paymentKey(orderId), requestKey(request.HashCode)], amount)) || !isDue()) return
+    if (!isDue()) return
     const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
     if (card === undefined || !isDue()) return
-    const payment = { request, service: page.service.value, amount, paymentName, isWanted: isDue }
+    const booked = bookedFor(page.order.value)
+    const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
     if (isHere()) await showOutcome(outcome, PaymentTypeId)
   }

@@ -1,0 +1,75 @@
+import type { BrowserContext, Page, TestInfo } from '@playwright/test'
+import { waitForTapCover } from '../app.ts'
+import { addRecord, claim, endpointOf, isRefusal } from './records.ts'
+
+type Journey = (fixtures: { page?: Page }, info: TestInfo) => Promise<void>
+
+/** Runs in the app: reports each write that the user has caused, once the host has acted. */
+function reportWrites() {
+  const app = window as unknown as { endsHere: (...values: unknown[]) => Promise<boolean> }
+  let isTouched = false
+  for (const type of ['pointerdown', 'keydown'])
+    addEventListener(type, ({ isTrusted }) => (isTouched ||= isTrusted), { capture: true })
+  const send = window.fetch.bind(window)
+  window.fetch = async (address, options) => {
+    const response = await send(address, options)
+    const { method = 'GET' } = options ?? {}
+    if (method === 'GET' || !response.ok || !isTouched) return response
+    const body = await response.clone().text()
+    if (await app.endsHere(method, response.url, body)) await new Promise(() => {})
+    return response
+  }
+}
+
+/** The app says by itself what it was doing when it ended. */
+async function closeFirstNotice(page: Page) {
+  const notice = page.getByRole('dialog').filter({ hasText: 'App 結束時' })
+  await page.addLocatorHandler(notice, () => notice.getByRole('button').first().click(), { times: 1 })
+}
+
+/**
+ * Ends the app when the host has carried out a write that no other journey has had, and before its answer arrives. Then
+ * starts the app again with what it has stored, and takes the same steps. Records if the write goes out again, or if
+ * neither that nor a question was reached.
+ */
+async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: TestInfo) {
+  const { page } = fixtures
+  if (!page) return run(fixtures, info)
+  const context: BrowserContext = page.context()
+  /** The write after which the app ends, and the same again. */
+  const ended: string[] = []
+  await context.exposeBinding('endsHere', (source, method: string, url: string, body: string) => {
+    const endpoint = endpointOf(method, url)
+    if (!endpoint || isRefusal(body)) return false
+    if (ended.length ? endpoint !== ended[0] : !claim(endpoint)) return false
+    ended.push(endpoint)
+    setTimeout(() => void source.page.close())
+    return true
+  })
+  await context.addInitScript(reportWrites)
+
+  await run(fixtures, info).catch((error: unknown) => {
+    if (!ended.length) throw error
+  })
+  const [endpoint] = ended
+  if (!endpoint) return
+  const restarted = await context.newPage()
+  restarted.setDefaultTimeout(5000)
+  await waitForTapCover(restarted)
+  await closeFirstNotice(restarted)
+  await run({ ...fixtures, page: restarted }, info).catch(() => {})
+  if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])
+  const isAsked = await restarted.locator('dialog.device-modal[open]').isVisible()
+  addRecord(info, endpoint, isAsked ? null : ['not reached again'])
+}
+
+/** Replaces the journeys of `test` by ones that are interrupted. */
+export const journeysWithRestart = <Test extends (...values: never[]) => unknown>(test: Test): Test =>
+  new Proxy(test, {
+    apply(target, self, values: unknown[]) {
+      const run = values.at(-1) as Journey
+      const interrupted: Journey = (fixtures, info) => runWithRestart(run, fixtures, info)
+      interrupted.toString = () => run.toString() // it names the fixtures that the journey needs
+      return Reflect.apply(target, self, [...values.slice(0, -1), interrupted] as never[])
+    },
+  })
