@@ -10,6 +10,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
+import { stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
@@ -19,8 +20,9 @@ import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
+import { orderFacts } from '../summary/summaryRows'
 import type { OrderRun } from './orderRun'
-import { refreshChangedPrices } from './repairs'
+import { refreshTotal } from './repairs'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
@@ -45,17 +47,6 @@ export async function checkItems({ checkout, isHere }: OrderRun) {
   if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
   await alertAndWait(t('ServiceCheckout.NoItems'))
   if (isHere()) await serviceScreenOpen('serviceOption')
-  return false
-}
-
-async function checkPrices(run: OrderRun) {
-  const { checkout, isHere } = run
-  if (checkout.isConsultationService || checkout.isQuotationMode) return true
-  // If the current prices can't be read, those that the buyer saw have to do.
-  const hasChanged = await whileWaiting(refreshChangedPrices(checkout)).catch(() => false)
-  if (!hasChanged || !isHere()) return true
-  await alertAndWait(t('ServiceCheckout.PricesChanged'))
-  if (isHere()) await checkItems(run)
   return false
 }
 
@@ -176,7 +167,6 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 const steps = [
   checkItems,
   checkBookedTime,
-  checkPrices,
   checkSavedCard,
   checkCarrier,
   saveBuyer,
@@ -186,7 +176,13 @@ const steps = [
   askSaveServiceAddress,
 ]
 
-export async function mayOrder(run: OrderRun) {
-  for (const step of steps) if (!(await step(run)) || !run.isHere()) return false
-  return true
+/** `seen` is what the buyer saw at the tap. */
+export async function mayOrder(run: OrderRun, seen: Fact[]) {
+  const { checkout, isHere } = run
+  for (const step of steps) if (!(await step(run)) || !isHere()) return false
+  if (checkout.isConsultationService || checkout.isQuotationMode) return true
+  return stillAgreed(seen, async () => {
+    await whileWaiting(refreshTotal(checkout))
+    return isHere() && (await checkItems(run)) ? orderFacts(checkout) : null
+  })
 }

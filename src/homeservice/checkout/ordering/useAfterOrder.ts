@@ -1,8 +1,10 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
-import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
+import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
+import { dataOf, listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { amountFact, stillAgreed } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
@@ -32,6 +34,13 @@ async function requestPayment({ order: { order_id: OrderId }, paymentOption }: P
   if (!request) throw new Error('The order has no payment request')
   return request
 }
+
+/** The app's own sum, if the host's can't be read. */
+const readAmountDue = ({ order, amount }: PlacedOrder) =>
+  orderGetOrderDetailsInfo({ orderId: order.order_id })
+    .then(dataOf)
+    .then(({ Payment, CustomerOrders }) => Payment?.AmountToPay ?? CustomerOrders.cost)
+    .catch(() => amount)
 
 /** Leads from an order that exists through the matching or the payment, and out of the checkout. */
 export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
@@ -82,7 +91,20 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  async function pay(placed: PlacedOrder, request: PaymentRequest) {
+  /** The order with the host's amount; null if that isn't what the buyer agreed to, and they decline it. */
+  async function withAgreedAmount(placed: PlacedOrder) {
+    let { amount } = placed
+    const facts = () => [amountFact(t('ServiceCheckout.AmountDue'), amount)]
+    const isAgreed = await stillAgreed(facts(), async () => {
+      amount = await whileWaiting(readAmountDue(placed))
+      return isHere() ? facts() : null
+    })
+    return isAgreed ? { ...placed, amount } : null
+  }
+
+  async function pay(created: PlacedOrder, request: PaymentRequest) {
+    const placed = await withAgreedAmount(created)
+    if (!placed) return isHere() && goDetailPage(keyOf(created))
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {

@@ -10,6 +10,7 @@ import { serviceScreenClose } from '@/shell/router/screens'
 import { linkTo } from '@/shell/router/views'
 import { orderedService } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
+import { orderFacts } from '../summary/summaryRows'
 import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
 import { createOrder } from './createOrder'
 import { reportFailure, reportGuestFailure } from './orderFailures'
@@ -37,11 +38,12 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     if (!checkout.canClick && isCurrentOrder()) serviceScreenClose()
   })
 
-  async function placeOrder(): Promise<void> {
+  /** `seen` is what the buyer saw at the tap, also when the order is sent again after a refusal. */
+  async function placeOrder(seen = orderFacts(checkout)): Promise<void> {
     void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
     // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
     const { selectedCard } = checkout.creditCardSelector
-    if (!(await mayOrder(run))) return
+    if (!(await mayOrder(run, seen))) return
     const { serviceId, introData } = checkout
     const newOrder = {
       subject: `new order ${serviceId}`,
@@ -54,7 +56,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     } catch (error) {
       if (error instanceof NotSent) return
       if (!checkout.canClick) throw error // the order exists
-      if (await tellFailure(error)) return placeOrder()
+      if (await tellFailure(error)) return placeOrder(seen)
     }
   }
 

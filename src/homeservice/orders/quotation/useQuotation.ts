@@ -5,13 +5,14 @@ import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/servic
 import { dataOf, errorCode, type Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { amountFact, type Fact } from '@/shell/dialogs/stillAgreed'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { scrollToItem } from '../../checkout/checkoutSections'
 import { quotationDiscountCalls } from '../../discounts/discountCalls'
 import { useDiscounts } from '../../discounts/useDiscounts'
 import { goLineAdd } from '../../lineAccounts'
-import { closedState, quotedTotals } from './quotationRules'
+import { closedState, quotedCategories, quotedTotals } from './quotationRules'
 import { t } from './texts'
 
 const noPromotions = 400002
@@ -70,12 +71,28 @@ export function useQuotation(orderId: string) {
 
   const note = ref('')
 
+  /** What the member answers to. */
+  const facts = (): Fact[] => [
+    ...quotedCategories(quotation.value ?? { Items: [] }).flatMap(({ name, rows }) =>
+      rows.map(({ text }) => ({ label: name, value: text })),
+    ),
+    amountFact(t('ServiceOrderQuotationDetail.AmountAreaPrice'), discounts.amounts.discountPrice),
+  ]
+
   /** Reads the quotation, and resolves to whether it still takes an answer. If not, a dialog says why. */
   async function checkIsOpen() {
     await load()
     const reason = data.value && closedState(data.value.quotation)
     if (reason) showQuotationNotAvaliableAlert(reason)
     return !reason
+  }
+
+  /** The same facts from the host; null if the quotation takes no answer any more. */
+  async function readAnew() {
+    const isOpen = await checkIsOpen()
+    if (failure.value) throw new Error("The quotation can't be read")
+    await discounts.settled()
+    return isOpen ? facts() : null
   }
 
   async function enter() {
@@ -85,7 +102,7 @@ export function useQuotation(orderId: string) {
   }
   void enter()
 
-  return reactive({ orderId, quotation, waiting, failure, enter, checkIsOpen, discounts, note })
+  return reactive({ orderId, quotation, waiting, failure, enter, checkIsOpen, facts, readAnew, discounts, note })
 }
 
 export type QuotationPage = ReturnType<typeof useQuotation>

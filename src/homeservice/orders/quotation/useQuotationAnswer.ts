@@ -3,6 +3,7 @@ import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/
 import { requireSuccess, url } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -37,8 +38,9 @@ export function useQuotationAnswer(page: QuotationPage) {
     errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
   }
 
+  const isStillAgreed = (seen: Fact[]) => stillAgreed(seen, () => whileWaiting(page.readAnew()))
+
   async function sendAcceptance() {
-    await discounts.settled()
     const { quotation, note: Note } = page
     if (!quotation) return undefined
     const { serviceCouponData } = discounts
@@ -50,18 +52,22 @@ export function useQuotationAnswer(page: QuotationPage) {
   }
 
   const { run: accept } = useAction(async () => {
+    const seen = page.facts()
     const goesOn = !discounts.hasUnconfirmedCode || (await $confirm(ordering('ServiceCheckout.CheckHasInputCodeText')))
-    return goesOn ? whileWaiting(sendAcceptance()) : () => scrollToItem('partArea_codeDiscountArea')
+    if (!goesOn) return () => scrollToItem('partArea_codeDiscountArea')
+    return (await isStillAgreed(seen)) ? whileWaiting(sendAcceptance()) : undefined
   }, options)
 
+  async function sendRejection(Reason: string) {
+    if (!page.quotation) return undefined
+    const { QuotationId: quotationId } = page.quotation
+    requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
+    return () => goOrderDetailPage('reject')
+  }
+
   const { run: reject } = useAction(
-    async (Reason: string) => {
-      if (!page.quotation) return undefined
-      const { QuotationId: quotationId } = page.quotation
-      requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
-      return () => goOrderDetailPage('reject')
-    },
-    { ...options, spinner: true },
+    async (reason: string) => ((await isStillAgreed(page.facts())) ? whileWaiting(sendRejection(reason)) : undefined),
+    options,
   )
 
   return { accept, reject }

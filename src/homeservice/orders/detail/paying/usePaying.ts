@@ -5,6 +5,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { amountFact, stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { goLineAdd } from '../../../lineAccounts'
@@ -24,7 +25,7 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
-import { bookedFor, loadOrder } from '../loadOrder'
+import { bookedFor } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -45,6 +46,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     (due) => due || (cardChoice.creditCardSelectorSwitch.value = false),
   )
 
+  const amountDue = () => page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+  const facts = () => [amountFact(t('ServiceCheckout.AmountDue'), amountDue())]
+  const isStillAgreed = (seen: Fact[]) =>
+    stillAgreed(seen, () => whileWaiting(page.readAnew()).then(() => (isDue() ? facts() : null)))
+
   /** Shows how a payment ended, or what a parcel or laundry order needs next. */
   function showPopup(popup: ResultPopup | 'appointedStore', failure?: number) {
     const { order, service } = page
@@ -54,10 +60,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   }
 
   /** Without a result, only the back end knows whether the member was charged. If it can't tell, the page stays as it is. */
-  const readOrderAgain = () =>
-    loadOrder(orderId, false)
-      .then((order) => isHere() && page.update(order))
-      .catch(() => null)
+  const readOrderAgain = () => page.readAnew().catch(() => null)
 
   function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string) {
     let address: string | undefined
@@ -92,12 +95,11 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
-    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    const seen = facts()
+    const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard(amountDue()) : null
+    if (card === undefined || !(await isStillAgreed(seen))) return
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!isDue()) return
-    const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
-    if (card === undefined || !isDue()) return
-    const booked = bookedFor(page.order.value)
+    const [amount, booked] = [amountDue(), bookedFor(page.order.value)]
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
     if (isHere()) await showOutcome(outcome, PaymentTypeId)
@@ -120,8 +122,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
       const [option] = paymentOption
       if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
-      const [isBankBusy] = await whileWaiting(Promise.all([areBanksBusy(), readOrderAgain()]))
-      if (isBankBusy && isDue())
+      if (!(await isStillAgreed(facts()))) return
+      if (await whileWaiting(areBanksBusy()))
         await alertAndWait({
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
