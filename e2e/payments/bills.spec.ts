@@ -378,7 +378,7 @@ test('a transfer goes to the account and with the fee that the bill has now, aft
     const response = await route.fetch()
     const body = (await response.text())
       .replace('98765100101203', '98765100101299')
-      .replace(/"HandlingFee":10\b/, '"HandlingFee":25')
+      .replaceAll(/"HandlingFee":10\b/g, '"HandlingFee":25')
     await route.fulfill({ response, body })
   })
   await press(page, '全盈+PAY轉帳')

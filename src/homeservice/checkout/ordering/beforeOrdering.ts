@@ -10,7 +10,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
-import { stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
@@ -20,9 +19,7 @@ import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
-import { orderFacts } from '../summary/summaryRows'
 import type { OrderRun } from './orderRun'
-import { refreshTotal } from './repairs'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
@@ -41,10 +38,13 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
   return false
 }
 
-/** What was chosen may have been withdrawn while the page was open. Then the options follow. */
+/** What was chosen may have been withdrawn while the page was open. */
+export const hasItems = ({ categories, isConsultationService, composition }: Checkout) =>
+  isConsultationService || composition.details.length > 0 || !categories.some(isPriced)
+
+/** Without items, the options follow. */
 export async function checkItems({ checkout, isHere }: OrderRun) {
-  const { categories, isConsultationService, composition } = checkout
-  if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
+  if (hasItems(checkout)) return true
   await alertAndWait(t('ServiceCheckout.NoItems'))
   if (isHere()) await serviceScreenOpen('serviceOption')
   return false
@@ -176,13 +176,7 @@ const steps = [
   askSaveServiceAddress,
 ]
 
-/** `seen` is what the buyer saw at the tap. */
-export async function mayOrder(run: OrderRun, seen: Fact[]) {
-  const { checkout, isHere } = run
-  for (const step of steps) if (!(await step(run)) || !isHere()) return false
-  if (checkout.isConsultationService || checkout.isQuotationMode) return true
-  return stillAgreed(seen, async () => {
-    await whileWaiting(refreshTotal(checkout))
-    return isHere() && (await checkItems(run)) ? orderFacts(checkout) : null
-  })
+export async function mayOrder(run: OrderRun) {
+  for (const step of steps) if (!(await step(run)) || !run.isHere()) return false
+  return true
 }

@@ -19,6 +19,7 @@ import { createCheckout } from '../checkoutState'
 import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
+vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront: { value: true } }) }))
 vi.mock('@/base/analytics')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')

@@ -4,8 +4,10 @@ import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { dataOf, listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { amountFact, stillAgreed } from '@/shell/dialogs/stillAgreed'
+import { NotSent } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
@@ -35,12 +37,11 @@ async function requestPayment({ order: { order_id: OrderId }, paymentOption }: P
   return request
 }
 
-/** The app's own sum, if the host's can't be read. */
-const readAmountDue = ({ order, amount }: PlacedOrder) =>
-  orderGetOrderDetailsInfo({ orderId: order.order_id })
-    .then(dataOf)
-    .then(({ Payment, CustomerOrders }) => Payment?.AmountToPay ?? CustomerOrders.cost)
-    .catch(() => amount)
+/** The order with the host's amount in place of the app's own sum. */
+async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder> {
+  const { Payment, CustomerOrders } = dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id }))
+  return { ...placed, amount: Payment?.AmountToPay ?? CustomerOrders.cost }
+}
 
 /** Leads from an order that exists through the matching or the payment, and out of the checkout. */
 export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
@@ -51,6 +52,10 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const resultPopup = ref<ResultPopup | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
   let stopSearch = () => {}
+  const { stillAgreed } = useAgreement({
+    read: readPlaced,
+    facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
+  })
 
   onScopeDispose(() => {
     stopSearch()
@@ -91,20 +96,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  /** The order with the host's amount; null if that isn't what the buyer agreed to, and they decline it. */
-  async function withAgreedAmount(placed: PlacedOrder) {
-    let { amount } = placed
-    const facts = () => [amountFact(t('ServiceCheckout.AmountDue'), amount)]
-    const isAgreed = await stillAgreed(facts(), async () => {
-      amount = await whileWaiting(readAmountDue(placed))
-      return isHere() ? facts() : null
-    })
-    return isAgreed ? { ...placed, amount } : null
-  }
-
   async function pay(created: PlacedOrder, request: PaymentRequest) {
-    const placed = await withAgreedAmount(created)
-    if (!placed) return isHere() && goDetailPage(keyOf(created))
+    const placed = await stillAgreed(created)
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {
@@ -115,10 +108,13 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     return isPaidInApp(PaymentTypeId) ? ways[PaymentTypeId]() : goDetailPage(keyOf(placed))
   }
 
-  /** Without a result, the order shows whether it is paid. */
+  /** The order can be paid there, or shows whether it is. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
-    if (!(error instanceof LostWrite)) throw error
-    if ((await askToCheck(t('General.UnconfirmedOrderPayment'))) && isHere()) goDetailPage(keyOf(placed))
+    reportIfBug(error)
+    const isUnknown = error instanceof LostWrite
+    if (isUnknown && !(await askToCheck(t('General.UnconfirmedOrderPayment')))) return
+    if (!isUnknown && !(error instanceof NotSent) && isHere()) $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+    if (isHere()) goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>

@@ -1,5 +1,5 @@
 import { joinTexts } from '@/base/data'
-import { amountFact, type Fact } from '@/shell/dialogs/stillAgreed'
+import { amountFact, type Fact } from '@/shell/page/useAgreement'
 import { cartLines, skuOptionNames } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
 import { t } from '../texts'
@@ -13,7 +13,7 @@ export const itemRows = ({ categories, fees }: Checkout) => [
 ]
 
 /** What the buyer agrees to with the order. */
-export const orderFacts = (checkout: Checkout): Fact[] => [
+export const orderTerms = (checkout: Checkout): Fact[] => [
   ...itemRows(checkout).map(({ text }) => ({ label: t('ServiceCheckout.PurchaseDetailTitle'), value: text })),
   amountFact(t('ServiceCheckout.AmountAreaPrice'), checkout.discountPrice),
 ]

@@ -116,7 +116,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   /** For a decision that needs the host's present state. Unlike the other reloads, it rejects if that can't be read. */
-  async function readAnew() {
+  async function readNow() {
     const current = visit
     const order = await loadOrder(orderId, false)
     if (current === visit) update(order)
@@ -192,7 +192,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     fetchData,
     reloadOrderData,
     update,
-    readAnew,
+    readNow,
     setScreen,
     goOrderQuotedPage: () => open('serviceOrderQuotationDetail', { orderId }),
   }

@@ -3,9 +3,9 @@ import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/
 import { requireSuccess, url } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import type { Fact } from '@/shell/page/useAgreement'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t as ordering } from '../../checkout/ordering/texts'
 import { scrollToItem } from '../../checkout/checkoutSections'
@@ -23,12 +23,12 @@ export function useQuotationAnswer(page: QuotationPage) {
   /** The order shows whether the quotation has been answered. */
   async function warnOfUnconfirmedAnswer() {
     if (await offerToCheck(t('ServiceOrderQuotationDetail.ViewOrder'))) backTo(orderPath)
-    else await whileWaiting(page.checkIsOpen())
+    else await whileWaiting(page.isStillOpen())
   }
 
   /** It may have been answered before, here or on another phone. */
   async function explainFailure() {
-    if (await whileWaiting(page.checkIsOpen()))
+    if (await whileWaiting(page.isStillOpen()))
       $alert({ alertTitle: '', alertText: t('ServiceOrderQuotationDetail.QuotationErrorAlertText') })
   }
 
@@ -37,8 +37,6 @@ export function useQuotationAnswer(page: QuotationPage) {
     busy: ref(false),
     errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
   }
-
-  const isStillAgreed = (seen: Fact[]) => stillAgreed(seen, () => whileWaiting(page.readAnew()))
 
   async function sendAcceptance() {
     const { quotation, note: Note } = page
@@ -51,11 +49,11 @@ export function useQuotationAnswer(page: QuotationPage) {
     return () => goOrderDetailPage('accept')
   }
 
-  const { run: accept } = useAction(async () => {
-    const seen = page.facts()
+  const { run: accept } = useAction(async (shown: Fact[]) => {
     const goesOn = !discounts.hasUnconfirmedCode || (await $confirm(ordering('ServiceCheckout.CheckHasInputCodeText')))
     if (!goesOn) return () => scrollToItem('partArea_codeDiscountArea')
-    return (await isStillAgreed(seen)) ? whileWaiting(sendAcceptance()) : undefined
+    await page.stillAgreed(shown)
+    return whileWaiting(sendAcceptance())
   }, options)
 
   async function sendRejection(Reason: string) {
@@ -65,10 +63,10 @@ export function useQuotationAnswer(page: QuotationPage) {
     return () => goOrderDetailPage('reject')
   }
 
-  const { run: reject } = useAction(
-    async (reason: string) => ((await isStillAgreed(page.facts())) ? whileWaiting(sendRejection(reason)) : undefined),
-    options,
-  )
+  const { run: reject } = useAction(async (shown: Fact[], reason: string) => {
+    await page.stillAgreed(shown)
+    return whileWaiting(sendRejection(reason))
+  }, options)
 
   return { accept, reject }
 }

@@ -2,7 +2,6 @@ import { watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { stillAgreed, type Fact } from '@/shell/dialogs/stillAgreed'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction, type ErrorHandlers } from '@/shell/page/useAction'
 import { useOrder, type OrderPage } from '../useOrderDetail'
@@ -25,24 +24,19 @@ interface OrderEditor {
   opened: Ref<boolean>
   /** The category of its analytics events. */
   category: string
-  /** What the editor replaces, as the order shows it. If it has changed since the editor opened, the member is asked. */
-  facts?: () => Fact[]
-  /** Sends the change. Resolves to false if the input isn't valid, which keeps the editor open. */
+  /** Sends the change, with a spinner. Resolves to false if the input isn't valid, which keeps the editor open. */
   send: () => Promise<unknown>
   errors?: ErrorHandlers
 }
 
 /** Saves what an editor of the order's page has changed. A failure keeps the editor open with its input. */
-export function useOrderChange({ opened, category, facts, send, errors }: OrderEditor) {
+export function useOrderChange({ opened, category, send, errors }: OrderEditor) {
   const page = useOrder()
-  let seen: Fact[] = []
-  watch(opened, (isOpen) => isOpen && facts && (seen = facts()))
 
   const { run: submit } = useAction(
     async () => {
       void $firebaseLogEvent(category, 'button_確定')
-      if (facts && !(await stillAgreed(seen, () => whileWaiting(page.readAnew()).then(facts)))) return undefined
-      if ((await whileWaiting(send())) === false) return undefined
+      if ((await send()) === false) return undefined
       return () => {
         opened.value = false
         return showChange(page)
