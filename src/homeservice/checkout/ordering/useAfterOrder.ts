@@ -8,6 +8,7 @@ import { NotSent } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
@@ -52,6 +53,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const resultPopup = ref<ResultPopup | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
   let stopSearch = () => {}
+  const { isInFront } = usePageEvents()
   const { stillAgreed } = useAgreement({
     read: readPlaced,
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
@@ -160,8 +162,13 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return announce(placed)
     if (request) {
-      const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
-      orderCreatePopup.value = { ...createdSheet(introData, placed), next }
+      const next = () =>
+        pay(placed, request).catch((error: unknown) =>
+          // The offer waits below the page that has come in front, such as that of an alarm.
+          error instanceof NotSent && !isInFront.value ? offer() : leadToOrder(placed, error),
+        )
+      const offer = () => void (orderCreatePopup.value = { ...createdSheet(introData, placed), next })
+      offer()
     } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }
