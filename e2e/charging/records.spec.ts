@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { button, inApp, loseResponse, refuse, startAs } from '../app.ts'
+import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -177,4 +178,31 @@ test('a card that may have been charged is not reported as refused while the bil
   await button(page, /4242/).click()
   await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
   await expect(popup(page, '付款失敗')).toHaveCount(0)
+})
+
+test('a payment whose page is covered by a push meanwhile does not start over the other page', async ({ page }) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  const reading = await holdRequests(page, '**/EvCharging/Orders/7114')
+  await button(page, '前往繳費').click()
+  await expect.poll(reading.count).toBe(1)
+  await openAddress(page, '/billDetail/1001')
+  reading.release()
+  await expect(page.getByRole('heading', { name: '帳單明細', exact: true })).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(button(page, /4242/)).toHaveCount(0)
+})
+
+test('a charge whose amount has changed is paid only after a question with both amounts', async ({ page }) => {
+  const amount = await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await page.route('**/EvCharging/Orders/7114', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"TotalFee":\d+/, '"TotalFee":999')
+    await route.fulfill({ response, body })
+  })
+  await button(page, '前往繳費').click()
+  await sees(page, `原本 $${amount} 現在 $999`)
+  await answer(page, '取消')
+  await expect(button(page, /4242/)).toHaveCount(0)
 })

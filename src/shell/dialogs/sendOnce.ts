@@ -14,7 +14,7 @@ import { isRefusal, LostWrite, requireSuccess, type ApiResponse } from '@/backen
 import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
 
-/** The user was asked, and doesn't send again what may have been carried out. `useAction` shows nothing then. */
+/** The user was asked, and decided against sending it. `useAction` shows nothing then. */
 export class NotSent extends Error {}
 
 interface Subject {

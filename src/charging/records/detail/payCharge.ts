@@ -20,7 +20,7 @@ export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtCashier' | 'lef
 
 interface Payment {
   order: ChargingOrderDetail
-  /** False once the calling page is gone. */
+  /** False once the calling page is gone or covered. Nothing is asked or opened after that. */
   isWanted: () => boolean
 }
 
