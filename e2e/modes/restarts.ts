@@ -21,6 +21,17 @@ function reportWrites() {
   }
 }
 
+/** A journey may be waiting for something when its page closes, and nobody hears that it waits in vain. */
+function ignoreVainWaits(source: Page | BrowserContext) {
+  const wait = source.waitForEvent.bind(source) as (...values: unknown[]) => Promise<unknown>
+  const waitQuietly = (...values: unknown[]) => {
+    const event = wait(...values)
+    event.catch(() => {})
+    return event
+  }
+  Object.assign(source, { waitForEvent: waitQuietly })
+}
+
 /** The app says by itself what it was doing when it ended. */
 async function closeFirstNotice(page: Page) {
   const notice = page.getByRole('dialog').filter({ hasText: 'App 結束時' })
@@ -47,6 +58,8 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
     return true
   })
   await context.addInitScript(reportWrites)
+  ignoreVainWaits(context)
+  ignoreVainWaits(page)
 
   await run(fixtures, info).catch((error: unknown) => {
     if (!ended.length) throw error
