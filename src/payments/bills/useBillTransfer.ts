@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { beforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -60,14 +60,14 @@ export function useBillTransfer(host: BillHost) {
     plusPay.entrance('2').then(
       () => {
         leavesWithWallet = true
-        return 'leftAtBank' as const
+        return 'leftAtTransfer' as const
       },
       () => 'stopped' as const, // the wrapper has shown the reason
     )
 
   /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
   async function isStillOwed(shown: Bill) {
-    const bill = await host.read(shown.id)
+    const bill = await beforePaying(host.read(shown.id))
     if (isPayable(bill) && bill.owed === shown.owed) return true
     billStore.setBillDetail(bill) // which leaves the page if it can't be paid any more
     if (isPayable(bill)) $alert(t('BillMode.AmountChanged'))
@@ -113,19 +113,19 @@ export function useBillTransfer(host: BillHost) {
 
   async function startBankApp(bill: Bill) {
     if (!(await isStillOwed(bill))) return 'notPayable'
-    const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
-    if (!Cyphertext) throw new Error('The answer has no cipher text')
+    const { Cyphertext } = await beforePaying(billEncryption(bill.id, { Origin: bill.origin }).then(dataOf))
+    if (!Cyphertext) return beforePaying(Promise.reject(new Error('The answer has no cipher text')))
     if (!isInFront.value) return 'stopped'
     const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
     const { outcome } = await launchApp({ package: bankApp, address })
-    return outcome === 'launched' ? 'leftAtBank' : 'notStarted'
+    return outcome === 'launched' ? 'leftAtTransfer' : 'notStarted'
   }
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
     const outcome = await payOnce(paymentOf(bill), () => startBankApp(bill))
     if (outcome === 'notStarted') return openStore
-    if (outcome === 'leftAtBank')
+    if (outcome === 'leftAtTransfer')
       return alertAndBack({
         alertTitle: t('BillMode.EsunAppAlertTitle'),
         alertText: t('BillMode.EsunAppAlertText'),
