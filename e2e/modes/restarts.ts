@@ -32,6 +32,9 @@ function ignoreVainWaits(source: Page | BrowserContext) {
   Object.assign(source, { waitForEvent: waitQuietly })
 }
 
+/** The titles of the questions before something is paid or sent again. */
+const question = /可能已經付過款|上一次可能已經成功/
+
 /** The app says by itself what it was doing when it ended. */
 async function closeFirstNotice(page: Page) {
   const notice = page.getByRole('dialog').filter({ hasText: 'App 結束時' })
@@ -54,7 +57,7 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
     if (!endpoint || isRefusal(body)) return false
     if (ended.length ? endpoint !== ended[0] : !claim(endpoint)) return false
     ended.push(endpoint)
-    setTimeout(() => void source.page.close())
+    setTimeout(() => void source.page.close().catch(() => {})) // the journey may have ended
     return true
   })
   await context.addInitScript(reportWrites)
@@ -72,7 +75,7 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   await closeFirstNotice(restarted)
   await run({ ...fixtures, page: restarted }, info).catch(() => {})
   if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])
-  const isAsked = await restarted.locator('dialog.device-modal[open]').isVisible()
+  const isAsked = await restarted.locator('dialog[open]', { hasText: question }).isVisible()
   addRecord(info, endpoint, isAsked ? null : ['not reached again'])
 }
 
