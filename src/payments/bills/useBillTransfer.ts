@@ -87,6 +87,7 @@ export function useBillTransfer(host: BillHost) {
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
+      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtCashier' // by a push, maybe just after the transfer
       if (outcome !== 'needsSetUp') return outcome
       return isInFront.value ? openWalletInstead() : 'stopped'
     }
