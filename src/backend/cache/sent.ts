@@ -74,10 +74,13 @@ function store(sent: Sent) {
 
 /** A reload first aborts the running requests, and that says nothing about what the host has done. */
 let reload: Promise<void> | undefined
-addEventListener('beforeunload', () => {
-  // A link to another app fires the event too, and then the page lives on.
+
+/** A link to another app raises the same events, and then the page lives on. */
+function expectReload() {
   reload = new Promise((resolve) => setTimeout(resolve, 5000)).then(() => (reload = undefined))
-})
+}
+addEventListener('beforeunload', expectReload)
+addEventListener('pagehide', expectReload) // iPhones don't have the first
 
 /** Does nothing if the page is being left. */
 function unlessReloading(change: () => void) {
