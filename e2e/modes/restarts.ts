@@ -1,6 +1,6 @@
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
 import { waitForTapCover } from '../app.ts'
-import { addRecord, claim, endpointOf, isRefusal } from './records.ts'
+import { addRecord, claim, endpointOf, folderOf, isRefusal } from './records.ts'
 
 type Journey = (fixtures: { page?: Page }, info: TestInfo) => Promise<void>
 
@@ -76,6 +76,7 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   await run({ ...fixtures, page: restarted }, info).catch(() => {})
   if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])
   const isAsked = await restarted.locator('dialog[open]', { hasText: question }).isVisible()
+  if (!isAsked) await restarted.screenshot({ path: `${folderOf(endpoint)}/after-restart.png` })
   addRecord(info, endpoint, isAsked ? null : ['not reached again'])
 }
 
