@@ -171,6 +171,7 @@ const onForeground: Steps = {
 /** After a sign-in, a sign-out or an expired session. However a session ends, its pages are closed here. */
 const onMember: Steps = {
   orders: checkOrderIsQuotedAndUnread,
+  interrupted: () => store.loginStatus && tellInterrupted(),
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
     const { name, url } = routerOf('main').currentRoute
