@@ -122,7 +122,7 @@ export function useAlertList(comId: string, tagLevel?: string) {
   })
   // The address tells which alarms the user sees.
   watch([tab, isInFront], () => {
-    if (isInFront.value) replaceParams(view.value, {}, { tagLevel: levelsByTab[tab.value][0] })
+    if (isInFront.value) replaceParams(view.value, { comId }, { tagLevel: levelsByTab[tab.value][0] })
   })
   onReturn(() => reloadTabs())
   watch([tab, stage, () => store.onLineType], showTab)
