@@ -14,8 +14,8 @@ export function moveDate(offset: number) {
 }
 
 /**
- * Lets `Date` begin at the local time that TEST_TIME names, such as 2027-02-28T23:50. Resolves to the offset from the real
- * time.
+ * Lets `Date` begin at the local time that TEST_TIME names, such as 2027-02-28T23:50. Returns the offset from the
+ * real time.
  */
 export function startTestTime() {
   globalThis.Date = NativeDate

@@ -45,6 +45,7 @@ import { installBackKey } from './shell/router/backKey'
 import { frontView } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
+import { tellInterrupted } from './shell/startup/interrupted'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router/screens'
@@ -138,6 +139,7 @@ const afterPaint: Steps = {
 
 /** When the browser is idle; at most two seconds after the first paint. */
 const whenIdle: Steps = {
+  interrupted: tellInterrupted,
   usageLog: getEnabledEvents,
   pushVendor: () => pushVendor.initialize(vendorTargets).then(pushVendor.personalize),
   idfa: () => hasDeviceCode() && sendAdvertisingId(),

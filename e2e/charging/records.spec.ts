@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { button, inApp, loseResponse, refuse, startAs } from '../app.ts'
+import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -102,7 +103,7 @@ const bookLate = (page: Page) =>
     await route.fulfill({ response, body: (await response.text()).replaceAll('"BillStatus":10', '"BillStatus":1') })
   })
 
-test('a paid charge can not be paid again before the back end has booked it', async ({ page }) => {
+test('a paid charge is paid again only after a question, until the back end has booked it', async ({ page }) => {
   await openUnpaid(page)
   await bookLate(page)
   await button(page, '前往繳費').click()
@@ -110,15 +111,14 @@ test('a paid charge can not be paid again before the back end has booked it', as
   await expect(popup(page, '付款成功')).toBeVisible()
   await button(page, '確認').click()
   await expect(page.getByRole('heading', { name: '充電紀錄' })).toBeVisible()
-  await expect(unpaid(page)).not.toContainText('未付款')
-  await unpaid(page).click()
-  await expect(page.getByText('持續時間')).toBeVisible()
-  await expect(button(page, '前往繳費')).toHaveCount(0)
+  await expect(unpaid(page)).toContainText('付款處理中')
   await page.reload() // phones end an app in the background
-  await expect(unpaid(page)).not.toContainText('未付款')
+  await expect(unpaid(page)).toContainText('付款處理中')
   await unpaid(page).click()
-  await expect(page.getByText('持續時間')).toBeVisible()
-  await expect(button(page, '前往繳費')).toHaveCount(0)
+  await button(page, '前往繳費').click()
+  await sees(page, '可能已經付過款')
+  await answer(page, '取消')
+  await expect(site(page).locator('body')).toHaveCount(0)
 })
 
 test('after a lost response the app asks before it charges a card again', async ({ page }) => {
@@ -134,6 +134,23 @@ test('after a lost response the app asks before it charges a card again', async 
   await sees(page, '可能已經付過款')
   await answer(page, '取消')
   await expect(button(page, /4242/)).toHaveCount(0)
+})
+
+test('after the app has ended during a payment, it says so, and asks before it charges a card again', async ({
+  page,
+}) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await page.route('**/Bill/Pay', () => new Promise(() => {}))
+  await button(page, '前往繳費').click()
+  const payment = page.waitForRequest('**/Bill/Pay')
+  await button(page, /4242/).click()
+  await payment
+  await page.reload()
+  await sees(page, '可能已經扣款')
+  await answer(page, '查看')
+  await button(page, '前往繳費').click()
+  await sees(page, '可能已經付過款')
 })
 
 test('a charge that was paid on another phone can not be paid here', async ({ page }) => {
@@ -161,4 +178,31 @@ test('a card that may have been charged is not reported as refused while the bil
   await button(page, /4242/).click()
   await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
   await expect(popup(page, '付款失敗')).toHaveCount(0)
+})
+
+test('a payment whose page is covered by a push meanwhile does not start over the other page', async ({ page }) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  const reading = await holdRequests(page, '**/EvCharging/Orders/7114')
+  await button(page, '前往繳費').click()
+  await expect.poll(reading.count).toBe(1)
+  await openAddress(page, '/billDetail/1001')
+  reading.release()
+  await expect(page.getByRole('heading', { name: '帳單明細', exact: true })).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(button(page, /4242/)).toHaveCount(0)
+})
+
+test('a charge whose amount has changed is paid only after a question with both amounts', async ({ page }) => {
+  const amount = await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await page.route('**/EvCharging/Orders/7114', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"TotalFee":\d+/, '"TotalFee":999')
+    await route.fulfill({ response, body })
+  })
+  await button(page, '前往繳費').click()
+  await sees(page, `原本 $${amount} 現在 $999`)
+  await answer(page, '取消')
+  await expect(button(page, /4242/)).toHaveCount(0)
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, refuse, returnToApp, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -36,6 +36,21 @@ test('alerts are paged, filtered and opened, and a push adds its row', async ({ 
   expect(await listRequests(page)).toHaveLength(before)
   await page.getByRole('tab', { name: '中/低程度' }).click()
   await expect(rows(page)).toHaveCount(3)
+})
+
+test('a disaster that the host lists later than its push is in the list at once', async ({ page }) => {
+  const unlisted = [
+    ['**/Event?*', { EventList: [], LastId: null }],
+    ['**/HotUnfinished', { PrivateBAAlert: null, PublicBAAlert: null }],
+  ] as const
+  for (const [path, Data] of unlisted) await page.route(path, (route) => route.fulfill({ json: { Status: 1, Data } }))
+  await startWithPushes(page, 'yijun', '/#/BAalertList/18030501?tagLevel=4')
+  await expect(page.getByText('目前沒有告警事件')).toBeVisible()
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await expect(rows(page)).toHaveText([/B2 停車場火警受信總機動作未處理.*等級4-災難等級警報/])
+  await expect(page.getByText('目前沒有告警事件')).toHaveCount(0)
+  for (const [path] of unlisted) await page.unroute(path)
+  await expect(rows(page)).toHaveText([/火警受信總機動作\(B2 停車場\)/], { timeout: 20_000 })
 })
 
 test('a list that failed to load never says that there is no alert', async ({ page }) => {

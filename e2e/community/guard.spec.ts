@@ -63,6 +63,36 @@ test('an alarm push leads to closing the alarms and arming the home again', asyn
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
 })
 
+test('an alarm that the host lists later than its push is told of at once, and until it is closed', async ({
+  page,
+}) => {
+  const unlisted = [
+    ['**/PrivateBAAlert/Event?*', { EventList: [], LastId: null }],
+    ['**/PrivateBAAlert/Event', { EventList: [], LastId: null }],
+    ['**/Event/Badge*', { LevelBadge: [{ Level: 4, Count: 0 }] }],
+    ['**/HotUnfinished', { PrivateBAAlert: null, PublicBAAlert: null }],
+  ] as const
+  for (const [path, Data] of unlisted) await page.route(path, (route) => route.fulfill({ json: { Status: 1, Data } }))
+  await startWithPushes(page, 'yijun', '/')
+  // This household has no guard mode, so only the list can tell.
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByText('浴室的求救按鈕被按下').click()
+  await expect(alarms(page)).toHaveText([/浴室的求救按鈕被按下\s*異常/])
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(button(page, '關閉所有警報')).toBeVisible()
+  await settled(page)
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(alarms(page)).toHaveText([/瓦斯濃度過高\s*異常/])
+
+  for (const [path] of unlisted) await page.unroute(path)
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測/], { timeout: 20_000 })
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await returnToApp(page)
+  await expect(guardBox(page)).toContainText('居家模式')
+})
+
 test('the page of a household closes when the office ends its binding to this phone', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=307')
   await expect(currentPage(page)).toContainText('青禾居-C 棟 3 樓之 7')
@@ -71,6 +101,15 @@ test('the page of a household closes when the office ends its binding to this ph
   await dismiss(page, '系統訊息')
   await expect(tab(page, '首頁')).toBeVisible()
   await expect(page.locator('#main-view')).not.toContainText('青禾居')
+})
+
+test('the home page stays when the office ends the binding of a household', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine')
+  await goBack(page)
+  await settled(page)
+  await act(page, 'cancelBinding', { household: '307' })
+  await dismiss(page, '系統訊息')
+  await expect(currentPage(page)).toContainText('晴川苑')
 })
 
 test('a switch shows a mode only once the unit has taken it', async ({ page }) => {

@@ -143,24 +143,30 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
   await expect(page.getByRole('combobox', { name: '用餐方式' })).toContainText(/預約自取 \d\d\/\d\d \d\d:\d\d/)
 
   async function expectRefusal(text: string, close = '確定') {
-    await agreeToTerms(page)
     await expect(dialog(page)).toContainText(text)
     await answer(page, close)
     await expect(total(page)).toContainText('220 點')
   }
+  async function sendAgain() {
+    await agreeToTerms(page)
+    await answer(page, '仍要送出')
+  }
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
+  await agreeToTerms(page)
   await expectRefusal('可能已經成功', '返回')
   await act(page, 'failNextMealOrder')
-  await expectRefusal('上一次可能已經成功', '仍要送出')
-  await expect(dialog(page)).toContainText('沒有成功處理')
-  await answer(page, '確定')
+  await sendAgain()
+  await expectRefusal('沒有成功處理')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })
+  await sendAgain()
   await expectRefusal('非營業時間')
   await act(page, 'setClubhouseHours', { schedule: 'allDay' })
   await act(page, 'spendAtClubhouse', { household: '1203', points: '400' })
   // Without the new balance the shortfall is unknown, and must not read as 0.
   await page.route('**/GetTabletPoint', (route) => route.abort(), { times: 1 })
+  await sendAgain()
   await expectRefusal('您的點數不足，請至櫃檯')
+  await sendAgain()
   await expectRefusal('您的一般點數不足100點')
 })
 

@@ -239,11 +239,28 @@ for (const { way, start, outcome } of [
       await goBack(page)
     }
     await page.reload() // phones end an app in the background
-    await press(page, '前往繳費')
-    await expect(page.getByText('可能已經付過款')).toBeVisible()
-    await press(page, '取消')
-    await expect(page.getByRole('button', { name: way })).toBeHidden()
+    for (const next of [way, 'ATM繳費']) {
+      await payBy(page, next)
+      if (next === way) await press(page, start)
+      await expect(page.getByText('可能已經付過款')).toBeVisible()
+      await press(page, '取消')
+      if (next === way) await goBack(page)
+    }
+    await expect(heading(page, '帳單明細')).toBeVisible()
   })
+
+test('after the app has ended during a transfer, it says so and leads to the bill, which asks', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('可能已經扣款')).toBeVisible()
+  await press(page, '查看')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('可能已經付過款')).toBeVisible()
+})
 
 test('whoever pays again on purpose is asked once, and the bill is read again first', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
@@ -251,9 +268,7 @@ test('whoever pays again on purpose is asked once, and the bill is read again fi
   await press(page, '全盈+PAY轉帳')
   await press(page, '確認轉帳')
   await press(page, '確定')
-  await press(page, '前往繳費')
-  await press(page, '再付一次')
-  await press(page, '全盈+PAY轉帳 繳費')
+  await payBy(page, '全盈+PAY轉帳 繳費')
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 
   const reload = page.waitForResponse('**/Resident/Bill/1001')
@@ -261,6 +276,7 @@ test('whoever pays again on purpose is asked once, and the bill is read again fi
   await act(page, 'settleBill', { bill: '1001', way: 'card' })
   await reload
   await press(page, '全盈+PAY轉帳')
+  await press(page, '再付一次')
   await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.getByText('轉入帳號')).toHaveCount(0)
 })
@@ -273,6 +289,9 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await press(page, '尚未綁定銀行帳戶（1302）')
   await press(page, '關閉錢包')
   await expect(heading(page, '帳單明細')).toBeVisible()
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('可能已經付過款')).toBeVisible() // there, the user may have transferred by hand
 })
 
 test("the bank's app is started once, with the cipher text unchanged", async ({ page }) => {
@@ -349,4 +368,22 @@ test('offline, the list says so and closes, and no payment starts', async ({ pag
   await expect(page.getByRole('button', { name: 'ATM繳費' })).toBeHidden()
   await goBack(page)
   await expect(heading(page, '錢包')).toBeVisible()
+})
+
+test('a transfer goes to the account and with the fee that the bill has now, after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await expect(page.getByText('98765100101203')).toBeVisible()
+  await page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text())
+      .replace('98765100101203', '98765100101299')
+      .replaceAll(/"HandlingFee":10\b/g, '"HandlingFee":25')
+    await route.fulfill({ response, body })
+  })
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('繳款帳號 原本 98765100101203 現在 98765100101299')).toBeVisible()
+  await expect(page.getByText('原本 $3,010 現在 $3,025')).toBeVisible()
+  await press(page, '確定')
+  await expect(page.locator('dialog[open]', { hasText: '轉入帳號' })).toContainText('轉入帳號 98765100101299金額 $3025')
 })

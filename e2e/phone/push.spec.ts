@@ -77,9 +77,10 @@ onPhones('a web page makes room for an alarm, which opens instead of it', async 
   await tab(page, '到府服務').click()
   await expect.poll(() => browser.shown()).toHaveLength(1)
   await phone.emit('FirebaseMessaging.notificationReceived', { notification: alarm })
-  const notice = page.getByRole('alert').getByRole('button', { name: alarm.body })
+  const banner = page.getByRole('alert').filter({ hasText: /^晴川苑/ }) // the home page below has a tip, too
+  const notice = banner.getByRole('button', { name: alarm.body })
   await expect(notice).toBeVisible()
-  const { y = 0, height = 0 } = (await page.getByRole('alert').boundingBox()) ?? {}
+  const { y = 0, height = 0 } = (await banner.boundingBox()) ?? {}
   const top = () => (phone.calls('CapgoInAppBrowser.updateDimensions').at(-1) as { y: number } | undefined)?.y
   await expect.poll(top).toBeGreaterThanOrEqual(y + height)
   await notice.click()

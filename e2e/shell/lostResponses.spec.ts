@@ -40,14 +40,7 @@ test('a comment that was refused is sent again as a new one', async ({ page }) =
   expect(new Set(keys).size).toBe(2)
 })
 
-test('a comment on a vote, an address and a card count as added although the response is lost', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/vote/voteResult/301/801')
-  await loseResponse(page, '/InsertVotingComment')
-  await currentPage(page).getByPlaceholder('我要留言').fill('謝謝管委會')
-  await currentPage(page).getByRole('button', { name: '送出' }).click()
-  await expect(currentPage(page).getByRole('listitem').filter({ hasText: '謝謝管委會' })).toHaveCount(1)
-  await expect(currentPage(page).getByPlaceholder('我要留言')).toHaveValue('')
-
+test('an address and a card count as added although the response is lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileAddress')
   await press(page, '新增常用地址')
   await page.getByRole('textbox', { name: '姓名' }).fill('陳美玲')
@@ -77,7 +70,7 @@ test('a comment on a vote, an address and a card count as added although the res
   await expect(currentPage(page).locator('.bar-code svg')).toHaveCount(2)
 })
 
-test('what was sent as the network went away is found, not sent again, once the network is back', async ({
+test('a comment that was sent as the network went away is shown once it is back, and not sent again unasked', async ({
   page,
   context,
 }) => {
@@ -91,8 +84,11 @@ test('what was sent as the network went away is found, not sent again, once the 
   await closeWarning(page)
   await expect(comments).toHaveCount(1)
   await expect(currentPage(page).getByPlaceholder('我要留言')).toBeEditable() // the button takes taps again
+  await page.reload()
+  await currentPage(page).getByPlaceholder('我要留言').fill('謝謝管委會')
   await currentPage(page).getByRole('button', { name: '送出' }).click()
-  await expect(currentPage(page).getByPlaceholder('我要留言')).toHaveValue('')
+  await sees(page, '上一次可能已經成功')
+  await answer(page, '取消')
   await expect(comments).toHaveCount(1)
 })
 

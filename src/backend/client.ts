@@ -1,5 +1,5 @@
 import { $sleep } from '@/base/data'
-import { ApiFailure, sendRequest, type ApiResponse, type HttpRequest, type SecondTry } from './http'
+import { ApiFailure, LostWrite, sendRequest, type ApiResponse, type HttpRequest, type SecondTry } from './http'
 import { useAppStore } from './store/appStore'
 
 type Method = HttpRequest['method']
@@ -103,6 +103,7 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
     if (token.isDue()) await renew()
     const sent = token.read()
     return sendOnce<T>(call, startTime).catch(async (failure: unknown) => {
+      if (failure instanceof LostWrite) throw failure
       checkOwner()
       if (call.renews === false || !(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
       if (token.read() === sent) await renew() // or another request has renewed it meanwhile
@@ -113,12 +114,13 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
   return async <T>(call: Call) => {
     const startTime = Date.now()
     const owner = caller?.token.owner?.()
-    function checkOwner() {
-      if (owner && caller?.token.owner?.() !== owner) throw new Error('The member has signed out')
+    function checkOwner(isWritten = false) {
+      if (owner && caller?.token.owner?.() !== owner)
+        throw new (isWritten ? LostWrite : Error)('The member has signed out')
     }
     const answer = await (caller ? sendWithToken<T>(call, caller, startTime, checkOwner) : sendOnce<T>(call, startTime))
     if (call.handleMs) await $sleep(call.handleMs - (Date.now() - startTime))
-    checkOwner()
+    checkOwner(answer.isWrite)
     return answer
   }
 }

@@ -11,7 +11,7 @@ import { authenticationDovrinGetECToken, authenticationLogout } from './endpoint
 import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
 import { apiRequest, chatRequest, ecRequest, getChatAuthToken } from './hosts'
-import { ApiFailure, url } from './http'
+import { ApiFailure, LostWrite, url } from './http'
 import { storeChatAuth } from './live/chatAuth'
 import { memberRecord, readMembership, storeMembership } from './session/membership'
 import { useAppStore } from './store/appStore'
@@ -225,7 +225,9 @@ describe("a member's pending request", () => {
     signIn('1')
     fakeBackEnd({ Pin: () => success({}) })
     setTimeout(() => signIn('2'), 100)
-    await expect(memberCalls.post('/Pin', undefined, { handleMs: 300 })).rejects.toThrow('signed out')
+    const answer = memberCalls.post('/Pin', undefined, { handleMs: 300 })
+    await expect(answer).rejects.toThrow('signed out')
+    await expect(answer).rejects.toBeInstanceOf(LostWrite) // the host has carried it out
   })
 
   it.each([

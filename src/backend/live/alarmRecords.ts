@@ -2,7 +2,12 @@ import { isPlainObject, joinTexts, listOf, recordsOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import type { PushNotification } from '@/device/push/push'
 import { readCommunityInfo, type CommunityInfo } from '../community/communityList'
-import { baAlertCommunityEvent, privateBAAlertEvent, type HotAlarms } from '../endpoints/alerts'
+import {
+  baAlertCommunityEvent,
+  baAlertCommunityEventById,
+  privateBAAlertEvent,
+  type HotAlarms,
+} from '../endpoints/alerts'
 import { dataOf, unlessRefused, type Id } from '../http'
 import type { CommunityEntry } from '../store/communities'
 
@@ -25,6 +30,8 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
+  /** When a push has told of it. */
+  heardAt?: number
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
@@ -83,15 +90,15 @@ export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
     return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
 
-/** The home page tells only of these. */
-const isUrgent = (level: number) => level >= 3
+/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
+export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
 
 /** What a push says about an alarm; null if the home page wouldn't tell of it. */
 export function pushedAlarm({ title, message, additionalData }: PushNotification): OpenAlarm | null {
   const { Details, Id: id, foreground } = additionalData as { Details?: unknown; Id?: Id; foreground?: boolean }
   const { ComId, TabletId, TagLevel } = (isPlainObject(Details) ? Details : {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
-  if (level && !isUrgent(level)) return null
+  if (level && !isUrgent({ TagLevel: level })) return null
   const key = joinTexts([TabletId && 'push', id]) // a household's alarm has no id in the host's answer
   const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
   return { key, comId: joinTexts([ComId]), tabletId: TabletId, id, community: title, what: message, level, time }
@@ -106,18 +113,30 @@ export function isStillMissing(push: OpenAlarm, listed: OpenAlarm[]) {
     push.tabletId
       ? String(tabletId) === String(push.tabletId) &&
         (!push.level || level === push.level) &&
-        timeOf(time) > timeOf(push.time) - timeToList
+        (!push.time || timeOf(time) > timeOf(push.time) - timeToList)
       : !tabletId && String(id) === String(push.id)
-  return Date.now() - timeOf(push.time) < timeToList && !listed.some(isListed)
+  return Date.now() - (push.heardAt ?? 0) < timeToList && !listed.some(isListed)
 }
 
 const MaxCount = 10
+
+async function isClosed({ comId, tabletId, id = '' }: OpenAlarm) {
+  if (!tabletId) return dataOf(await baAlertCommunityEventById(comId, id)).StageType > 1
+  const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
+  return listOf(EventList).some(({ Id, IsNormal }) => IsNormal && String(Id) === String(id))
+}
+
+/** Which of these are over. The host's summary has only open alarms: one that it lacks may also be too new for it. */
+export async function closedAmong(alarms: OpenAlarm[]) {
+  const closed = await Promise.all(alarms.map((alarm) => isClosed(alarm).catch(() => false)))
+  return alarms.filter((_, index) => closed[index])
+}
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [TabletId], MaxCount }))
   const household = { CommunityId: String(Id), CommunityName: Community, TabletId, TabletNote }
   return listOf(EventList)
-    .filter(({ IsNormal, TagLevel }) => !IsNormal && isUrgent(TagLevel))
+    .filter((event) => !event.IsNormal && isUrgent(event))
     .map((event) => householdAlarm({ ...event, ...household }))
 }
 

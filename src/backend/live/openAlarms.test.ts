@@ -124,13 +124,13 @@ it.each([
   vi.setSystemTime(new Date(2026, 5, 10, 12))
   const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
   let answer: Answer = success({ PrivateBAAlert: { Event: door } })
-  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const { to } = fakeBackEnd({ [path]: () => answer })
   const alarms = await start()
   await alarms.expectAlarm(push)
   expect([namesOf(alarms), alarms.isCalm]).toEqual([['大門', '瓦斯濃度過高'], false])
   answer = success(listed)
   await vi.advanceTimersByTimeAsync(3000)
-  expect([namesOf(alarms), sent.length]).toEqual([[name], 2])
+  expect([namesOf(alarms), to(path).length]).toEqual([[name], 2])
   answer = open(null)
   await alarms.read()
   expect(alarms.isCalm).toBe(true)
@@ -141,13 +141,28 @@ it.each([
   expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
 })
 
-it('drops a push when the host lists no such alarm after its notification was tapped, or after a household closed it', async () => {
+it.each([
+  ['a household', { TabletId: 3 }, { EventList: [{ Id: 8, IsNormal: true }] }],
+  ['a community', {}, { Id: 8, StageType: 2 }],
+])(
+  "tells of %s's alarm after its notification was tapped, until the host calls it closed",
+  async (_, place, closed) => {
+    let answer = down
+    fakeBackEnd({ [path]: () => open(null), '/Event': () => answer, '/Event/8': () => answer })
+    const { additionalData, ...texts } = push(8, { TagLevel: 4, ...place })
+    const alarms = await start()
+    await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
+    expect([namesOf(alarms), alarms.isCalm]).toEqual([['瓦斯濃度過高'], false])
+    answer = success(closed)
+    await alarms.read()
+    expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
+  },
+)
+
+it('drops a push after this phone has closed its household', async () => {
   fakeBackEnd({ [path]: () => open(null) })
   const alarms = await start()
-  const { additionalData, ...texts } = push(8, { TabletId: 3, TagLevel: 4 })
-  await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
-  expect(alarms.isCalm).toBe(true)
-  await alarms.expectAlarm({ ...texts, additionalData })
+  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
   expect(alarms.isCalm).toBe(false)
   await alarms.forgetHousehold('3')
   expect(alarms.isCalm).toBe(true)

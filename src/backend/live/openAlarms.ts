@@ -9,7 +9,15 @@ import { requireSuccess, type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
-import { isStillMissing, pushedAlarm, readOthers, withOthers, worstAlarms, type OpenAlarm } from './alarmRecords'
+import {
+  closedAmong,
+  isStillMissing,
+  pushedAlarm,
+  readOthers,
+  withOthers,
+  worstAlarms,
+  type OpenAlarm,
+} from './alarmRecords'
 
 interface Known {
   alarms: OpenAlarm[]
@@ -51,6 +59,8 @@ export const useOpenAlarms = shared(() => {
     const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
     return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
+  /** Told of by a push, while the host may not know of them yet. */
+  const unlisted = computed(() => (hasHomes() ? known.value.pushed : []))
   const isKnown = computed(() => !hasHomes() || isAnswered.value)
   const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
@@ -94,8 +104,10 @@ export const useOpenAlarms = shared(() => {
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keep({ alarms: withOthers(worst, others) })
-      if (number < awaited) return
-      keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
+      const missing = () => known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others]))
+      const closed = await closedAmong(missing())
+      if (number !== newestAnswer || number < awaited) return
+      keep({ pushed: missing().filter((push) => !closed.includes(push)) })
       isAnswered.value = true
       isLate.value = known.value.pushed.length > 0
       if (number === asked && !isLate.value) clearTimeout(timer)
@@ -108,7 +120,8 @@ export const useOpenAlarms = shared(() => {
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(push?: PushNotification) {
     const alarm = push && pushedAlarm(push)
-    if (alarm) keep({ pushed: [...known.value.pushed.filter(({ key }) => key !== alarm.key), alarm] })
+    const others = known.value.pushed.filter(({ key }) => key !== alarm?.key)
+    if (alarm) keep({ pushed: [...others, { ...alarm, heardAt: Date.now() }] })
     if (alarm !== null) {
       awaited = asked + 1
       isAnswered.value = false
@@ -165,5 +178,17 @@ export const useOpenAlarms = shared(() => {
     onResume(() => void read())
   }
 
-  return { list, readAt, isKnown, isCalm, isListed, outdatedSince, read, expectAlarm, forgetHousehold, follow }
+  return {
+    list,
+    unlisted,
+    readAt,
+    isKnown,
+    isCalm,
+    isListed,
+    outdatedSince,
+    read,
+    expectAlarm,
+    forgetHousehold,
+    follow,
+  }
 })

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { sentPayment } from '@/backend/cache/sentPayments'
 import type { Id } from '@/backend/http'
 
 /** Counts the payments that may have changed a bill, so that an open list of records reloads. */
@@ -15,9 +14,8 @@ type BillStatus = number | null | undefined
 export const isPaid = (status: BillStatus) => status === paid
 export const isWithManagementFee = (status: BillStatus) => status === withManagementFee
 
-/** For `reportPayment`. A charge is always paid in full, so the amount is left at 0. */
-export const paymentKey = (orderId: Id) => `charge ${orderId}`
+/** For `payOnce`. */
+export const paymentSubject = (orderId: Id) => `charge ${orderId}`
 
 /** A bill that is still being written has no status, and isn't unpaid yet. */
-export const isUnpaid = (orderId: Id, status: BillStatus) =>
-  !!status && ![paid, waived, withManagementFee].includes(status) && sentPayment(paymentKey(orderId), 0) !== 'paid'
+export const isUnpaid = (status: BillStatus) => !!status && ![paid, waived, withManagementFee].includes(status)

@@ -40,6 +40,7 @@ let windows: ReturnType<typeof aWindow>[]
 
 beforeEach(() => {
   vi.clearAllMocks()
+  localStorage.clear()
   updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
   fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'one+time' }) })
   windows = []

@@ -5,7 +5,7 @@ import { dataOf, LostWrite, requireSuccess, url } from '@/backend/http'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openCashier, wantsToStay } from './cashierWindow'
-import { recordPayment, paymentStatuses, type Payment } from './payment'
+import { payOrderOnce, recordPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
 // A card is charged on the storefront's pages. The app learns the outcome only from the addresses that load.
@@ -67,7 +67,8 @@ async function prepare({ isWanted }: Payment, { address }: CardOptions) {
 
 async function attempt(payment: Payment, options: CardOptions) {
   const start = await whileWaiting(prepare(payment, options))
-  if (!start || !payment.isWanted()) return 'closed'
+  if (!start) return 'left'
+  if (!payment.isWanted()) return 'closed'
   return openCashier(start.page, {
     title: t('ServiceCheckout.PaymentBrowserTitle'),
     outcomeAt,
@@ -82,29 +83,26 @@ async function attempt(payment: Payment, options: CardOptions) {
   })
 }
 
+/** Opens the cashier again for a user who stays after an interruption. */
+async function charge(payment: Payment, options: CardOptions): Promise<CardOutcome | 'leftAtBank' | 'leftAtCashier'> {
+  const outcome = await attempt(payment, options).catch((error: unknown) => {
+    if (!(error instanceof LostWrite)) return 'notStarted' as const
+    recordPayment(payment, 'unknown')
+    throw error
+  })
+  recordPayment(payment, outcome)
+  if (outcome === 'interrupted' && payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit'))))
+    return charge(payment, options)
+  return outcome === 'interrupted' || outcome === 'cancelled' || outcome === 'closed' ? 'leftAtCashier' : outcome
+}
+
+type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'
+
 /**
  * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
  * page could not be opened, and the user hasn't been told. Rejects with a `LostWrite` if a saved card may have been charged.
  */
-export async function payByCard(
-  payment: Payment,
-  options: CardOptions,
-): Promise<'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'> {
-  const outcome = await attempt(payment, options).catch((error: unknown) => {
-    if (!(error instanceof LostWrite)) return null
-    recordPayment(payment, 'unknown')
-    throw error
-  })
-  if (!outcome) return 'notStarted'
-  if (outcome === 'closed') return 'left'
-  if (outcome === 'leftAtBank') {
-    recordPayment(payment, 'unknown')
-    return 'left'
-  }
-  if (outcome === 'interrupted')
-    return payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))
-      ? payByCard(payment, options)
-      : 'left'
-  recordPayment(payment, outcome === 'notPayable' ? 'failed' : outcome)
-  return outcome === 'cancelled' ? 'left' : outcome
+export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome> {
+  const outcome = await payOrderOnce(payment, () => charge(payment, options))
+  return outcome === 'leftAtBank' || outcome === 'leftAtCashier' ? 'left' : outcome
 }

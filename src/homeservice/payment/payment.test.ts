@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { sentPayment } from '@/backend/cache/sentPayments'
-import { requestKey } from '@/navigation/browser/paymentBridges'
-import { $getPaymentOption, canPayWith, paymentTypes, recordPayment } from './payment'
+import { sentAbout } from '@/backend/cache/sent'
+import { requestSubject } from '@/navigation/browser/paymentBridges'
+import { $getPaymentOption, canPayWith, paymentTypes, payOrderOnce } from './payment'
 
 const { card, store, googlePay, applePay } = paymentTypes
 
@@ -20,12 +20,12 @@ it('offers the ways to pay that the amount, the phone and the app allow', () => 
   expect(offered(0, 'ios', options)).toEqual([card, applePay])
 })
 
-it('lets the storefront know of a payment, although its wallet names no amount', () => {
+it('lets the storefront know of a payment', async () => {
   const request = { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' }
   const service = { service_id: 101, service_title: '清潔' }
   const payment = { request, service, amount: 1680, paymentName: '', isWanted: () => true }
-  recordPayment(payment, 'failed')
-  expect(sentPayment(requestKey('hash'), 0)).toBeUndefined()
-  recordPayment(payment, 'unknown')
-  expect([0, 1680, 400].map((due) => sentPayment(requestKey('hash'), due))).toEqual(['unknown', 'unknown', undefined])
+  await payOrderOnce(payment, () => Promise.resolve('failed'))
+  expect(sentAbout([requestSubject('hash')])).toEqual([])
+  await payOrderOnce(payment, () => Promise.resolve('unknown'))
+  expect(sentAbout([requestSubject('hash')])).toHaveLength(1)
 })

@@ -1,10 +1,11 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { reportPayment } from '@/backend/cache/sentPayments'
 import type { PaymentRequest } from '@/backend/endpoints/orderPayments'
 import type { Id } from '@/backend/http'
 import type { PaymentType, Service } from '@/backend/records/services'
 import { platform } from '@/device/platform'
-import { requestKey } from '@/navigation/browser/paymentBridges'
+import { requestSubject } from '@/navigation/browser/paymentBridges'
+import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { linkTo } from '@/shell/router/views'
 import { reportAll } from '@/shell/reports'
 
 /** The ways of paying: the values of `PaymentTypeId`. */
@@ -48,23 +49,48 @@ export interface Payment {
   request: PaymentRequest
   service: Pick<Service, 'service_id' | 'service_title'>
   amount: number
+  /** What the host lists as paid so far, if the order has changed since. */
+  booked?: number
   /** The payment type's name, for analytics. */
   paymentName: string
   /** False once the calling page is gone. Nothing is asked or opened after that. */
   isWanted: () => boolean
 }
 
-/** Names an order's payments, for `reportPayment`. The storefront knows them by `requestKey`. */
-export const paymentKey = (orderId: Id) => `order ${orderId}`
+export const orderSubject = (orderId: Id) => `order ${orderId}`
 
-const prefixes = { paid: '付款成功', failed: '付款失敗', unknown: '付款失敗', cancelled: '付款取消' }
+/** `payOnce` for an order. Every way of paying charges inside it. */
+export const payOrderOnce = <Outcome extends PaymentOutcome>(
+  { request, service, amount, booked = 0 }: Payment,
+  pay: () => Promise<Outcome>,
+) =>
+  payOnce(
+    {
+      subject: [orderSubject(request.OrderId), requestSubject(request.HashCode)], // the storefront knows only the second
+      title: service.service_title,
+      page: linkTo('serviceOrderDetail', { orderId: request.OrderId }),
+      amount,
+      booked,
+    },
+    pay,
+  )
 
-/** For analytics, and so that nothing is paid twice. */
-export function recordPayment({ request, service, amount, paymentName }: Payment, outcome: keyof typeof prefixes) {
-  if (outcome === 'paid' || outcome === 'unknown')
-    for (const key of [paymentKey(request.OrderId), requestKey(request.HashCode)])
-      reportPayment(key, amount, outcome === 'paid')
+/** Other outcomes aren't logged. */
+const prefixes: Partial<Record<string, string>> = {
+  paid: '付款成功',
+  failed: '付款失敗',
+  unknown: '付款失敗',
+  leftAtBank: '付款失敗',
+  notPayable: '付款失敗',
+  cancelled: '付款取消',
+  signInDeclined: '付款取消',
+}
+
+/** For analytics. */
+export function recordPayment({ service, paymentName }: Payment, outcome: string) {
+  const prefix = prefixes[outcome]
+  if (!prefix) return
   const [serviceId, serviceTitle] = [String(service.service_id), service.service_title]
-  void $firebaseLogEvent('訂單流程', `${prefixes[outcome]}_${paymentName}_${serviceId}_${serviceTitle}`)
+  void $firebaseLogEvent('訂單流程', `${prefix}_${paymentName}_${serviceId}_${serviceTitle}`)
   if (outcome === 'paid') reportAll('paymentSuccess', { serviceId, serviceTitle, paymentName })
 }

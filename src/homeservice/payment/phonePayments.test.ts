@@ -20,6 +20,7 @@ const payment = {
 }
 
 beforeEach(() => {
+  localStorage.clear()
   updateDeviceRecord({ code: 'device-code', time: new Date(Date.now() + 600_000).toISOString() })
   fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'QR' }) })
 })

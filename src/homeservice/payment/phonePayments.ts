@@ -2,9 +2,10 @@ import { LostWrite } from '@/backend/http'
 import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import { NotSent } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useOrderDraftStore } from '../parts/orderDraft'
-import { recordPayment, type Payment } from './payment'
+import { payOrderOnce, recordPayment, type Payment } from './payment'
 import type { PaidOrder } from './results/payResult'
 import { t } from './texts'
 
@@ -17,14 +18,18 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
     orderSn: order.order_sn,
     contactFlag: Boolean(order.OrderSend?.ContactFlag),
   })
-  const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
-  recordPayment(payment, charge.outcome === 'paid' || charge.outcome === 'unknown' ? charge.outcome : 'failed')
-  if (charge.outcome === 'paid') return charge.amount ?? payment.amount
-  if (charge.outcome === 'unknown') throw new LostWrite('The charge has no result')
+  let charged = payment.amount
+  const outcome = await payOrderOnce(payment, async () => {
+    const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
+    if (charge.outcome === 'paid') charged = charge.amount ?? charged
+    return charge.outcome
+  })
+  recordPayment(payment, outcome === 'paid' || outcome === 'unknown' ? outcome : 'failed')
+  if (outcome === 'paid') return charged
+  if (outcome === 'unknown') throw new LostWrite('The charge has no result')
   if (!payment.isWanted()) return null
-  if (charge.outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
-  if (charge.outcome === 'noToken')
-    await alertAndWait({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') })
+  if (outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
+  if (outcome === 'noToken') await alertAndWait({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') })
   return null
 }
 
@@ -35,21 +40,17 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    const outcome = await payByWallet(plusPay, payment.request.HashCode, payment.isWanted)
+    const outcome = await payOrderOnce(payment, () => payByWallet(plusPay, payment.request.HashCode, payment.isWanted))
+    recordPayment(payment, outcome)
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'
-    if (outcome === 'signingIn') return 'unpaid'
-    if (outcome === 'signInDeclined') {
-      recordPayment(payment, 'cancelled')
-      return 'unpaid'
-    }
-    recordPayment(payment, outcome)
+    if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unpaid'
     if (outcome === 'paid') return 'paid'
     if (plusPay.wasDismissed()) return 'dismissed'
     if (outcome === 'unknown') throw new LostWrite('The wallet gave no result')
     return 'unpaid'
   } catch (error) {
-    if (error instanceof LostWrite) throw error
+    if (error instanceof LostWrite || error instanceof NotSent) throw error
     recordPayment(payment, 'failed')
     if (error instanceof WalletFailure && error.reason === 'noValue' && payment.isWanted())
       await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))

@@ -42,8 +42,8 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'unpaid' })).toBe('fail') // the response is unreadable
   expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('可能已經扣款')
   vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
-  expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('fail')
-  expect(await handleGooglePayRequest({ amount: 1, hashCode })).toBe('success')
+  expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('fail')
+  expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('success')
 })
 
 it('pays with the e-wallet of a person who is signed in to it', async () => {

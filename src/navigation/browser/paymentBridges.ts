@@ -1,12 +1,11 @@
 import { $sleep } from '@/base/data'
-import { reportPayment } from '@/backend/cache/sentPayments'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
 import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { mayPay } from '@/shell/dialogs/mayPay'
+import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
@@ -19,6 +18,7 @@ import { pageRequests, type Wallet } from './pageRequests'
  * may have been charged.
  */
 export async function chargeCard(price: string, HashCode: string, isWanted = () => true) {
+  if (!isWanted()) return { outcome: 'cancelled' } as const
   const card = await askForCard(price)
   if (card.outcome !== 'token') return card
   if (!isWanted()) return { outcome: 'cancelled' } as const
@@ -65,13 +65,15 @@ export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = (
 
 type PageAnswer = 'success' | 'fail' | 'unlogin'
 
-/** Names the payments of a storefront order, for `reportPayment`. The storefront doesn't say which order it is. */
-export const requestKey = (hashCode: string) => `request ${hashCode}`
+/** A storefront order, for `payOnce`: the storefront doesn't say which order it is. */
+export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
-async function keepOutcome(outcome: string, hashCode: string, amount: number) {
-  if (outcome === 'paid' || outcome === 'unknown') reportPayment(requestKey(hashCode), amount, outcome === 'paid')
+async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>) {
+  const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices') }
+  const outcome = await payOnce(order, pay).catch(() => 'failed')
   // The page knows only "success" and "fail", and would offer to pay again.
   if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
+  return outcome
 }
 
 let isPaying = false
@@ -83,9 +85,7 @@ export async function handleGooglePayRequest({ amount, hashCode }: PageMessage):
   if (!isPrice || !code || isPaying) return 'fail'
   isPaying = true
   try {
-    if (!(await mayPay(requestKey(code), Number(price)))) return 'fail'
-    const { outcome } = await chargeCard(price, code)
-    await keepOutcome(outcome, code, Number(price))
+    const outcome = await payForPage(code, async () => (await chargeCard(price, code)).outcome)
     return outcome === 'paid' ? 'success' : 'fail'
   } finally {
     isPaying = false
@@ -93,14 +93,11 @@ export async function handleGooglePayRequest({ amount, hashCode }: PageMessage):
 }
 
 /** Pays a storefront order with the e-wallet. */
-export async function handlePlusPayRequest({ amount, hashCode }: PageMessage): Promise<PageAnswer> {
+export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<PageAnswer> {
   const { plusPay } = pageRequests
   const code = textOf(hashCode)
   if (!plusPay || !code) return 'fail'
-  const price = Number(textOf(amount)) || 0
-  if (!(await mayPay(requestKey(code), price))) return 'fail'
-  const outcome = await payByWallet(plusPay, code).catch(() => 'failed' as const)
-  await keepOutcome(outcome, code, price)
+  const outcome = await payForPage(code, () => payByWallet(plusPay, code))
   if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
   return outcome === 'paid' ? 'success' : 'fail'
 }

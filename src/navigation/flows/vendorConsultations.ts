@@ -1,5 +1,4 @@
 import { parseRecord } from '@/base/storage'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import {
   consultationServiceChatRoom,
   consultationSetConsultationOrderByVendor,
@@ -9,9 +8,9 @@ import { dataOf, LostWrite, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { openPage } from '@/shell/router/views'
+import { linkTo, openPage } from '@/shell/router/views'
 import { t } from '../texts'
 
 // Consultations with a service's vendor, started by web pages.
@@ -40,18 +39,22 @@ const showChats = () => openPage('messageBox', { tab: 'chat' })
 
 async function placeOrder(order: { ServiceId: number }) {
   if (!useAppStore().onLineType) return $disconnectionShowToast()
-  const key = `consultation ${order.ServiceId}`
-  if (!(await maySendAgain(key))) return
-  let orderId
+  const consultation = {
+    subject: `consultation ${order.ServiceId}`,
+    title: t('Links.Consultation'),
+    page: linkTo('messageBox', { tab: 'chat' }),
+  }
   try {
-    const request = consultationSetConsultationOrderByVendor(order).then(dataOf)
-    orderId = (await whileWaiting(untilAnswered(key, request))).orders.order_id
+    const send = () => whileWaiting(consultationSetConsultationOrderByVendor(order))
+    await sendOnce(consultation, send, async (answer) => {
+      const room = await whileWaiting(roomOfOrder(dataOf(answer).orders.order_id)).catch(() => null)
+      return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats)
+    })
   } catch (error) {
+    if (error instanceof NotSent) return
     if (!(error instanceof LostWrite)) return explain(t('Links.ConsultationFailed'))
     return (await offerToCheck(t('Links.ViewChats'))) ? showChats() : undefined
   }
-  const room = await whileWaiting(roomOfOrder(orderId)).catch(() => null)
-  return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats)
 }
 
 /** After a confirmation, creates the consultation that a web page prepared and opens its chat. */

@@ -143,7 +143,8 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
 
 it.each<[PageName, params: object, query: object, own: object, others: object]>([
   ['BAalertDetail', { id: '7' }, {}, {}, { TabletId: 3 }],
-  ['BAalertList', { comId: 'first' }, {}, {}, { TabletId: 3 }],
+  ['BAalertList', { comId: 'first' }, { tagLevel: '4' }, {}, { TabletId: 3 }],
+  ['BAalertList', { comId: 'first' }, { tagLevel: '3' }, { TagLevel: 3 }, {}],
   ['cloudMachineAlarmList', {}, { tabletId: '3' }, { TabletId: 3 }, { TabletId: 4 }],
 ])('keeps the notice of an alarm on the page of another one: %s', async (name, params, query, own, others) => {
   answer = refused(500000, 503)
@@ -194,6 +195,25 @@ it('shows what it has read once, unless its push or the home page has told it', 
   showAlarmsAgain()
   expect(shown()).toEqual([found[1], ...notices.slice(1)])
 })
+
+it.each<[string, number, PageName, object, string[]]>([
+  ['stays open', 2000, 'index', {}, []],
+  ['makes room for another page at once', 500, 'profile', {}, ['晴川苑B2 · 火警']],
+  ["makes room for the alarm's page", 500, 'BAalertDetail', { id: '7' }, []],
+])(
+  'shows a notice unless the home page has had time to tell of the alarm: it %s',
+  async (_, time, next, params, notices) => {
+    const { read, showUntoldAlarms } = await start('index')
+    await read()
+    showUntoldAlarms()
+    await vi.advanceTimersByTimeAsync(time)
+    showPage(next, params)
+    await vi.advanceTimersByTimeAsync(1000)
+    showPage('profile')
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(shown()).toEqual(notices)
+  },
+)
 
 it('shows a notice again after a restart, unless all alarms are over', async () => {
   const first = await start()

@@ -1,4 +1,4 @@
-import { joinTexts } from '@/base/data'
+import { $sleep, joinTexts } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import type { OpenAlarm } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
@@ -32,11 +32,13 @@ const isHome = () => activePage() === 'index' && !isCovered()
 /** Whether the user sees the alarm's own page, or a list with the alarm. */
 function isOnItsPage(push: PushNotification) {
   if (isCovered()) return false
-  const { ComId, TabletId, Id } = valuesOf(push)
+  const { ComId, TabletId, TagLevel, Id } = valuesOf(push)
   const { name, params, query } = frontRouter().currentRoute
   if (name === 'cloudMachineAlarmList') return query.tabletId === TabletId
   if (name === 'BAalertDetail') return !TabletId && params.id === Id
-  return name === 'BAalertList' && (!ComId || (!TabletId && params.comId === ComId))
+  // The list has a tab for each level.
+  const isInTab = !TabletId && params.comId === ComId && query.tagLevel === TagLevel
+  return name === 'BAalertList' && (!ComId || isInTab)
 }
 
 /** In seconds. */
@@ -165,15 +167,31 @@ function restoreShown() {
   }
 }
 
-/** Shows the open alarms of which no push has told, except on the home page, which has them at its top. */
+/** In seconds. A page that a tapped push or a link opens may take the place of the home page at once. */
+const timeAtHome = 2
+
+/** Shows an alarm unless the home page, which has it at its top, stays open long enough. */
+async function showUnlessAtHome(alarm: OpenAlarm) {
+  const isAtHome = isHome()
+  for (let seconds = 0; isHome(); seconds += document.hidden ? 0 : 1) {
+    if (seconds === timeAtHome) return
+    await $sleep(1000)
+  }
+  const push = pushOf(alarm)
+  const isOpen = useOpenAlarms().list.some(({ key }) => key === alarm.key)
+  const isOpened = isAtHome && isOnItsPage(push) // by a tap on its card
+  if (isOpen && !isOpened) await showAlarm(push)
+}
+
+/** Shows the open alarms of which neither a push nor the home page has told. */
 export function showUntoldAlarms() {
   restoreShown()
-  for (const push of useOpenAlarms().list.map(pushOf)) {
-    const values = valuesOf(push)
+  for (const alarm of useOpenAlarms().list) {
+    const values = valuesOf(pushOf(alarm))
     const key = joinTexts([values.TabletId, values.Id])
     if (told.has(key)) continue
     told.add(key)
-    if (!isJustTold(values) && !isHome()) void showAlarm(push)
+    if (!isJustTold(values)) void showUnlessAtHome(alarm)
   }
 }
 

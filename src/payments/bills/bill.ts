@@ -1,5 +1,6 @@
 import { dueTimeOf } from '@/base/dates'
 import type { BillListRow } from '@/backend/endpoints/bills'
+import { linkTo } from '@/shell/router/views'
 import { billStatus } from '../billStatus'
 
 export interface Receipt {
@@ -61,11 +62,20 @@ export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
 
 export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
 
+/** What a bill costs by this way. */
+export const amountBy = (bill: Bill, wayId: number) => bill.owed + (findWay(bill, wayId)?.fee ?? 0)
+
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
   wayKinds.filter((kind) => isPayable(bill) && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
-/** Names its payments, for `reportPayment`. */
-export const paymentKey = ({ origin, id }: Pick<Bill, 'origin' | 'id'>) => `bill ${origin} ${id}`
+/** For `payOnce`. */
+export const paymentOf = ({ origin, id: billId, title, owed, paid }: Bill) => ({
+  subject: `bill ${origin} ${billId}`,
+  title,
+  page: linkTo(origin === 1 ? 'billDetail' : 'billKGIDetail', { billId }),
+  amount: owed,
+  booked: paid,
+})
 
 export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { amount }) => sum + amount, 0)
 

@@ -1,14 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $sleep } from '@/base/data'
-import { reportPayment } from '@/backend/cache/sentPayments'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
-import { mayPay } from '@/shell/dialogs/mayPay'
+import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { onReturn } from '@/shell/page/onReturn'
@@ -17,7 +16,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
-import { findWay, offeredWays, paymentKey, type Bill, type WayKind } from './bill'
+import { findWay, offeredWays, paymentOf, type Bill, type WayKind } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 import { shareText } from './billTexts'
@@ -94,23 +93,25 @@ export function useBillDetail(host: BillHost, billId: string) {
   watch(ways, ({ length }) => length || (isSheetShow.value = false))
   watch(isSheetShow, (isShown) => isShown || log('前往付款_取消'))
 
-  async function goPayBill() {
+  function goPayBill() {
     if (!store.onLineType) return $disconnectionShowToast()
     log('前往付款')
-    if (bill.value && !(await mayPay(paymentKey(bill.value), bill.value.owed))) return
     if (ways.value.length) isSheetShow.value = true
     else $alert(t('BillDetail.NotOpen'))
   }
 
-  function handleChoosePaymentMode(kind: WayKind) {
+  const { run: handleChoosePaymentMode } = useAction(async (kind: WayKind) => {
     if (!bill.value || !isSheetShow.value) return
     isSheetShow.value = false
     const mode = host.wayIds[kind]
     log(findWay(bill.value, mode)?.name ?? '')
-    if (kind === 'card') return payByCard()
+    if (kind === 'card') return payByCard
+    // The others ask when they are started.
+    if (kind === 'atm' || kind === 'store') await askBeforePaying(paymentOf(bill.value))
+    if (!isInFront.value) return
     billStore.setBillDetail(bill.value)
     page.open(host.modePage, { mode }, { query: { billId } })
-  }
+  })
 
   async function payByCard() {
     if ((await requirePin()) !== 'verified') return
@@ -136,8 +137,10 @@ export function useBillDetail(host: BillHost, billId: string) {
   )
 
   async function openCardPage(shown: Bill, address: string) {
-    reportPayment(paymentKey(shown), shown.owed, false) // only the bank knows how it ends
-    await openExternalLink(address, { isShowConfirm: false })
+    await payOnce(paymentOf(shown), async () => {
+      await openExternalLink(address, { isShowConfirm: false })
+      return 'leftAtBank' // only the bank knows how it ends
+    })
     await $sleep(500)
     // The bank's push may already have opened another page, which loads the bill itself.
     if (isLeft || !(await alertAndWait(t('BillDetail.CreditCardPaymentAlert'))) || !isInFront.value) return

@@ -1,6 +1,5 @@
 import { ref, watch } from 'vue'
 import { EnvConfig } from '@/base/env'
-import { forgetPayment, reportPayment } from '@/backend/cache/sentPayments'
 import { billEncryption } from '@/backend/endpoints/bills'
 import { dataOf, LostWrite } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
@@ -10,13 +9,14 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { mayPay } from '@/shell/dialogs/mayPay'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
-import { isPayable, paymentKey, type Bill } from './bill'
+import { amountBy, isPayable, paymentOf, type Bill } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 
@@ -32,7 +32,7 @@ export function transferOutcome(failure: unknown) {
 }
 
 /** Hands a bill's transfer to the e-wallet or to the bank's app. One attempt at a time, so that nothing is paid twice. */
-export function useBillTransfer(host: BillHost) {
+export function useBillTransfer(host: BillHost, wayId: number) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
   const busy = ref(false)
@@ -56,72 +56,86 @@ export function useBillTransfer(host: BillHost) {
     },
   )
 
+  /** The user may transfer by hand there. */
   const openWalletInstead = () =>
     plusPay.entrance('2').then(
-      () => (leavesWithWallet = true),
-      () => undefined, // the wrapper has shown the reason
+      () => {
+        leavesWithWallet = true
+        return 'leftAtBank' as const
+      },
+      () => 'stopped' as const, // the wrapper has shown the reason
     )
 
-  /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
-  async function isStillOwed(shown: Bill) {
-    const bill = await host.read(shown.id)
-    if (isPayable(bill) && bill.owed === shown.owed) return true
-    billStore.setBillDetail(bill) // which leaves the page if it can't be paid any more
-    if (isPayable(bill)) $alert(t('BillMode.AmountChanged'))
-    return false
-  }
+  const { stillAgreed } = useAgreement({
+    async read({ id }: Bill) {
+      const bill = await host.read(id)
+      billStore.setBillDetail(bill) // which leaves the page if a family member has paid it meanwhile
+      return isPayable(bill) ? bill : null
+    },
+    facts: (bill) => [
+      amountFact(t('BillMode.Amount'), amountBy(bill, wayId)),
+      { label: t('BillMode.AtmVirtualAccount'), value: bill.account },
+    ],
+  })
 
-  const reactions: Record<Exclude<ReturnType<typeof transferOutcome>, 'unknown'>, () => unknown> = {
-    needsSetUp: () => isInFront.value && openWalletInstead(),
-    failed: () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') }),
-    cancelled: backAfterWallet,
-    notStarted: () => $alert(t('PlusPay.PlusPayLoginStatusError')),
-    stopped: () => undefined,
-  }
-
-  const { run: goPlusPayPayment } = useAction(async (bill: Bill, amount: number) => {
+  async function transfer(shown: Bill) {
+    const bill = await stillAgreed(shown)
     const { account, title } = bill
-    if (!$checkMembership()) return membershipConfirm(true)
+    const amount = amountBy(bill, wayId)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
-    const key = paymentKey(bill)
-    if (!(await mayPay(key, bill.owed)) || !(await isStillOwed(bill))) return
-    reportPayment(key, bill.owed, false) // the phone may end the app before the wallet answers
     const stopWatching = watch(
       () => billStore.findBill(bill.origin, bill.id)?.owed,
       (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
     )
     try {
       await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value).finally(stopWatching)
+      return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
-      if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
-      forgetPayment(key)
-      return reactions[outcome]
+      if (outcome !== 'needsSetUp') return outcome
+      return isInFront.value ? openWalletInstead() : 'stopped'
     }
-    // Like an unknown outcome, shown even if the page is gone: the money has been sent.
-    return alertAndBack({
-      alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
-      alertText: t('BillMode.PlusPayPaymentSuccessText'),
-    })
+  }
+
+  const { run: goPlusPayPayment } = useAction(async (bill: Bill) => {
+    if (!$checkMembership()) return membershipConfirm(true)
+    const outcome = await payOnce(paymentOf(bill), () => transfer(bill))
+    // These two are shown even if the page is gone: money may have been sent.
+    if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
+    if (outcome === 'paid')
+      return alertAndBack({
+        alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
+        alertText: t('BillMode.PlusPayPaymentSuccessText'),
+      })
+    if (outcome === 'cancelled') return backAfterWallet
+    if (outcome === 'notStarted') return () => $alert(t('PlusPay.PlusPayLoginStatusError'))
+    if (outcome === 'failed')
+      return () => alertAndBack({ alertTitle: t('BillMode.PayFail'), alertText: t('BillMode.PlusPayPaymentFailText') })
   }, options)
 
   const openStore = () =>
     openExternalLink(`${EnvConfig.OtherAppStoreUrl}?id=${bankApp}&hl=zh_TW`, { isShowConfirm: false })
 
-  const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
-    if (!(await isAppInstalled({ package: bankApp }))) return openStore
-    if (!(await mayPay(paymentKey(bill), bill.owed)) || !(await isStillOwed(bill))) return
+  async function startBankApp(shown: Bill) {
+    const bill = await stillAgreed(shown)
     const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
     if (!Cyphertext) throw new Error('The answer has no cipher text')
-    if (!isInFront.value) return
+    if (!isInFront.value) return 'stopped'
     const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
-    if ((await launchApp({ package: bankApp, address })).outcome !== 'launched') return openStore
-    reportPayment(paymentKey(bill), bill.owed, false)
-    return alertAndBack({
-      alertTitle: t('BillMode.EsunAppAlertTitle'),
-      alertText: t('BillMode.EsunAppAlertText'),
-      confirmButton: t('BillMode.EsunAppAlertButton'),
-    })
+    const { outcome } = await launchApp({ package: bankApp, address })
+    return outcome === 'launched' ? 'leftAtBank' : 'notStarted'
+  }
+
+  const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
+    if (!(await isAppInstalled({ package: bankApp }))) return openStore
+    const outcome = await payOnce(paymentOf(bill), () => startBankApp(bill))
+    if (outcome === 'notStarted') return openStore
+    if (outcome === 'leftAtBank')
+      return alertAndBack({
+        alertTitle: t('BillMode.EsunAppAlertTitle'),
+        alertText: t('BillMode.EsunAppAlertText'),
+        confirmButton: t('BillMode.EsunAppAlertButton'),
+      })
   }, options)
 
   return { busy, goPlusPayPayment, goEsunBankApp }

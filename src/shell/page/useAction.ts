@@ -3,6 +3,7 @@ import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
+import { NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
 import { reloadPages } from './useLoad'
@@ -69,6 +70,7 @@ export function useAction<A extends unknown[]>(
       const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))
       if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
     } catch (error) {
+      if (error instanceof NotSent) return
       reportIfBug(error)
       // Not awaited: a dialog's button may run the action again.
       if (!isUnmounted) void showError(error)

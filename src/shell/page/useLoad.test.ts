@@ -56,6 +56,21 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   expect([data.value, failure.value]).toEqual(['again', null])
 })
 
+it('reads anew for a decision, which an earlier answer does not undo, and rejects if that fails', async () => {
+  const { calls, read } = server()
+  const { data, readNow } = useLoad(read, '')
+  const decision = readNow()
+  calls[1]?.answer('now')
+  expect(await decision).toBe('now')
+  calls[0]?.answer('old')
+  await flushPromises()
+  expect(data.value).toBe('now')
+  const next = readNow()
+  calls[2]?.fail()
+  await expect(next).rejects.toThrow('no answer')
+  expect(data.value).toBe('now')
+})
+
 it('reads once more if the network returned before the request failed', async () => {
   const { calls, read } = server()
   const { waiting, failure } = useLoad(read, '')

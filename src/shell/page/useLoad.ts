@@ -91,7 +91,7 @@ export function useLoad<T>(
   { immediate = true, key, onError, reloads = true }: LoadOptions = {},
 ) {
   const data = shallowRef(initial)
-  const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
+  const { waiting, failure, error, send, cancel, failIfOffline } = useLatestRequest(onError)
   // What was read may hold texts of the app's language.
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
@@ -108,10 +108,18 @@ export function useLoad<T>(
   const load = () => request()
   const reload = () => request(true)
 
+  /** For a decision that needs the host's present state: shows it, too. Unlike the others, it rejects if that fails. */
+  async function readNow() {
+    cancel()
+    const answer = await read(true)
+    cancel() // what was asked for earlier is older
+    return (data.value = answer)
+  }
+
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
   if (reloads) onReloadPages(() => loadedKey !== undefined && reload())
   if (immediate) void load()
   else waiting.value = true
 
-  return { data, waiting, failure, error, load, reload, failIfOffline }
+  return { data, waiting, failure, error, load, reload, readNow, failIfOffline }
 }

@@ -2,6 +2,7 @@ import { f7 } from 'framework7-vue'
 import type { Router } from 'framework7/types'
 import { $sleep } from '@/base/data'
 import type { PageName, PageParams, RequiredParam } from '@/base/pagePaths'
+import type { PageLink } from '@/backend/cache/sent'
 import { $appUpdateConfirm } from '../dialogs/dialogs'
 import { frontView, viewSelectors, type ViewName } from './frontView'
 
@@ -58,6 +59,12 @@ export type PageArguments<Name extends PageName> = [RequiredParam<Name>] extends
  */
 export const openPage = <Name extends PageName>(name: Name, ...[params, options]: PageArguments<Name>) =>
   openPageByText(name, params, options)
+
+/** A page to be opened later, even after a restart. */
+export const linkTo = <Name extends PageName>(name: Name, ...[params]: PageArguments<Name>): PageLink => ({
+  name,
+  params,
+})
 
 /** Whether the page is in front with the same parameters. The query may differ. */
 function isShown({ currentRoute }: AppRouter, name: string, params: Values) {
@@ -122,5 +129,5 @@ export function goHome({ animate = false } = {}) {
   const router = routerOf('main')
   isGoingHome = !router.allowPageChange
   if (isGoingHome) setTimeout(() => goHome({ animate }), 50)
-  else router.back('/', { force: true, animate })
+  else if (router.currentRoute.name !== 'index') router.back('/', { force: true, animate })
 }

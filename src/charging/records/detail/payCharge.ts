@@ -13,14 +13,14 @@ import { t } from '../texts'
 export const payMethods = { card: 1, googlePay: 2, applePay: 3 } as const
 
 /**
- * "left": the user gave up. "leftAtBank": on a bank's page, where the card may have been charged. "unknown": the response
- * was lost, and only the bill can tell.
+ * "left": the user gave up. "leftAtCashier", "leftAtBank": on a page where the card may have been charged. "unknown": the
+ * response was lost, and only the bill can tell.
  */
-export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtBank' | 'unknown'
+export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtCashier' | 'leftAtBank' | 'unknown'
 
 interface Payment {
   order: ChargingOrderDetail
-  /** False once the calling page is gone. */
+  /** False once the calling page is gone or covered. Nothing is asked or opened after that. */
   isWanted: () => boolean
 }
 
@@ -55,8 +55,9 @@ export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
     if (isWanted()) await tellFailure()
     return 'failed' as const
   })
-  if (outcome === 'interrupted') return isWanted() && (await wantsToStay(leaveQuestion)) ? payByCard(payment) : 'left'
-  return outcome === 'cancelled' || outcome === 'closed' ? 'left' : outcome
+  if (outcome === 'interrupted' && isWanted() && (await wantsToStay(leaveQuestion))) return payByCard(payment)
+  if (outcome === 'interrupted' || outcome === 'cancelled') return 'leftAtCashier'
+  return outcome === 'closed' ? 'left' : outcome
 }
 
 /** The back end books a payment with a delay. */

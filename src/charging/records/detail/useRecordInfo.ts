@@ -1,22 +1,22 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { pagePaths } from '@/base/pagePaths'
-import { reportPayment } from '@/backend/cache/sentPayments'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { mayPay } from '@/shell/dialogs/mayPay'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { onBackPage, useBackKey } from '@/shell/router/backKey'
-import { openPage, routerOf } from '@/shell/router/views'
+import { linkTo, openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
-import { isPaid, isUnpaid, paymentCount, paymentKey } from '../chargeBill'
+import { isPaid, isUnpaid, paymentCount, paymentSubject } from '../chargeBill'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 
@@ -33,6 +33,8 @@ async function readOrder(orderId?: string) {
   return { ...order, Bill: { ...noBill, ...order.Bill } }
 }
 
+type ChargingOrder = NonNullable<Awaited<ReturnType<typeof readOrder>>>
+
 const setScreen = () => void $firebaseSetCurrentScreen('查看充電詳情')
 
 export function useRecordInfo(orderId?: string) {
@@ -44,9 +46,15 @@ export function useRecordInfo(orderId?: string) {
   onScopeDispose(() => (isGone = true))
   const isHere = () => !isGone
 
-  const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
+  const {
+    data: record,
+    waiting,
+    failure,
+    load,
+    readNow,
+  } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
-  const unpaid = computed(() => !!record.value && isUnpaid(record.value.OrderId, record.value.Bill.BillStatus))
+  const unpaid = computed(() => !!record.value && isUnpaid(record.value.Bill.BillStatus))
   const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
   const managementPay = computed(() => record.value?.ContractMode === withManagementFee)
   const isPublic = computed(() => record.value?.ChargerType === publicCharger)
@@ -57,19 +65,31 @@ export function useRecordInfo(orderId?: string) {
     return !failure.value
   }
 
-  const { run: goPay } = useAction(async () => {
+  const { stillAgreed } = useAgreement({
+    async read() {
+      const order = await readNow()
+      return unpaid.value ? order : null // it may have been paid on another phone
+    },
+    facts: ({ Bill }) => [amountFact(t('ChargingPaymentResult.PaySuccessAmount'), Bill.TotalFee)],
+  })
+
+  const { run: goPay } = useAction(async (shown: ChargingOrder) => {
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
-    const isRead = await readAgain() // it may have been paid on another phone
-    const order = record.value
-    if (!isRead || !order || !unpaid.value || !(await mayPay(paymentKey(order.OrderId), 0)) || !isHere()) return
-    void $firebaseLogEvent('充電詳情', '前往繳費')
     const way = payMethod.value
-    const pay = way === payMethods.card ? payByCard : payByGooglePay
-    const outcome = await pay({ order, isWanted: isHere })
-    if (outcome !== 'failed' && outcome !== 'left') reportPayment(paymentKey(order.OrderId), 0, outcome === 'paid')
+    const charge = {
+      subject: paymentSubject(shown.OrderId),
+      title: t('ChargingRecordInfo.Title'),
+      page: linkTo('chargingRecordInfo', { id: shown.OrderId }),
+    }
+    let order = shown
+    const outcome = await payOnce(charge, async () => {
+      order = await stillAgreed(shown)
+      void $firebaseLogEvent('充電詳情', '前往繳費')
+      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value })
+    })
     paymentCount.value++
     if (!isHere()) return
-    if (outcome === 'left' || outcome === 'leftAtBank') return load()
+    if (outcome === 'left' || outcome === 'leftAtCashier' || outcome === 'leftAtBank') return load()
     if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
       return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {
@@ -106,7 +126,7 @@ export function useRecordInfo(orderId?: string) {
     onBackPage()
   })
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn: setScreen,
     pageAfterIn() {
       if (!orderId) navigation.back()

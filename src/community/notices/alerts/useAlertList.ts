@@ -2,6 +2,8 @@ import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { baAlertCommunityEvent, baAlertCommunityEventBadge, type BAAlertEvent } from '@/backend/endpoints/alerts'
 import { dataOf, type Id } from '@/backend/http'
+import type { OpenAlarm } from '@/backend/live/alarmRecords'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
@@ -16,6 +18,17 @@ const levelsByTab = { BATab1: [1, 2], BATab2: [3], BATab3: [4] }
 type TabId = keyof typeof levelsByTab
 const tabIds = Object.keys(levelsByTab) as TabId[]
 const tabOfLevel = (level?: string) => tabIds.find((id) => levelsByTab[id].includes(Number(level)))
+
+/** What a push has said about an alarm, for the list until the host has it. */
+const announcedEvent = ({ id = '', what = '', level, time }: OpenAlarm): BAAlertEvent => ({
+  Id: id,
+  TagMean: what,
+  TagLevel: level || 4,
+  AssetPosition: '',
+  AssetName: '-',
+  StageType: 0,
+  CreatedTime: time,
+})
 
 /** One tab's events. It reloads only when it is shown, and only if it is outdated. */
 function useTab(comId: string, Level: number[]) {
@@ -65,6 +78,23 @@ export function useAlertList(comId: string, tagLevel?: string) {
     useLoad(async () => dataOf(await baAlertCommunityEventBadge(comId)).LevelBadge, null, { immediate: false }),
   )
 
+  const openAlarms = useOpenAlarms()
+  const awaited = computed(() =>
+    openAlarms.unlisted.filter((alarm) => !alarm.tabletId && alarm.comId === comId).map(announcedEvent),
+  )
+
+  /** A tab's events, with those that a push was faster to tell of. */
+  function listIn(id: TabId) {
+    const { list } = panes[id]
+    const missing = awaited.value.filter(
+      ({ Id, TagLevel }) =>
+        levelsByTab[id].includes(TagLevel) &&
+        !stage.value &&
+        !list.items.some((event) => String(event.Id) === String(Id)),
+    )
+    return missing.length ? { ...list, items: [...missing, ...list.items] } : list
+  }
+
   const tabs = computed(() =>
     tabIds.map((id) => ({
       id,
@@ -97,5 +127,10 @@ export function useAlertList(comId: string, tagLevel?: string) {
     reloadTabs(concerned && [concerned])
   })
 
-  return { tab, tabs, panes, filter, refreshData }
+  watch(
+    () => openAlarms.readAt,
+    () => awaited.value.length && reloadTabs(),
+  )
+
+  return { tab, tabs, listIn, filter, refreshData }
 }

@@ -1,5 +1,5 @@
 import { ref, shallowRef, watch } from 'vue'
-import { $getRandomInt, listOf } from '@/base/data'
+import { listOf } from '@/base/data'
 import {
   deleteDiscussionComment,
   getDiscussionCommentByFloorTag,
@@ -7,13 +7,15 @@ import {
   getDiscussionComments,
   postDiscussionComment,
 } from '@/backend/endpoints/discussion'
-import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
+import { linkTo } from '@/shell/router/views'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { t } from './texts'
 import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
@@ -110,36 +112,28 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     onNewFloor()
   }
 
-  /** The comment whose response was lost. Sent again under the same key, it isn't posted twice. */
-  let unconfirmed: Parameters<typeof postDiscussionComment>[1] | undefined
-
-  function commentToSend() {
-    const [Content, ParentId] = [draft.value, replyTo.value?.parentId]
-    if (unconfirmed?.Content === Content && unconfirmed.ParentId === ParentId) return unconfirmed
-    return { IdempotencyKey: Date.now() + $getRandomInt(0, 99), Content, ParentId }
-  }
-
   const { run: post, busy: isSending } = useAction(
     async () => {
-      const comment = commentToSend()
-      const reply = replyTo.value
-      unconfirmed = comment
-      const sent = await postDiscussionComment(discussionId, comment)
-        .then(requireSuccess)
-        .catch((error: unknown) => {
-          if (!(error instanceof LostWrite)) unconfirmed = undefined
-          throw error
-        })
-      unconfirmed = undefined
+      const [Content, reply] = [draft.value, replyTo.value]
+      const ParentId = reply?.parentId
+      const comment = {
+        subject: `comment ${discussionId} ${ParentId ?? ''} ${Content}`,
+        title: t('Discussion.CommentArea'),
+        page: linkTo('discussion', { id: discussionId }),
+        isRecognised: true,
+      }
+      const sent = await sendOnce(comment, (IdempotencyKey) =>
+        postDiscussionComment(discussionId, { IdempotencyKey, Content, ParentId }),
+      )
       // The user may have begun the next comment.
-      if (draft.value.startsWith(comment.Content)) draft.value = draft.value.slice(comment.Content.length).trimStart()
+      if (draft.value.startsWith(Content)) draft.value = draft.value.slice(Content.length).trimStart()
       if (replyTo.value === reply) replyTo.value = null
-      const parent = comments.items.find(({ Id }) => Id === comment.ParentId)
+      const parent = comments.items.find(({ Id }) => Id === ParentId)
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)
         restartRunningLoad()
       } else {
-        goToNewComment(comment.ParentId)
+        goToNewComment(ParentId)
         void comments.load()
       }
     },
@@ -147,7 +141,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       errors: {
         403004: showBan,
         unknown() {
-          goToNewComment(unconfirmed?.ParentId)
+          goToNewComment(replyTo.value?.parentId)
           return reloadToCheck()
         },
       },

@@ -1,18 +1,17 @@
 import { computed, shallowRef } from 'vue'
-import { Format } from '@/base/formats'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import { feedbackCreate, feedbackFileLimited, feedbackUploadFile } from '@/backend/endpoints/feedback'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { linkTo } from '@/shell/router/views'
 import { useNoticeStore } from '../noticeStore'
 import { FileType, offeredTypes, type FeedbackType } from './feedbackTypes'
 import { t } from './texts'
@@ -52,8 +51,6 @@ export function useFeedbackForm(ComId: string) {
     if (chosen !== null) Object.assign(typeField, { text: chosen, warning: '' })
   }
 
-  const caseKey = () => `feedback ${ComId} ${Format(new Date(), 'YYYY-MM-DD')}`
-
   /** Sending again would open a second case. */
   async function warnOfUnconfirmedCase() {
     if (await offerToCheck(t('FeedbackAdd.ViewCases'))) page.open('feedbackList', { comId: ComId })
@@ -61,11 +58,15 @@ export function useFeedbackForm(ComId: string) {
 
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
-      const Files = []
+      const Files: Awaited<ReturnType<typeof upload>>[] = []
       for (const photo of photos.value) Files.push(await upload(photo, ComId))
       useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
-      const request = feedbackCreate({ Type: id, Content: content.text, Files, ComId }).then(requireSuccess)
-      await untilAnswered(caseKey(), request)
+      const feedback = {
+        subject: `feedback ${ComId}`,
+        title: t('FeedbackAdd.Title'),
+        page: linkTo('feedbackList', { comId: ComId }),
+      }
+      await sendOnce(feedback, () => feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
       isSent = true
       forgetDraft()
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
@@ -80,7 +81,7 @@ export function useFeedbackForm(ComId: string) {
     typeField.warning = content.warning = ''
     if (!type.value) await showFieldError(typeField, t('FeedbackAdd.SelectType'))
     else if (!content.text.trim()) await showFieldError(content, t('FeedbackAdd.EnterContent'))
-    else if (await maySendAgain(caseKey())) await createFeedback(type.value)
+    else await createFeedback(type.value)
   }
 
   return { type, typeField, content, photos, photoLimit, selectType, handleCreate }

@@ -1,7 +1,9 @@
 import { $sleep, listOf } from '@/base/data'
+import { Format } from '@/base/formats'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
+import { isUrgent, type OpenAlarm } from '@/backend/live/alarmRecords'
 import { convertRealDevice } from '../../households/info/deviceModelNames'
 import { readHouseholds } from './guardHouseholds'
 import { t } from './texts'
@@ -51,10 +53,20 @@ export async function readAlarms(tabletId: Id, MaxId?: Id) {
   return { items, next: items.length < MaxCount ? null : page.LastId }
 }
 
-type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
+/** What a push has said about an alarm, for the list until the host has it. */
+export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): PrivateAlarmEvent => ({
+  Id: id,
+  TagName: what,
+  TagMean: what,
+  TagLevel: level || 4,
+  IsNormal: false,
+  CreatedTime: time ? Format(new Date(time), 'YYYY/MM/DD HH:mm:ss') : '-',
+  ResolveTime: '',
+  Reporter: '',
+  ReporterType: 1,
+})
 
-/** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its count. */
-export const isUrgent = ({ TagLevel }: Pick<AlarmState, 'TagLevel'>) => TagLevel >= 3
+type AlarmState = Pick<PrivateAlarmEvent, 'IsNormal' | 'TagLevel'>
 
 /** Whether an open alarm can be further down the list. `count` may be that of more households. */
 export const mayHideAlarm = (alarms: AlarmState[], count: number) =>

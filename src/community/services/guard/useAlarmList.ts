@@ -11,7 +11,15 @@ import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { countOpenAlarms, mayHideAlarm, openFirst, readAlarmHouseholds, readAlarms, warningStatus } from './alarms'
+import {
+  announcedAlarm,
+  countOpenAlarms,
+  mayHideAlarm,
+  openFirst,
+  readAlarmHouseholds,
+  readAlarms,
+  warningStatus,
+} from './alarms'
 import { closeAlarms } from './closeAlarms'
 import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
@@ -64,8 +72,14 @@ export function useAlarmList(firstTabletId?: Id) {
   )
 
   /** What the home page tells of this household: the list may be slow, or can't be read. */
-  const announced = computed(() =>
-    warningStatus(openAlarmsOf(isSelected).map(({ level }) => ({ IsNormal: false, TagLevel: level || 4 }))),
+  const announced = computed(() => warningStatus(openAlarmsOf(isSelected).map(announcedAlarm)))
+  /** A push can be faster than the list, which also has the closed alarms. */
+  const awaited = computed(() =>
+    openAlarms.unlisted
+      .filter(
+        ({ tabletId, id }) => isSelected(String(tabletId)) && !alarms.items.some(({ Id }) => String(Id) === String(id)),
+      )
+      .map(announcedAlarm),
   )
 
   /** Undefined until it is known. Only a newer answer ends an alarm that is shown. */
@@ -73,7 +87,8 @@ export function useAlarmList(firstTabletId?: Id) {
     const listed = warningStatus(alarms.items)
     if (listed !== 'safe') return listed
     const isUnreadable = alarms.failure || (mayHaveMore.value && alarms.failureMore)
-    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value) return 'safe'
+    if (!isUnreadable && !alarms.waiting && !openCount.waiting && !mayHaveMore.value)
+      return warningStatus(awaited.value)
     if (announced.value !== 'safe') return announced.value
     return isUnreadable ? 'unknown' : undefined
   })
@@ -97,6 +112,10 @@ export function useAlarmList(firstTabletId?: Id) {
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
   onReloadPages(() => readAgain('reload'))
   onReturn(follow)
+  watch(
+    () => openAlarms.readAt,
+    () => awaited.value.length && follow(),
+  )
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
@@ -108,7 +127,7 @@ export function useAlarmList(firstTabletId?: Id) {
     selectedId,
     mode,
     status,
-    alarms: computed(() => ({ ...alarms, items: openFirst(alarms.items) })),
+    alarms: computed(() => ({ ...alarms, items: [...awaited.value, ...openFirst(alarms.items)] })),
     reload,
     goToGuard,
     closeAllAlarm,

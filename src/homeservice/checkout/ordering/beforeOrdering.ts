@@ -10,7 +10,6 @@ import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $showToast, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
@@ -20,9 +19,7 @@ import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
-import { newOrderKey } from './createOrder'
 import type { OrderRun } from './orderRun'
-import { refreshChangedPrices } from './repairs'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
@@ -41,23 +38,15 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
   return false
 }
 
-/** What was chosen may have been withdrawn while the page was open. Then the options follow. */
+/** What was chosen may have been withdrawn while the page was open. */
+export const hasItems = ({ categories, isConsultationService, composition }: Checkout) =>
+  isConsultationService || composition.details.length > 0 || !categories.some(isPriced)
+
+/** Without items, the options follow. */
 export async function checkItems({ checkout, isHere }: OrderRun) {
-  const { categories, isConsultationService, composition } = checkout
-  if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
+  if (hasItems(checkout)) return true
   await alertAndWait(t('ServiceCheckout.NoItems'))
   if (isHere()) await serviceScreenOpen('serviceOption')
-  return false
-}
-
-async function checkPrices(run: OrderRun) {
-  const { checkout, isHere } = run
-  if (checkout.isConsultationService || checkout.isQuotationMode) return true
-  // If the current prices can't be read, those that the buyer saw have to do.
-  const hasChanged = await whileWaiting(refreshChangedPrices(checkout)).catch(() => false)
-  if (!hasChanged || !isHere()) return true
-  await alertAndWait(t('ServiceCheckout.PricesChanged'))
-  if (isHere()) await checkItems(run)
   return false
 }
 
@@ -176,10 +165,8 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 }
 
 const steps = [
-  ({ checkout }: OrderRun) => maySendAgain(newOrderKey(checkout.serviceId)),
   checkItems,
   checkBookedTime,
-  checkPrices,
   checkSavedCard,
   checkCarrier,
   saveBuyer,

@@ -1,6 +1,4 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { formatDate } from '@/base/dates'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import type { SavedCard } from '@/backend/endpoints/account'
 import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
 import {
@@ -10,7 +8,7 @@ import {
   orderUpdateOrderImg,
 } from '@/backend/endpoints/orders'
 import { orderSendJobOrderSendJobMatch } from '@/backend/endpoints/vendors'
-import { dataOf, LostWrite, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import type { CreatedOrder } from '@/backend/records/orders'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import type { MemberTokens } from '@/backend/session/membership'
@@ -55,24 +53,18 @@ async function signInGuest(tokens: MemberTokens, phone: string, serviceId: strin
   void $firebaseLogEvent('訪客訂購', `訂單成立_${serviceId}`)
 }
 
-/** Names a service's new orders of a day, for `untilAnswered`. */
-export const newOrderKey = (serviceId: Id) => `new order ${serviceId} ${formatDate(Date.now(), 'YYYY-MM-DD')}`
-
 async function send(checkout: Checkout) {
-  const key = newOrderKey(checkout.serviceId)
   if (checkout.isGuestPurchase) {
     const request = await guestOrderRequest(checkout)
-    const creation = orderSetOrderByGuestForApp(request).then(dataOf)
-    const placed = creation.then(({ OrderCreation, LoginAppInfo }) => ({ order: orderOf(OrderCreation), LoginAppInfo }))
-    const { order, LoginAppInfo } = await untilAnswered(key, placed)
+    const { OrderCreation, LoginAppInfo } = dataOf(await orderSetOrderByGuestForApp(request))
+    const order = orderOf(OrderCreation)
     const { Phone } = request.CreateGuestAccount
     await signInGuest(LoginAppInfo, Phone, String(checkout.serviceId), String(order.order_id))
     return order
   }
   const request = buildOrderRequest(checkout)
   const isTCat = checkout.carrier === 'TCatLogistic'
-  const creation = isTCat ? orderSetTCatSendOrder(tCatOrderRequest(request)) : orderSetOrder(request)
-  return untilAnswered(key, creation.then(dataOf).then(orderOf))
+  return orderOf(dataOf(await (isTCat ? orderSetTCatSendOrder(tCatOrderRequest(request)) : orderSetOrder(request))))
 }
 
 async function matchOrderSendJob({ order_id, supplier_id }: Order, { introData, orderData, composition }: Checkout) {

@@ -3,15 +3,20 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
+import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
+import { linkTo } from '@/shell/router/views'
 import { orderedService } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
-import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
+import { orderTerms } from '../summary/summaryRows'
+import { canMakeAnAppointment, checkItems, hasItems, mayOrder } from './beforeOrdering'
 import { createOrder } from './createOrder'
 import { reportFailure, reportGuestFailure } from './orderFailures'
 import { confirmPlatformConsultationCheckoutData } from './platformConsultation'
+import { refreshTotal } from './repairs'
 import { t } from './texts'
 import { useAfterOrder } from './useAfterOrder'
 import { useCheckoutCard } from './useCheckoutCard'
@@ -26,6 +31,16 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   const run = { checkout, cards, isHere: () => !isUnmounted && isCurrentOrder() }
   const afterOrder = useAfterOrder(run)
 
+  const { stillAgreed } = useAgreement({
+    async read() {
+      await refreshTotal(checkout)
+      if (hasItems(checkout)) return orderTerms(checkout)
+      void checkItems(run)
+      return null
+    },
+    facts: (shown) => shown,
+  })
+
   let isRunning = false
   let guestPurchaseErrorCount = 0
 
@@ -35,30 +50,53 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     if (!checkout.canClick && isCurrentOrder()) serviceScreenClose()
   })
 
-  async function placeOrder(): Promise<void> {
+  /** `shown` is what the buyer saw at the tap, also when the order is sent again after a refusal. */
+  async function placeOrder(shown: Fact[]): Promise<void> {
     void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
     // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
     const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
-    const result = await whileWaiting(createOrder(checkout, selectedCard)).catch((error: unknown) => ({ error }))
-    if ('order' in result) return afterOrder.handOver(result)
-    reportIfBug(result.error)
+    const { serviceId, introData, isConsultationService, isQuotationMode } = checkout
+    const hasFixedPrice = !isConsultationService && !isQuotationMode
+    const newOrder = {
+      subject: `new order ${serviceId}`,
+      title: introData.service_title,
+      page: linkTo('serviceOrderList'),
+    }
+    try {
+      // If the app ends before the new order is shown, it asks before the next one.
+      const send = async () => {
+        if (hasFixedPrice) await stillAgreed(shown)
+        return whileWaiting(createOrder(checkout, selectedCard))
+      }
+      await sendOnce(newOrder, send, afterOrder.handOver)
+    } catch (error) {
+      if (error instanceof NotSent) return
+      if (!checkout.canClick) throw error // the order exists
+      if (await tellFailure(error)) return placeOrder(shown)
+    }
+  }
+
+  /** Resolves to whether to send the order again now. */
+  async function tellFailure(error: unknown) {
+    reportIfBug(error)
     // An order that may exist is worth a word, wherever the user is by now.
-    if (!run.isHere() && !(result.error instanceof LostWrite)) return
+    if (!run.isHere() && !(error instanceof LostWrite)) return false
     const ordersAgain = checkout.isGuestPurchase
-      ? await reportGuestFailure(result.error, () => ++guestPurchaseErrorCount, run)
-      : await reportFailure(result.error, run)
-    if (ordersAgain && run.isHere()) return placeOrder()
+      ? await reportGuestFailure(error, () => ++guestPurchaseErrorCount, run)
+      : await reportFailure(error, run)
+    return ordersAgain && run.isHere()
   }
 
   async function confirmCheckoutData() {
+    const shown = orderTerms(checkout)
     if (isRunning || !checkout.canClick || !checkout.isReady) return
     if (!store.onLineType) return $disconnectionShowToast()
     isRunning = true
     try {
       checkout.priceDetailSheetSwitch = false
       if (!(await validate()) || !run.isHere()) return
-      if (!checkout.isPlatformConsultation) return await placeOrder()
+      if (!checkout.isPlatformConsultation) return await placeOrder(shown)
       void $firebaseLogEvent('平台諮詢', `button_確認詢問_${checkout.introData.service_title}`)
       await confirmPlatformConsultationCheckoutData(run)
     } finally {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { reportPayment } from '@/backend/cache/sentPayments'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { orderRecords } from './orderFixtures'
 import { loadOrder } from './loadOrder'
 
@@ -47,15 +47,16 @@ it("doesn't ask about an order that has no rating", async () => {
 
 it('offers no payment again while the back end has not booked it, but a later one', async () => {
   const PaymentStatus = { Id: 1, Name: '未付款', CanPay: true, HasFullPayment: false }
-  const load = async (status: object) => {
-    serve({ cost: 500, PaymentStatus: { ...PaymentStatus, ...status } })
+  const load = async (status: object, cost = 500) => {
+    serve({ cost, PaymentStatus: { ...PaymentStatus, ...status } })
     return (await loadOrder('1', false)).orderDetailData.CustomerOrders.PaymentStatus
   }
   expect(await load({})).toMatchObject({ Name: '未付款', CanPay: true })
-  reportPayment('order 1', 500, true)
+  await payOnce({ subject: 'order 1', title: '清潔', amount: 500, booked: 0 }, () => Promise.resolve('paid'))
   expect(await load({})).toMatchObject({ Name: '付款確認中', CanPay: false })
-  expect(await load({ Name: '已付款', CanPay: false })).toMatchObject({ Name: '已付款' })
+  expect(await load({}, 600)).toMatchObject({ Name: '付款確認中', CanPay: false })
   expect(await load({ Name: '待補款' })).toMatchObject({ Name: '待補款', CanPay: true })
+  expect(await load({ Name: '已付款', CanPay: false })).toMatchObject({ Name: '已付款' })
 })
 
 it('shows an order without a payment status, but lets nobody pay it', async () => {

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { forgetPayment, sentPayment } from '@/backend/cache/sentPayments'
+import { isBeingBooked } from '@/backend/cache/sent'
 import {
   orderGetIntegrationOrderWriteoff,
   orderGetOrderDetailsInfo,
@@ -16,9 +16,10 @@ import {
 import { recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
 import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/vendors'
 import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import type { CustomerOrder } from '@/backend/records/orders'
 import { useAppStore } from '@/backend/store/appStore'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
-import { paymentKey } from '../../payment/payment'
+import { orderSubject } from '../../payment/payment'
 import { readService } from '../../serviceRecord'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
@@ -66,17 +67,21 @@ const loadAcceptances = (OrderId: string) =>
     .then((answer) => listFrom(answer).filter((acceptance) => listOf(acceptance.AcceptanceFormList).length))
     .catch(orElse([]))
 
+/** What the host lists as paid so far, for `payOnce`. */
+export const bookedFor = ({ cost, PaymentStatus: { CanPay, Name } }: CustomerOrder) => {
+  if (!CanPay) return Infinity
+  return Name === '待補款' ? cost : 0 // more is due since it was paid
+}
+
 /** For an order that comes without its payment status: it can be read, but not paid. */
 const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 
 async function loadBasis(orderId: string): Promise<LoadedOrder> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
-  const due = detail.Payment?.AmountToPay ?? detail.CustomerOrders.cost
-  if (!PaymentStatus.CanPay) forgetPayment(paymentKey(orderId))
-  else if (sentPayment(paymentKey(orderId), due) === 'paid')
-    Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
+  if (isBeingBooked(orderSubject(orderId), bookedFor(CustomerOrders)))
+    Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   const introData = await readService(CustomerOrders.service_id)
   if (!introData) throw new Error('The order has no service')
   return { orderId, orderDetailData: { ...detail, CustomerOrders }, introData }

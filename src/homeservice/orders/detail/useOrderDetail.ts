@@ -115,6 +115,13 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     loaded.value = { ...records.value, ...change }
   }
 
+  /** For a decision that needs the host's present state. Unlike the other reloads, it rejects if that can't be read. */
+  async function readNow() {
+    const current = visit
+    const order = await loadOrder(orderId, false)
+    if (current === visit) update(order)
+  }
+
   const setScreen = () =>
     $firebaseSetCurrentScreen(`訂單詳情頁_${records.value.orderDetailData.CustomerOrders.service_title}`)
 
@@ -185,6 +192,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     fetchData,
     reloadOrderData,
     update,
+    readNow,
     setScreen,
     goOrderQuotedPage: () => open('serviceOrderQuotationDetail', { orderId }),
   }

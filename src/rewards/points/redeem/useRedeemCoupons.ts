@@ -2,20 +2,19 @@ import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
 import { ticketExchangeDetail, type OfferDetail } from '@/backend/endpoints/tickets'
-import { dataOf, errorCode, isRefusal, requireSuccess } from '@/backend/http'
+import { dataOf, errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
-import { openPage, routerOf } from '@/shell/router/views'
+import { linkTo, openPage, routerOf } from '@/shell/router/views'
 import { isNetworkOffline } from '../../networkState'
 import { isSoldOut } from '../offerRules'
 import { formatPoint } from '../pointRules'
@@ -93,14 +92,17 @@ export function useRedeemCoupons(couponId: string) {
     })
   }
 
-  const purchaseKey = `coupon ${couponId}`
+  const purchase = {
+    subject: `coupon ${couponId}`,
+    title: t('RedeemCoupons.Title'),
+    page: linkTo('myBonus', { tab: 1 }),
+  }
 
   /** Resolves to what the member sees next. */
   async function redeemCoupon(Quantity: number): Promise<() => unknown> {
     if (isNetworkOffline()) return leaveWithSheet
     try {
-      const request = bonusBuyTicket({ ExchangeId: couponId, Quantity }).then(requireSuccess)
-      await whileWaiting(untilAnswered(purchaseKey, request))
+      await sendOnce(purchase, () => whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
       return showSuccess
     } catch (error) {
       if (errorCode(error) !== tooFewLeft) throw error
@@ -199,7 +201,6 @@ export function useRedeemCoupons(couponId: string) {
     async () => {
       const [sets, chosen] = [quantity.value, detail.value]
       if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
-      if (!(await maySendAgain(purchaseKey))) return
       const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
       log('執行兌換')
       const isConfirmed = await $confirm({

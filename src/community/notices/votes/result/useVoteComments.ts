@@ -12,9 +12,11 @@ import { listFrom, requireSuccess, writeOnce, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
+import { linkTo } from '@/shell/router/views'
 import { showToptip } from '@/ui/topTip'
 import { t } from '../texts'
 import { useCommentName } from './useCommentName'
@@ -51,20 +53,6 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     },
   )
 
-  /** The comments before the last one was sent. */
-  let known = new Set<Id>()
-
-  const post = writeOnce(
-    (UserName: string, Message: string) => {
-      known = new Set(comments.value.map(({ CommentsID }) => CommentsID))
-      return votingInsertVotingComment({ VotingID, TabletID, UserName, Message }).then(requireSuccess)
-    },
-    async (_, text) => {
-      const all = await readComments(VotingID, TabletID)
-      return all.some(({ CommentsID, Owner, Content }) => Owner && Content === text && !known.has(CommentsID))
-    },
-  )
-
   const update = writeOnce(
     (CommentID: Id, Message: string) =>
       votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }).then(requireSuccess),
@@ -78,7 +66,13 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
     async () => {
       if (!msgInput.value) return void showToptip(t('VoteResult.Alert2'))
       if (!userName.value) return editName()
-      await post(userName.value, msgInput.value)
+      const [UserName, Message] = [userName.value, msgInput.value]
+      const comment = {
+        subject: `vote comment ${VotingID} ${Message}`,
+        title: t('VoteResult.Comment'),
+        page: linkTo('voteResult', { id: VotingID, tabletId: TabletID }),
+      }
+      await sendOnce(comment, () => votingInsertVotingComment({ VotingID, TabletID, UserName, Message }))
       msgInput.value = ''
       await load()
       return onPosted

@@ -1,14 +1,14 @@
 import { computed, ref } from 'vue'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import { facilitiesSendReservation } from '@/backend/endpoints/facilities'
-import { descriptionOf, requireSuccess } from '@/backend/http'
+import { descriptionOf } from '@/backend/http'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { linkTo } from '@/shell/router/views'
 import { t } from '../texts'
 import { setCalendarInfo, timeOn, type Booking } from './calendarReminder'
 import type { Estimate } from './bookingPoints'
@@ -91,9 +91,13 @@ export function useReservation(form: ReservationForm) {
       await whileWaiting(form.households.load())
       const { estimate } = form
       if (estimate.isUnaffordable) return
-      const key = `facility ${facility.pf_id} ${date}`
-      if (!(await maySendAgain(key)) || !(await agreesToPay(estimate))) return
-      const request = facilitiesSendReservation({
+      if (!(await agreesToPay(estimate))) return
+      const booking = {
+        subject: `facility ${facility.pf_id} ${date}`,
+        title: facility.pf_name,
+        page: linkTo('facilityRecord', { comId }),
+      }
+      const request = {
         com_id: comId,
         tablet_id: household.Tablet_id,
         pf_id: facility.pf_id,
@@ -103,9 +107,9 @@ export function useReservation(form: ReservationForm) {
         due_hour: end.hour,
         due_min: end.min,
         user: people,
-      }).then(requireSuccess)
+      }
       // The spinner also blocks the back key: whoever missed the outcome might book and pay again.
-      await whileWaiting(untilAnswered(key, request))
+      await sendOnce(booking, () => whileWaiting(facilitiesSendReservation(request)))
       isSettled.value = true
       return () => offerCalendar({ facility, date, start, end, people, estimate, tabletName: household.Tablet_note })
     },

@@ -1,15 +1,14 @@
 import { reactive, ref } from 'vue'
-import { formatDate } from '@/base/dates'
-import { untilAnswered } from '@/backend/cache/sentPayments'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
 import { errorCode, LostWrite, requireSuccess } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
-import { maySendAgain } from '@/shell/dialogs/mayPay'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { linkTo } from '@/shell/router/views'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
 import { otherPointType, pointTypeName } from '../mealPoints'
@@ -81,9 +80,6 @@ export function useCheckout(order: OrderFood) {
     if (await offerToCheck(t('OrderFood.GoToMyOrder'))) order.goMyOrder()
   }
 
-  /** Another meal on another day needs no question. */
-  const orderKey = () => `meal ${order.comId} ${formatDate(Date.now(), 'YYYY-MM-DD')}`
-
   /** `withTopUp` is what the user has agreed to, even if the balances have changed since. */
   async function sendOrder(withTopUp: boolean) {
     const { cart, cartTotal, pointType, diningOption } = store
@@ -97,11 +93,19 @@ export function useCheckout(order: OrderFood) {
       Dining: diningOption,
       Note: '',
     }
-    const place = async () => {
-      if (!requireSuccess(await send(order.comId, body))?.Id) throw new LostWrite('The response has no order id')
+    const meal = {
+      subject: `meal ${order.comId}`,
+      title: t('OrderFood.Title'),
+      page: linkTo('orderFoodMyOrders', { comId: order.comId }),
     }
     try {
-      await untilAnswered(orderKey(), place())
+      await sendOnce(
+        meal,
+        () => send(order.comId, body),
+        (answer) => {
+          if (!requireSuccess(answer)?.Id) throw new LostWrite('The response has no order id')
+        },
+      )
     } catch (error) {
       // The alert names the shortfall, so it needs the new balance.
       if (errorCode(error) === pointsShort) await order.households.load()
@@ -142,7 +146,6 @@ export function useCheckout(order: OrderFood) {
   async function onTermsAgree() {
     if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
     openSheet.value = null
-    if (!(await maySendAgain(orderKey()))) return
     // The family may have spent points meanwhile, and the server tops up whatever is missing.
     if (order.payment.supplementAmount) await whileWaiting(order.households.load())
     const { supplementAmount } = order.payment

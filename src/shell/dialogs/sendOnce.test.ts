@@ -1,0 +1,174 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { $sleep } from '@/base/data'
+import { LostWrite, type ApiEnvelope } from '@/backend/http'
+import { removeMember } from '@/backend/session/signOut'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
+
+vi.mock('@/device/dialogs/dialogs')
+
+const minute = 60_000
+const day = 1440 * minute
+const pass = (time: number) => vi.setSystemTime(Date.now() + time)
+
+let events: string[]
+let isSure: boolean
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 23, 59) })
+  localStorage.clear()
+  events = []
+  isSure = false
+  vi.mocked(showChoices).mockImplementation(({ buttons }) => {
+    events.push('asked')
+    return Promise.resolve(buttons[isSure ? 0 : 1] ?? null)
+  })
+  return () => vi.useRealTimers()
+})
+
+const answer = (data: Partial<ApiEnvelope<null>>) => () =>
+  Promise.resolve({
+    status: 200,
+    headers: new Headers(),
+    isWrite: true,
+    data: { Status: 0, Data: null, ErrorMessage: null, ...data },
+  })
+const answers = {
+  done: answer({ Status: 1 }),
+  refused: answer({}),
+  unreadable: answer({ unreadable: true }),
+  lost: () => Promise.reject(new LostWrite('no answer')),
+  missing: () => new Promise<never>(() => {}), // the app ends meanwhile
+}
+
+/** Resolves to what happened: "asked", "sent" or both. */
+async function outcomeOf(work: Promise<unknown>) {
+  work.catch(() => undefined)
+  await $sleep(5)
+  return events.splice(0).join(', ')
+}
+
+const send = (subject: string, answered: keyof typeof answers) =>
+  outcomeOf(
+    sendOnce({ subject, title: subject }, () => {
+      events.push('sent')
+      return answers[answered]()
+    }),
+  )
+
+/** A bill of $3000 by default, of which $1000 is paid. */
+const pay = (outcome: PaymentOutcome, { booked = 1000, amount = 2000 } = {}) =>
+  outcomeOf(
+    payOnce({ subject: 'bill 1001', title: '管理費', booked, amount }, () => {
+      events.push('sent')
+      return Promise.resolve(outcome)
+    }),
+  )
+
+it.each([
+  ['done', 'sent'],
+  ['refused', 'sent'],
+  ['lost', 'asked'],
+  ['unreadable', 'asked'],
+  ['missing', 'asked'],
+] as const)('after a response that is %s, the same is %s', async (response, expected) => {
+  expect(await send('visitor 7', response)).toBe('sent')
+  removeMember()
+  pass(2 * minute) // to the next date
+  expect(await send('visitor 7', 'done')).toBe(expected)
+  expect(await send('visitor 8', 'done')).toBe('sent')
+  pass(day)
+  expect(await send('visitor 7', 'done')).toBe('sent')
+})
+
+it('goes on asking, whatever is answered and whatever becomes of a repeat', async () => {
+  await send('visitor 7', 'lost')
+  await send('visitor 8', 'done')
+  expect(await send('visitor 7', 'done')).toBe('asked')
+  isSure = true
+  for (const response of ['refused', 'done', 'done'] as const)
+    expect(await send('visitor 7', response)).toBe('asked, sent')
+})
+
+it('repeats a request under its key, for a host that recognises it, until it is carried out', async () => {
+  const keys: number[] = []
+  for (const response of ['lost', 'refused', 'done', 'done'] as const) {
+    const comment = sendOnce({ subject: 'comment', title: '留言', isRecognised: true }, (key) => {
+      keys.push(key)
+      return answers[response]()
+    })
+    expect(await outcomeOf(comment)).toBe('')
+    pass(minute)
+  }
+  const [first, , , next] = keys
+  expect(keys).toEqual([first, first, first, next])
+  expect(next).not.toBe(first)
+})
+
+it.each<[PaymentOutcome, string, string]>([
+  ['paid', 'asked', 'asked'],
+  ['unknown', 'asked', 'asked'],
+  ['leftAtCashier', 'asked', 'sent'],
+  ['failed', 'sent', 'sent'],
+])('after a payment that is %s, the next is %s; a day later, %s', async (outcome, atOnce, nextDay) => {
+  await pay(outcome)
+  expect(await pay('failed')).toBe(atOnce)
+  pass(day)
+  expect(await pay('failed')).toBe(nextDay)
+})
+
+it('asks while a payment is still under way', async () => {
+  void payOnce({ subject: 'bill 1001', title: '管理費' }, () => new Promise<never>(() => {}))
+  await $sleep(5)
+  expect(await pay('failed')).toBe('asked')
+})
+
+it('asks about a payment until the host has booked as much', async () => {
+  await pay('unknown')
+  expect(await pay('failed', { booked: 1500, amount: 1510 })).toBe('asked') // somebody else paid, and a fee was added
+  expect(await pay('failed', { booked: 3000, amount: 10 })).toBe('sent')
+})
+
+it('asks again if the user was sure, but did not pay after all', async () => {
+  await pay('unknown')
+  isSure = true
+  expect(await pay('left')).toBe('asked, sent')
+  expect(await pay('left')).toBe('asked, sent')
+})
+
+it('keeps the note until the follow-up is through, and if the answer lacks its result', async () => {
+  const order = (finish: () => unknown) =>
+    outcomeOf(
+      sendOnce({ subject: 'new order 8', title: '清洗' }, answers.done, () => {
+        events.push('sent')
+        return finish()
+      }),
+    )
+  let show = () => {}
+  await order(() => new Promise<void>((resolve) => (show = resolve)))
+  expect(await order(() => null)).toBe('asked')
+  show()
+  await $sleep(5)
+  expect(await order(() => Promise.reject(new LostWrite('no order id')))).toBe('sent')
+  expect(await order(() => null)).toBe('asked')
+})
+
+it('knows what another tab has sent since', async () => {
+  vi.resetModules()
+  const otherTab = await import('./sendOnce')
+  expect(await pay('failed')).toBe('sent')
+  await otherTab.payOnce({ subject: 'bill 1001', title: '管理費' }, () => Promise.resolve('paid'))
+  expect(await pay('paid')).toBe('asked')
+})
+
+it('takes over the payments that the previous version stored', async () => {
+  const sentAt = Date.now() - day
+  const bill = { 'bill 1001': { amount: 2000, isSure: false, sentAt } }
+  localStorage.setItem('sentPayments-7', JSON.stringify(bill))
+  vi.resetModules()
+  await import('@/backend/cache/sent')
+  expect(localStorage.getItem('sentPayments-7')).toBeNull()
+  expect(await pay('failed')).toBe('asked')
+  pass(13 * day)
+  expect(await pay('failed')).toBe('sent')
+})

@@ -1,0 +1,140 @@
+import { $sleep } from '@/base/data'
+import {
+  day,
+  forgetSent,
+  keepSent,
+  longestBooking,
+  noteSent,
+  sentAbout,
+  unbookedPayments,
+  untilEnded,
+  type PageLink,
+} from '@/backend/cache/sent'
+import { isRefusal, LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { t } from '@/i18n/messages'
+import { wantsToLeave } from './dialogs'
+
+/** The user was asked, and decided against sending it. `useAction` shows nothing then. */
+export class NotSent extends Error {}
+
+interface Subject {
+  /** What it is about, as in "bill 1 1001": never an amount, a day, a member or a page. */
+  subject: string | string[]
+  /** Names it to the user, should the app end before the answer comes. */
+  title: string
+  /** Offered then, to see what became of it: `linkTo('facilityRecord', { comId })`. */
+  page?: PageLink
+}
+
+async function ask(about: 'Pay' | 'Send') {
+  await $sleep(0) // or a spinner that the caller shows would cover the question
+  const isWanted = await wantsToLeave({
+    title: t(`General.${about}AgainTitle`),
+    text: t(`General.${about}AgainText`),
+    stay: t('General.Cancel'),
+    leave: t(`General.${about}Again`),
+  })
+  if (!isWanted) throw new NotSent()
+}
+
+interface Write extends Subject {
+  /** The host recognises a repeated request by the `key`. It gets the same one again then, and nobody is asked. */
+  isRecognised?: boolean
+}
+
+/**
+ * Sends a write that would count twice, such as an order, a booking or a comment, and checks the answer. Asks first if one
+ * about the same subject may have been carried out.
+ */
+export function sendOnce<T>(write: Write, send: (key: number) => Promise<ApiResponse<T>>): Promise<T | null>
+/** `finish` does what else must have happened before the app forgets the request, such as showing a new order. */
+export function sendOnce<Answer, Result>(
+  write: Write,
+  send: (key: number) => Promise<Answer>,
+  finish: (answer: Answer) => Result,
+): Promise<Awaited<Result>>
+export async function sendOnce(
+  { subject, title, page, isRecognised }: Write,
+  send: (key: number) => Promise<unknown>,
+  finish: (answer: never) => unknown = requireSuccess,
+) {
+  const subjects = [subject].flat()
+  const [earlier] = sentAbout(subjects)
+  if (earlier && !isRecognised) await ask('Send')
+  const repeated = isRecognised ? earlier?.key : undefined
+  const notice = { title, text: t('General.InterruptedText'), page }
+  const key = noteSent({ subjects, notice, until: Date.now() + day }, repeated)
+  /** A host may also refuse to repeat what it has done. */
+  const forgetRefused = () => (repeated ? keepSent(key) : forgetSent(key))
+  async function run() {
+    const answer = await send(key).catch((error: unknown) => {
+      if (!(error instanceof LostWrite)) forgetRefused()
+      throw error
+    })
+    return finish(answer as never)
+  }
+  try {
+    const result = await untilEnded(key, run)
+    forgetSent(key)
+    return result
+  } catch (error) {
+    if (isRefusal(error)) forgetRefused()
+    else keepSent(key)
+    throw error
+  }
+}
+
+/** How long the host may not list what was paid, by the payment's outcome. 0 if certainly nothing was. */
+const bookingTimes = {
+  paid: longestBooking,
+  unknown: longestBooking,
+  leftAtBank: longestBooking,
+  leftAtCashier: day, // the card may just have been charged
+  failed: 0,
+  left: 0,
+  cancelled: 0,
+  abandoned: 0,
+  stopped: 0,
+  notStarted: 0,
+  notPayable: 0,
+  unavailable: 0,
+  noToken: 0,
+  noCode: 0,
+  signingIn: 0,
+  signInDeclined: 0,
+}
+export type PaymentOutcome = keyof typeof bookingTimes
+
+export interface Payment extends Subject {
+  /** What is due, and what the host lists as paid so far. Without them, only time ends the question. */
+  amount?: number
+  booked?: number
+}
+
+/** For a payment outside the app, such as by a barcode: asks if something may have been paid that isn't booked yet. */
+export async function askBeforePaying({ subject, booked }: Payment) {
+  if (unbookedPayments([subject].flat(), booked).length) await ask('Pay')
+}
+
+/** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
+export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
+  await askBeforePaying(payment)
+  const { subject, title, page, amount, booked } = payment
+  const key = noteSent({
+    subjects: [subject].flat(),
+    notice: { title, text: t('General.UnconfirmedPayment'), page },
+    bookedAfter: amount === undefined || booked === undefined ? undefined : booked + amount,
+    until: Date.now() + longestBooking,
+  })
+  try {
+    const outcome = await untilEnded(key, pay)
+    const time = bookingTimes[outcome]
+    if (time) keepSent(key, { isPaid: outcome === 'paid', until: Date.now() + time })
+    else forgetSent(key)
+    return outcome
+  } catch (error) {
+    if (error instanceof LostWrite) keepSent(key)
+    else forgetSent(key)
+    throw error
+  }
+}

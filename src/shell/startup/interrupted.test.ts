@@ -1,0 +1,34 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { LostWrite, type ApiResponse } from '@/backend/http'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
+import { payOnce, sendOnce } from '../dialogs/sendOnce'
+import { openPageByText } from '../router/views'
+import { tellInterrupted } from './interrupted'
+
+vi.mock('@/device/dialogs/dialogs')
+vi.mock('../router/views')
+vi.mock('../router/screens', () => ({ openInMainView: (open: () => unknown) => open() }))
+
+const unanswered = () => new Promise<never>(() => {})
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.clearAllMocks()
+  vi.mocked(deviceConfirm).mockResolvedValue(1)
+})
+
+it('tells once what was cut off, and opens the page that shows what became of it', async () => {
+  void sendOnce({ subject: 'visitor 7', title: '訪客登記' }, unanswered)
+  const page = { name: 'billDetail', params: { billId: '1001' } }
+  void payOnce({ subject: 'bill 1001', title: '管理費', page }, unanswered)
+  await payOnce({ subject: 'bill 1002', title: '已付', page }, () => Promise.resolve('paid'))
+  const lost = sendOnce({ subject: 'visitor 8', title: '已說明' }, () =>
+    Promise.reject<ApiResponse<null>>(new LostWrite()),
+  )
+  await expect(lost).rejects.toThrow()
+  await tellInterrupted()
+  await tellInterrupted()
+  expect(vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)).toEqual(['訪客登記'])
+  expect(vi.mocked(deviceConfirm).mock.calls.map(([{ title }]) => title)).toEqual(['管理費'])
+  expect(vi.mocked(openPageByText).mock.calls).toEqual([['billDetail', { billId: '1001' }]])
+})

@@ -1,0 +1,29 @@
+import { deleteExpired, interruptedRequests, keepSent } from '@/backend/cache/sent'
+import { t } from '@/i18n/messages'
+import { $confirm, alertAndWait } from '../dialogs/dialogs'
+import { quietMoment } from '../notices/interruptions'
+import { openInMainView } from '../router/screens'
+import { openPageByText } from '../router/views'
+
+/** Tells what was being sent when the app ended, and offers to see what became of it. */
+export async function tellInterrupted() {
+  deleteExpired()
+  for (const { key, notice } of await interruptedRequests()) {
+    const { title, text, page } = notice
+    await quietMoment()
+    const forgetNotice = () => keepSent(key)
+    if (!page) {
+      if (await alertAndWait({ alertTitle: title, alertText: text })) forgetNotice()
+      continue
+    }
+    const question = {
+      confirmTitle: title,
+      confirmText: text,
+      confirmButton: t('General.Look'),
+      cancelButton: t('General.Close'),
+      staysOpen: true,
+    }
+    const wantsToLook = await $confirm(question, forgetNotice, forgetNotice)
+    if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params))
+  }
+}
