@@ -57,7 +57,7 @@ test('a link asks before it drops an order, but not once that is placed', async 
 })
 
 test('a link asks before it ends a sign-up', async ({ page }) => {
-  const question = page.getByRole('dialog', { name: '重新填寫手機號碼' })
+  const question = page.getByRole('dialog', { name: '這個步驟還沒有完成' })
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
@@ -65,9 +65,9 @@ test('a link asks before it ends a sign-up', async ({ page }) => {
   const code = page.getByRole('textbox', { name: '驗證碼' })
   await expect(code).toBeVisible()
   await follow(page, cards)
-  await question.getByRole('button', { name: '取消' }).click()
+  await question.getByRole('button', { name: '留下' }).click()
   await expect(code).toBeVisible()
   await follow(page, cards)
-  await question.getByRole('button', { name: '確定' }).click()
+  await question.getByRole('button', { name: '離開並查看' }).click()
   await expect(code).toHaveCount(0)
 })

@@ -3,6 +3,7 @@ import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
+import { whileSending } from '../dialogs/outcomes'
 import { NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
@@ -67,7 +68,7 @@ export function useAction<A extends unknown[]>(
     if (!store.onLineType) return showOffline()
     busy.value = true
     try {
-      const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))
+      const followUp = await (spinner ? whileWaiting : whileSending)(work(...values))
       if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
     } catch (error) {
       if (error instanceof NotSent) return

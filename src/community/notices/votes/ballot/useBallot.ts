@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
-import { requireSuccess } from '@/backend/http'
+import { isRefusal, requireSuccess } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useDraft } from '@/shell/forms/useDraft'
@@ -44,7 +44,10 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
-  const leaveSentBallot = () => page.open('voteList')
+  function leaveSentBallot() {
+    useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+    page.open('voteList')
+  }
 
   function successConfirm() {
     memberInfoShow.value = false
@@ -58,13 +61,9 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     )
   }
 
-  /** From then on a refusal can mean that the first ballot counts. */
-  let isUnconfirmed = false
-
-  /** The list shows for which households a vote was cast. */
-  async function warnOfUnconfirmedVote() {
-    isUnconfirmed = true
-    if (!(await offerToCheck(t('VoteList.Title')))) return
+  /** The list shows for which households a vote was cast: also by somebody at home, or without a response. */
+  async function offerVoteList(text?: string) {
+    if (!(await offerToCheck(t('VoteList.Title'), text))) return
     memberInfoShow.value = false
     leaveSentBallot()
   }
@@ -82,8 +81,8 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     {
       spinner: true,
       errors: {
-        unknown: warnOfUnconfirmedVote,
-        default: () => (isUnconfirmed ? warnOfUnconfirmedVote() : $errorAlert()),
+        unknown: () => offerVoteList(),
+        default: (error) => (isRefusal(error) ? offerVoteList(t('Voting.Refused')) : $errorAlert()),
       },
     },
   )
