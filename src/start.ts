@@ -18,7 +18,7 @@ import { notificationBoxRegisterCache } from './backend/endpoints/notificationBo
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
 import { $checkMembership } from './backend/session/membership'
-import { followOtherTabs } from './backend/session/signOut'
+import { followOtherTabs, isChargeBack } from './backend/session/signOut'
 import { removeFormerCards, replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPayBinding'
 import { pushVendor } from './backend/services/pushVendor'
@@ -170,6 +170,7 @@ const onForeground: Steps = {
 
 /** After a sign-in, a sign-out or an expired session. However a session ends, its pages are closed here. */
 const onMember: Steps = {
+  charge: () => isChargeBack() && store.setChargingCard(true), // the card asks whether it still runs
   orders: checkOrderIsQuotedAndUnread,
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
