@@ -59,14 +59,14 @@ import {
   putOffInvitation,
 } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
-import { onReloadPages } from './shell/page/useLoad'
+import { changes, doubts } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
 import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
 import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
 import { showPageNotice, triggerUpdateNotice } from './shell/notices/updateNotices'
-import { checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
+import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
 import { afterNextPaint } from './ui/afterNextPaint'
@@ -165,6 +165,8 @@ const onForeground: Steps = {
   loginDate: () => updateLoginDate(),
   pushPermission: readPushPermission,
   badge: clearBadge,
+  orders: checkOrderIsQuotedAndUnread,
+  prizes: checkHasNotFillGameGiftInfo,
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 
@@ -251,7 +253,14 @@ export function startApp() {
     .then(() => run(afterPaint))
     .then(idle)
     .then(() => run(whenIdle))
-  onResume(() => run(onForeground))
+  onResume(() => {
+    changes.value++
+    run(onForeground)
+  })
+  watch(
+    () => store.browserInFront,
+    (browser) => browser ?? changes.value++, // in a web page, the member can pay, cancel and book
+  )
   watch(
     () => store.loginStatus,
     () => run(onMember),
@@ -277,7 +286,7 @@ export function startApp() {
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),
   )
-  onReloadPages(() => run(onDoubt))
+  watch(doubts, () => run(onDoubt))
   watch(frontView, (view) => view === 'main' && run({ bottomAd: showBottomAd }))
   watch(
     () => store.selectedCommunity?.id,

@@ -89,6 +89,8 @@ test('the tapped push of a new message revives a room whose connection has been 
   await page.clock.install()
   await startWithPushes(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
   await expect(bubbles(page, '移開牆邊')).toBeVisible()
+  await receive(page, '馬上到')
+  await expect(bubbles(page, '馬上到')).toBeVisible()
   await setFault(page, 'chat', 'offline')
   await page.request.delete('/sandbox/connections')
   const question = page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })

@@ -1,10 +1,11 @@
 import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
-import { isRefusal, requireSuccess } from '@/backend/http'
+import { votingInsertVotingRecord, votingResult } from '@/backend/endpoints/votes'
+import { dataOf, requireSuccess } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -68,6 +69,13 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     leaveSentBallot()
   }
 
+  /** Somebody at home may have voted, or the first try may count, and trying again would not help. */
+  async function explainRefusal() {
+    const result = await whileWaiting(votingResult({ vid: id, tabletID: tabletId }).then(dataOf)).catch(() => null)
+    const isCounted = result?.IsCheck === 1 && result.Revote !== 1
+    await (isCounted ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
+  }
+
   const { run: sendInfo } = useAction(
     async (contact: Contact) => {
       if (isCast.value) return
@@ -82,7 +90,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       spinner: true,
       errors: {
         unknown: () => offerVoteList(),
-        default: (error) => (isRefusal(error) ? offerVoteList(t('Voting.Refused')) : $errorAlert()),
+        default: explainRefusal,
       },
     },
   )
