@@ -72,8 +72,8 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   /** Somebody at home may have voted, or the first try may count, and trying again would not help. */
   async function explainRefusal() {
     const result = await whileWaiting(votingResult({ vid: id, tabletID: tabletId }).then(dataOf)).catch(() => null)
-    const isCounted = result?.IsCheck === 1 && result.Revote !== 1
-    await (isCounted ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
+    const hasVoted = listOf(result?.QuestionList).some(({ CandidateList }) => CandidateList.some(({ Vote }) => Vote))
+    await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
   }
 
   const { run: sendInfo } = useAction(
