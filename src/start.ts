@@ -174,6 +174,7 @@ const onForeground: Steps = {
 const onMember: Steps = {
   charge: () => isChargeBack() && store.setChargingCard(true), // the card asks whether it still runs
   orders: checkOrderIsQuotedAndUnread,
+  interrupted: () => store.loginStatus && tellInterrupted(),
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
     const { name, url } = routerOf('main').currentRoute

@@ -73,6 +73,7 @@ export const paymentOf = ({ origin, id: billId, title, owed, paid }: Bill) => ({
   subject: `bill ${origin} ${billId}`,
   title,
   page: linkTo(origin === 1 ? 'billDetail' : 'billKGIDetail', { billId }),
+  isShared: true,
   amount: owed,
   booked: paid,
 })

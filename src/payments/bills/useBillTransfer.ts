@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { beforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -61,7 +61,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     plusPay.entrance('2').then(
       () => {
         leavesWithWallet = true
-        return 'leftAtBank' as const
+        return 'leftAtTransfer' as const
       },
       () => 'stopped' as const, // the wrapper has shown the reason
     )
@@ -92,6 +92,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
+      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtCashier' // by a push, maybe just after the transfer
       if (outcome !== 'needsSetUp') return outcome
       return isInFront.value ? openWalletInstead() : 'stopped'
     }
@@ -118,19 +119,19 @@ export function useBillTransfer(host: BillHost, wayId: number) {
 
   async function startBankApp(shown: Bill) {
     const bill = await stillAgreed(shown)
-    const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
-    if (!Cyphertext) throw new Error('The answer has no cipher text')
+    const { Cyphertext } = await beforePaying(billEncryption(bill.id, { Origin: bill.origin }).then(dataOf))
+    if (!Cyphertext) return beforePaying(Promise.reject(new Error('The answer has no cipher text')))
     if (!isInFront.value) return 'stopped'
     const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
     const { outcome } = await launchApp({ package: bankApp, address })
-    return outcome === 'launched' ? 'leftAtBank' : 'notStarted'
+    return outcome === 'launched' ? 'leftAtTransfer' : 'notStarted'
   }
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
     const outcome = await payOnce(paymentOf(bill), () => startBankApp(bill))
     if (outcome === 'notStarted') return openStore
-    if (outcome === 'leftAtBank')
+    if (outcome === 'leftAtTransfer')
       return alertAndBack({
         alertTitle: t('BillMode.EsunAppAlertTitle'),
         alertText: t('BillMode.EsunAppAlertText'),

@@ -1,7 +1,7 @@
 import { $priceFormat as priceFormat } from '@/base/formats'
 import { t } from '@/i18n/messages'
 import { $confirm } from '../dialogs/dialogs'
-import { NotSent } from '../dialogs/sendOnce'
+import { beforePaying, NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { usePageEvents } from './usePageEvents'
 
@@ -39,7 +39,7 @@ export function useAgreement<T extends object>({ read, facts }: Options<T>) {
   const { isInFront } = usePageEvents()
 
   async function readNow(shown: T) {
-    const now = await whileWaiting(read(shown))
+    const now = await beforePaying(whileWaiting(read(shown)))
     if (!now || !isInFront.value) throw new NotSent()
     return now
   }
