@@ -56,15 +56,23 @@ test('a refused card can be tried again, and leaving the cashier asks first', as
   await expect(button(page, '前往繳費')).toBeVisible()
 })
 
-test('a push that closes the cashier leaves no question about the payment', async ({ page }) => {
+test('a push asks once before it closes the cashier', async ({ page }) => {
   await openUnpaid(page)
   await button(page, '前往繳費').click()
   await expect(onSite(page, '確認付款')).toBeVisible()
-  await inApp(page, async () => {
-    const { openInMainView } = await import('@/shell/router/screens')
-    const { openPage } = await import('@/shell/router/views')
-    await openInMainView(() => openPage('setting'))
-  })
+  const followPush = () =>
+    inApp(page, async () => {
+      const { openInMainView } = await import('@/shell/router/screens')
+      const { openPage } = await import('@/shell/router/views')
+      void openInMainView(() => openPage('setting'))
+    })
+  await followPush()
+  await sees(page, '您尚未完成付款，是否離開付款頁？')
+  await answer(page, '取消')
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await followPush()
+  await sees(page, '您尚未完成付款，是否離開付款頁？')
+  await answer(page, '確定')
   await expect(page.getByRole('heading', { name: '設定', exact: true })).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
 })

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
@@ -24,6 +24,9 @@ import type { PaymentAttempt } from './paymentAttempt'
 const paidOnline = 1
 const withManagementFee = 2
 const publicCharger = 1
+
+/** No push tells when it is there. */
+const timeToWriteBill = 10_000
 
 const noBill = { TappayOrderNumber: '', KWH: 0, IdleFee: 0, ElectricityFee: 0, TotalFee: 0, BillStatus: 0 }
 
@@ -51,6 +54,7 @@ export function useRecordInfo(orderId?: string) {
     waiting,
     failure,
     load,
+    refresh,
     readNow,
   } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
@@ -132,6 +136,13 @@ export function useRecordInfo(orderId?: string) {
       if (!orderId) navigation.back()
       else if (!navigation.backIfOffline()) void load()
     },
+  })
+
+  const isBillPending = computed(() => isInFront.value && record.value !== null && !record.value.Bill.BillStatus)
+  watch(isBillPending, (isPending, _, onCleanup) => {
+    if (!isPending) return
+    const timer = setInterval(() => void refresh(), timeToWriteBill)
+    onCleanup(() => clearInterval(timer))
   })
 
   return {

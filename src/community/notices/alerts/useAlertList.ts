@@ -44,7 +44,7 @@ function useTab(comId: string, Level: number[]) {
       const items = listOf(EventList)
       return { items, next: items.length < MaxCount ? null : LastId }
     },
-    { immediate: false, id: ({ Id }) => Id, key: () => stage },
+    { immediate: false, reloads: false, id: ({ Id }) => Id, key: () => stage },
   )
 
   function reload(wanted?: number) {
