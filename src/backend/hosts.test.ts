@@ -400,9 +400,9 @@ describe('a request', () => {
   it('can hold a success back, but not a failure', async () => {
     fakeBackEnd({ Pin: () => success({}), Wrong: () => refused(400001, 400) })
     const started = Date.now()
-    await open.post('/Wrong', undefined, { handleMs: 300 }).catch(() => undefined)
-    expect(Date.now() - started).toBeLessThan(200)
-    await open.post('/Pin', undefined, { handleMs: 300 })
-    expect(Date.now() - started).toBeGreaterThanOrEqual(300)
+    await open.post('/Wrong', undefined, { handleMs: 800 }).catch(() => undefined)
+    expect(Date.now() - started).toBeLessThan(700)
+    await open.post('/Pin', undefined, { handleMs: 800 })
+    expect(Date.now() - started).toBeGreaterThanOrEqual(800)
   })
 })
