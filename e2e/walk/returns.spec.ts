@@ -18,6 +18,7 @@ const accepted: Record<string, string> = {
   memberUpgradeValidPhone: 'reading sends a code',
   messageBox: 'reads once the reader is back at the top',
   officialStoreList: 'the kinds of shops, which stay',
+  orderRecord: 'a menu',
   redeemCoupons: 'a form',
   serviceBooking: 'a form',
   serviceCheckout: 'a form',
@@ -26,6 +27,7 @@ const accepted: Record<string, string> = {
   serviceRating: 'a form',
   transactionPIN: 'a form',
   visitorSuccess: 'the pass that was just made',
+  'walletIndex as visitor': 'a visitor has no points',
 }
 
 /** These pages say "safe" only after a new answer, so what they have shown goes away until then. */
@@ -45,7 +47,8 @@ for (let start = 0; start < samplesToWalk.length; start += shareSize) {
       const { address } = sample
       await walker.visit(sample)
       const { name, isRead, isReadAgain, disturbances } = await walker.returnToApp(sample)
-      if (isRead && !isReadAgain && !(name in accepted)) outdated.push(`${name}: ${address}`)
+      if (isRead && !isReadAgain && !(name in accepted || `${name} as ${sample.as}` in accepted))
+        outdated.push(`${name}: ${address}`)
       if (!alarmPages.includes(name)) disturbed.push(...disturbances.map((text) => `${address}: ${text}`))
     }
     expect.soft(outdated, 'read none of their data again').toEqual([])

@@ -52,16 +52,16 @@ it.each([
 })
 
 it.each([
-  ['a refusal, and reads again what the page shows', 'cancel', () => refused(400000, 200), 2],
-  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' }), 1],
-  ['no answer to a request that may be repeated', 'showCode', noAnswer, 1],
-] as const)('says that it failed after %s', async (_, button, answer, readings) => {
+  ['a refusal', 'cancel', () => refused(400000, 200)],
+  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' })],
+  ['no answer to a request that may be repeated', 'showCode', noAnswer],
+] as const)('says that it failed after %s', async (_, button, answer) => {
   fakeBackEnd({ '/CancelBooked': answer, '/QRcode/1': answer })
   const { page, read } = openPage()
   await page[button]()
   expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
   expect(alertAndWait).not.toHaveBeenCalled()
-  expect(read).toHaveBeenCalledTimes(readings)
+  expect(read).toHaveBeenCalledOnce()
 })
 
 it.each([

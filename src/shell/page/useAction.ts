@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode, isRefusal, LostWrite } from '@/backend/http'
+import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
@@ -7,7 +7,7 @@ import { whileSending } from '../dialogs/outcomes'
 import { NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
-import { changes, reloadPages } from './useLoad'
+import { reloadPages } from './useLoad'
 
 /** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
@@ -57,7 +57,6 @@ export function useAction<A extends unknown[]>(
 
   function showError(error: unknown) {
     if (error instanceof LostWrite) return (errors.unknown ?? reloadToCheck)()
-    if (isRefusal(error)) changes.value++ // the host knows something that the page doesn't show
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
     if (!store.onLineType) return showOffline()
