@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
+import { interruptedRequests } from '@/backend/cache/sent'
 import { LostWrite, type ApiEnvelope } from '@/backend/http'
 import { removeMember } from '@/backend/session/signOut'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -151,6 +152,13 @@ it('keeps the note until the follow-up is through, and if the answer lacks its r
   await $sleep(5)
   expect(await order(() => Promise.reject(new LostWrite('no order id')))).toBe('sent')
   expect(await order(() => null)).toBe('asked')
+})
+
+it('notes nothing if the app ends during the last check', async () => {
+  const write = { subject: 'meal', title: 'meal', check: answers.missing }
+  await outcomeOf(sendOnce(write, answers.done))
+  await outcomeOf(payOnce(write, () => Promise.resolve('paid')))
+  expect(await interruptedRequests()).toEqual([])
 })
 
 it('knows what another tab has sent since', async () => {

@@ -24,6 +24,8 @@ interface Subject {
   title: string
   /** Offered then, to see what became of it: `linkTo('facilityRecord', { comId })`. */
   page?: PageLink
+  /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
+  check?: () => Promise<unknown>
 }
 
 async function ask(about: 'Pay' | 'Send') {
@@ -54,13 +56,14 @@ export function sendOnce<Answer, Result>(
   finish: (answer: Answer) => Result,
 ): Promise<Awaited<Result>>
 export async function sendOnce(
-  { subject, title, page, isRecognised }: Write,
+  { subject, title, page, check, isRecognised }: Write,
   send: (key: number) => Promise<unknown>,
   finish: (answer: never) => unknown = requireSuccess,
 ) {
   const subjects = [subject].flat()
   const [earlier] = sentAbout(subjects)
   if (earlier && !isRecognised) await ask('Send')
+  await check?.()
   const repeated = isRecognised ? earlier?.key : undefined
   const notice = { title, text: t('General.InterruptedText'), page }
   const key = noteSent({ subjects, notice, until: Date.now() + day }, repeated)
@@ -119,6 +122,7 @@ export async function askBeforePaying({ subject, booked }: Payment) {
 /** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
 export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
   await askBeforePaying(payment)
+  await payment.check?.()
   const { subject, title, page, amount, booked } = payment
   const key = noteSent({
     subjects: [subject].flat(),
