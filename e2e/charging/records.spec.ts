@@ -172,6 +172,8 @@ test('a charge that was paid on another phone can not be paid here', async ({ pa
     `prime-accepted:${amount}`,
   )
   await button(page, '前往繳費').click()
+  await sees(page, '這筆款項目前不需要付款')
+  await answer(page, '確定')
   await expect(button(page, '前往繳費')).toHaveCount(0)
   await expect(site(page).locator('body')).toHaveCount(0)
 })

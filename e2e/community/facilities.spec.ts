@@ -286,3 +286,18 @@ test('a look at another page keeps the chosen time and people, or says that they
   await goBack(page)
   await expect(page.getByText('您選擇的 22:00-24:00（3人）已無法預約')).toBeVisible()
 })
+
+test('a booking at a higher price is sent only after a question with both prices', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await expect(currentPage(page).getByText('60點').first()).toBeVisible()
+  await page.route('**/getFacilitiesList*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(/"point":60\b/g, '"point":80') })
+  })
+  await button(page, '確定預約').click()
+  await expect(page.getByText('本次扣點 原本 60點 現在 80點')).toBeVisible()
+  await answer(page, '取消')
+  expect(await sent(page)).toHaveLength(0)
+  await expect(currentPage(page).getByText('80點').first()).toBeVisible()
+})

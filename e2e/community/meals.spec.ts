@@ -283,3 +283,19 @@ test.describe('on a phone in another time zone', () => {
     await expect(dialog(page)).toContainText('所選時間已過')
   })
 })
+
+test('a meal at a higher price is ordered only after a question with both totals', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '椒麻雞腿飯', 1, ['少飯', '小辣'])
+  await button(page, '下一步').click()
+  await expect(total(page)).toContainText('160 點')
+  await page.route('**/Clubhouse-And-Menu', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"UnitPrice":160', '"UnitPrice":185') })
+  })
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText(/訂單總額\s*原本 160 點\s*現在 185 點/)
+  await answer(page, '取消')
+  await expect(total(page)).toContainText('185 點')
+  expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Single')).toEqual([])
+})

@@ -243,6 +243,22 @@ test('an edit of what the family has changed too asks first', async ({ page }) =
   await expect(popup(page).getByLabel('備註')).toHaveValue('會帶水果')
 })
 
+test('a visit that the family has cancelled meanwhile is closed with a word, and the list knows', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('會帶水果')
+  await inApp(page, async () => {
+    const { guestCancelBooked } = await import('@/backend/endpoints/guests')
+    await guestCancelBooked({ bookedId: 5 })
+  })
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(dialog(page).last()).toContainText('已經取消')
+  await answer(page, '確定')
+  await expect(popup(page)).toHaveCount(0)
+  await expect(visit(page, '林媽媽')).toContainText('取消')
+})
+
 test('a visit of a household that one has left can still be edited', async ({ page }) => {
   await act(page, 'addFormerHouseholdVisit')
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')

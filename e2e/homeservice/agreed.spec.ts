@@ -9,6 +9,22 @@ import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 const total = (page: Page) => page.locator('.page-current .footer-bar strong')
 
+/** Another phone of the family pays the order. */
+const payElsewhere = (page: Page, OrderId: string) =>
+  inApp(
+    page,
+    async (OrderId) => {
+      const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/orderPayments')
+      const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
+      const detail = await orderGetOrderDetailsInfo({ orderId: OrderId })
+      await orderPaySend({ OrderId })
+      const [request] = (await orderGetOrderPaySend({ OrderId })).data.Data ?? []
+      const Prime = `prime-accepted:${detail.data.Data?.CustomerOrders.cost}`
+      await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime })
+    },
+    OrderId,
+  )
+
 test('a new quotation is accepted only after a question with both totals', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
   await expect(total(page)).toHaveText('$2,740')
@@ -46,6 +62,36 @@ test('the card sheet names the amount, and a higher one is charged only after a 
   await site(page).getByRole('button', { name: '送出' }).click()
   await sees(page, `總額 ${after}`)
 })
+
+test('what changes behind the Google Pay sheet is neither charged nor called a fault of the card', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45503')
+  await button(page, '前往付款').click()
+  await expect(button(page, /4242/)).toBeVisible()
+  await act(page, 'raiseOrder', { order: '45503', by: '3000' })
+  await button(page, /4242/).click()
+  await sees(page, '付款金額 原本 $2,200 現在 $5,200')
+  await answer(page, '確定')
+  await expect(dialog(page, 'Google Pay $5200')).toBeVisible()
+  await payElsewhere(page, '45503')
+  await button(page, /4242/).click()
+  await sees(page, '這筆款項目前不需要付款')
+  await answer(page, '確定')
+  await expect(button(page, '前往付款')).toHaveCount(0)
+})
+
+for (const [way, order] of [
+  ['by card', '45501'],
+  ['with the wallet', '45502'],
+] as const)
+  test(`an order that was paid on another phone isn't paid ${way}, and the member learns why`, async ({ page }) => {
+    await startAs(page, 'yijun', `/#/service/serviceOrderDetail/${order}`)
+    await expect(button(page, '前往付款')).toBeVisible()
+    await payElsewhere(page, order)
+    await button(page, '前往付款').click()
+    await sees(page, '這筆款項目前不需要付款')
+    await answer(page, '確定')
+    await expect(button(page, '前往付款')).toHaveCount(0)
+  })
 
 test("an invoice that was changed on another phone isn't undone without a question", async ({ page }) => {
   const changeInvoice = (mail: string) =>

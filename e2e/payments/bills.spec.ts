@@ -387,3 +387,30 @@ test('a transfer goes to the account and with the fee that the bill has now, aft
   await press(page, '確定')
   await expect(page.locator('dialog[open]', { hasText: '轉入帳號' })).toContainText('轉入帳號 98765100101299金額 $3025')
 })
+
+for (const [change, owed, words] of [
+  ['has risen', '-3500', '原本 $3,000 現在 $3,500'],
+  ['was paid on another phone', '0', '這筆款項目前不需要付款'],
+] as const)
+  test(`a bill that ${change} doesn't lead to the bank, nor to the wallet, without a word`, async ({ page }) => {
+    const change = () =>
+      page.route('**/Resident/Bill/1001', async (route) => {
+        const response = await route.fetch()
+        const body = (await response.text()).replace(/"BillDiffAmount":"?-[\d.]+"?/, `"BillDiffAmount":${owed}`)
+        await route.fulfill({ response, body })
+      })
+    await startAs(page, 'yijun', '/#/billDetail/1001')
+    await payBy(page, '信用卡繳費')
+    await enterPin(page, '請輸入交易 PIN 碼', '285091')
+    await change()
+    await press(page, '繼續前往')
+    await expect(page.getByText(words)).toBeVisible()
+    expect(await calls(page, '/Resident/Bill/1001/Payment')).toEqual([])
+
+    await page.unroute('**/Resident/Bill/1001')
+    await startAs(page, 'yijun', '/#/billDetail/1001')
+    await payBy(page, '全盈+PAY轉帳 繳費')
+    await change()
+    await press(page, '全盈+PAY轉帳')
+    await expect(page.getByText(words.replace('3,000', '3,010').replace('3,500', '3,510'))).toBeVisible()
+  })

@@ -11,6 +11,7 @@ import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -35,6 +36,7 @@ export function useBillDetail(host: BillHost, billId: string) {
     failure,
     load,
     reload,
+    readNow,
   } = useLoad<Bill | null>(() => host.read(billId), null, { immediate: false, onError: showLoadError })
 
   let isLeft = false
@@ -99,19 +101,28 @@ export function useBillDetail(host: BillHost, billId: string) {
   }
 
   const { run: handleChoosePaymentMode } = useAction(async (kind: WayKind) => {
-    if (!bill.value || !isSheetShow.value) return
+    const shown = bill.value
+    if (!shown || !isSheetShow.value) return
     isSheetShow.value = false
     const mode = host.wayIds[kind]
-    log(findWay(bill.value, mode)?.name ?? '')
-    if (kind === 'card') return payByCard
+    log(findWay(shown, mode)?.name ?? '')
+    if (kind === 'card') return () => payByCard(shown)
     // The others ask when they are started.
-    if (kind === 'atm' || kind === 'store') await askBeforePaying(paymentOf(bill.value))
-    if (!isInFront.value) return
+    if (kind === 'atm' || kind === 'store') await askBeforePaying(paymentOf(shown))
+    if (!isInFront.value || !bill.value) return
     billStore.setBillDetail(bill.value)
     page.open(host.modePage, { mode }, { query: { billId } })
   })
 
-  async function payByCard() {
+  const { stillAgreed } = useAgreement({
+    async read() {
+      const now = await readNow()
+      return now && ways.value.includes('card') ? now : t('General.NothingDue')
+    },
+    facts: ({ owed }) => [amountFact(t('BillDetail.UnPaidTag'), owed)],
+  })
+
+  async function payByCard(shown: Bill) {
     if ((await requirePin()) !== 'verified') return
     const question = {
       confirmTitle: t('BillDetail.CreditCardPaymentConfirmTitle'),
@@ -119,19 +130,17 @@ export function useBillDetail(host: BillHost, billId: string) {
       confirmButton: t('BillDetail.CreditCardPaymentConfirmButton'),
     }
     // A push may have opened another bill behind the question.
-    if ((await $confirm(question)) && isInFront.value) await goBillLink()
+    if ((await $confirm(question)) && isInFront.value) await goBillLink(shown)
   }
 
   const { run: goBillLink, busy: isPaying } = useAction(
-    async () => {
-      // Somebody else may have paid it since the button was tapped.
-      const shown = bill.value
-      if (!shown || !ways.value.includes('card')) return
-      const address = parseAddress(await host.readCardUrl(shown))
+    async (shown: Bill) => {
+      const now = await stillAgreed(shown)
+      const address = parseAddress(await whileWaiting(host.readCardUrl(now)))
       if (!address || !isWeb(address)) throw new Error('The card payment page has no web address')
-      return () => isInFront.value && openCardPage(shown, address.href)
+      return () => isInFront.value && openCardPage(now, address.href)
     },
-    { spinner: true, errors: { default: showCardError } },
+    { errors: { default: showCardError } },
   )
 
   async function openCardPage(shown: Bill, address: string) {

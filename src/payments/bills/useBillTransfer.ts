@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { beforePaying, payOnce } from '@/shell/dialogs/sendOnce'
+import { beforePaying, payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -70,7 +70,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     async read({ id }: Bill) {
       const bill = await host.read(id)
       billStore.setBillDetail(bill) // which leaves the page if a family member has paid it meanwhile
-      return isPayable(bill) ? bill : null
+      return isPayable(bill) ? bill : t('General.NothingDue')
     },
     facts: (bill) => [
       amountFact(t('BillMode.Amount'), amountBy(bill, wayId)),
@@ -78,8 +78,14 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     ],
   })
 
-  async function transfer(shown: Bill) {
-    const bill = await stillAgreed(shown)
+  /** Passes the bill as it is after the last question. */
+  function payNow<Outcome extends PaymentOutcome>(shown: Bill, pay: (bill: Bill) => Promise<Outcome>) {
+    let bill = shown
+    const check = async () => (bill = await stillAgreed(shown))
+    return payOnce({ ...paymentOf(shown), check }, () => pay(bill))
+  }
+
+  async function transfer(bill: Bill) {
     const { account, title } = bill
     const amount = amountBy(bill, wayId)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
@@ -100,7 +106,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
 
   const { run: goPlusPayPayment } = useAction(async (bill: Bill) => {
     if (!$checkMembership()) return membershipConfirm(true)
-    const outcome = await payOnce(paymentOf(bill), () => transfer(bill))
+    const outcome = await payNow(bill, transfer)
     // These two are shown even if the page is gone: money may have been sent.
     if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
     if (outcome === 'paid')
@@ -117,8 +123,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   const openStore = () =>
     openExternalLink(`${EnvConfig.OtherAppStoreUrl}?id=${bankApp}&hl=zh_TW`, { isShowConfirm: false })
 
-  async function startBankApp(shown: Bill) {
-    const bill = await stillAgreed(shown)
+  async function startBankApp(bill: Bill) {
     const { Cyphertext } = await beforePaying(billEncryption(bill.id, { Origin: bill.origin }).then(dataOf))
     if (!Cyphertext) return beforePaying(Promise.reject(new Error('The answer has no cipher text')))
     if (!isInFront.value) return 'stopped'
@@ -129,7 +134,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
-    const outcome = await payOnce(paymentOf(bill), () => startBankApp(bill))
+    const outcome = await payNow(bill, startBankApp)
     if (outcome === 'notStarted') return openStore
     if (outcome === 'leftAtTransfer')
       return alertAndBack({

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
+import { interruptedRequests } from '@/backend/cache/sent'
 import { ApiFailure, LostWrite, type ApiEnvelope } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
@@ -216,6 +217,13 @@ it('forgets a failure also while a link leads out of the app', async () => {
   await payment
   vi.useFakeTimers({ toFake: ['Date'] })
   expect(await pay('failed')).toBe('sent')
+})
+
+it('notes nothing if the app ends during the last check', async () => {
+  const write = { subject: 'meal', title: 'meal', check: answers.missing }
+  await outcomeOf(sendOnce(write, answers.done))
+  await outcomeOf(payOnce(write, () => Promise.resolve('paid')))
+  expect(await interruptedRequests()).toEqual([])
 })
 
 it('knows what another tab has sent since', async () => {

@@ -26,6 +26,8 @@ interface Subject {
   title: string
   /** Offered then, to see what became of it: `linkTo('facilityRecord', { comId })`. */
   page?: PageLink
+  /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
+  check?: () => Promise<unknown>
 }
 
 async function ask(about: 'Pay' | 'Send') {
@@ -64,13 +66,14 @@ export function sendOnce<Answer, Result>(
   finish: (answer: Answer) => Result,
 ): Promise<Awaited<Result>>
 export async function sendOnce(
-  { subject, title, page, isRecognised }: Write,
+  { subject, title, page, check, isRecognised }: Write,
   send: (key: number) => Promise<unknown>,
   finish: (answer: never) => unknown = (data) => data,
 ) {
   const subjects = [subject].flat()
   const doubts = sentAbout(subjects)
   if (doubts.length && !isRecognised) await ask('Send')
+  if (check) await check()
   // Another member's comment of the same text is another comment.
   const repeated = isRecognised ? doubts.find(({ sender }) => sender === memberId())?.key : undefined
   const notice = { title, text: t('General.InterruptedText'), page }
@@ -146,6 +149,7 @@ export const beforePaying = <T>(step: Promise<T>) =>
 /** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
 export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
   await askBeforePaying(payment)
+  if (payment.check) await payment.check()
   const { subject, title, page, isShared, amount, booked } = payment
   const key = noteSent({
     subjects: [subject].flat(),

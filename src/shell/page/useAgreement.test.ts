@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { deviceConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { NotSent } from '../dialogs/sendOnce'
 import { useAgreement } from './useAgreement'
 import { usePageEvents } from './usePageEvents'
@@ -61,9 +61,10 @@ it.each([
   expect(questions()).toHaveLength(2 * asked)
 })
 
-it('ends the action when nothing is left to agree to', async () => {
-  const { stillAgreed } = useAgreement<Visit>({ read: () => Promise.resolve(null), facts })
+it('says why the action ends when nothing is left to agree to', async () => {
+  const { stillAgreed } = useAgreement<Visit>({ read: () => Promise.resolve('已經取消'), facts })
   await expect(stillAgreed(opened)).rejects.toBeInstanceOf(NotSent)
+  expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toBe('已經取消')
 })
 
 it.each([
@@ -87,6 +88,8 @@ it('notices each of several facts with one label, and those that have come or go
     read: () => Promise.resolve([...items('枕頭', '毛巾'), { label: '運費', value: '$60' }]),
     facts: (shown) => shown,
   })
+  await stillAgreed([{ label: '運費', value: '$60' }, ...items('毛巾', '枕頭')])
+  expect(questions()).toEqual([])
   await stillAgreed(items('枕頭', '浴巾'))
   expect(questions()[0]).toContain('品項\n原本 枕頭、浴巾\n現在 枕頭、毛巾\n\n運費\n原本 -\n現在 $60')
 })

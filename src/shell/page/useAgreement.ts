@@ -1,7 +1,7 @@
 import { $priceFormat as priceFormat } from '@/base/formats'
 import { t } from '@/i18n/messages'
-import { $confirm } from '../dialogs/dialogs'
-import { beforePaying, NotSent } from '../dialogs/sendOnce'
+import { $alert, $confirm } from '../dialogs/dialogs'
+import { NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { usePageEvents } from './usePageEvents'
 
@@ -13,19 +13,24 @@ export interface Fact {
 
 export const amountFact = (label: string, amount: number): Fact => ({ label, value: `$${priceFormat(amount)}` })
 
-const textOf = (facts: Fact[], label: string) =>
-  facts.flatMap((fact) => (fact.label === label && fact.value) || []).join(t('General.ListSeparator')) || '-'
-
-const differences = (before: Fact[], after: Fact[]) =>
-  [...new Set([...before, ...after].map(({ label }) => label))]
-    .map((Label) => ({ Label, Before: textOf(before, Label), After: textOf(after, Label) }))
-    .filter(({ Before, After }) => Before !== After)
-
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
+const valuesOf = (facts: Fact[], label: string) => facts.flatMap((fact) => (fact.label === label && fact.value) || [])
+const textOf = (values: string[]) => values.join(t('General.ListSeparator')) || '-'
+
+/** A host may list the same items in another order. */
+const differences = (before: Fact[], after: Fact[]) =>
+  [...new Set([...before, ...after].map(({ label }) => label))]
+    .map((label) => ({ label, before: valuesOf(before, label), after: valuesOf(after, label) }))
+    .filter(({ before, after }) => !isSame([...before].sort(), [...after].sort()))
+    .map(({ label, before, after }) => ({ Label: label, Before: textOf(before), After: textOf(after) }))
+
 interface Options<T> {
-  /** Reads what the page shows from the host, and updates the page. Null if nothing is left to agree to. */
-  read: (shown: T) => Promise<T | null>
+  /**
+   * Reads what the page shows from the host, and updates the page. If nothing is left to agree to, it resolves to the
+   * sentence that says so.
+   */
+  read: (shown: T) => Promise<T | string>
   /** What the person decides by. For an editor, every field. */
   facts: (record: T) => Fact[]
 }
@@ -39,8 +44,9 @@ export function useAgreement<T extends object>({ read, facts }: Options<T>) {
   const { isInFront } = usePageEvents()
 
   async function readNow(shown: T) {
-    const now = await beforePaying(whileWaiting(read(shown)))
-    if (!now || !isInFront.value) throw new NotSent()
+    const now = await whileWaiting(read(shown))
+    if (typeof now === 'string') $alert({ alertTitle: t('General.ChangedTitle'), alertText: now })
+    if (typeof now === 'string' || !isInFront.value) throw new NotSent()
     return now
   }
 

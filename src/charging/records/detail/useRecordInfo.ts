@@ -72,7 +72,7 @@ export function useRecordInfo(orderId?: string) {
   const { stillAgreed } = useAgreement({
     async read() {
       const order = await readNow()
-      return unpaid.value ? order : null // it may have been paid on another phone
+      return order && unpaid.value ? order : t('General.NothingDue') // it may have been paid on another phone
     },
     facts: ({ Bill }) => [amountFact(t('ChargingPaymentResult.PaySuccessAmount'), Bill.TotalFee)],
   })
@@ -80,14 +80,14 @@ export function useRecordInfo(orderId?: string) {
   const { run: goPay } = useAction(async (shown: ChargingOrder) => {
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
     const way = payMethod.value
+    let order = shown
     const charge = {
       subject: paymentSubject(shown.OrderId),
       title: t('ChargingRecordInfo.Title'),
       page: linkTo('chargingRecordInfo', { id: shown.OrderId }),
+      check: async () => (order = await stillAgreed(shown)),
     }
-    let order = shown
-    const outcome = await payOnce(charge, async () => {
-      order = await stillAgreed(shown)
+    const outcome = await payOnce(charge, () => {
       void $firebaseLogEvent('充電詳情', '前往繳費')
       return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value })
     })

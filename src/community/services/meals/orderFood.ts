@@ -116,6 +116,7 @@ export const useOrderFoodStore = shared(() => {
     replaceCartItem: ({ index, item }: { index: number; item: DiningCartLine }) =>
       setCart(withLineReplaced(cart.value, index, item)),
     removeCartItem,
+    setCart,
     clearCart: () => setCart([]),
     clubhouseData,
     setClubhouseData,

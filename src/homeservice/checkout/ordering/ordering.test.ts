@@ -67,10 +67,20 @@ afterEach(() => {
 type Answers = Parameters<typeof fakeBackEnd>[0]
 
 function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderData> = {}) {
+  const order: OrderData = {
+    serviceId: 8,
+    optionData: { category: [aCategory({ price_option: [anItem({ num: 2 })] })] },
+    selectDate: '2999/03/06',
+    selectDateTime_start: { showHour: [], showMinute: [], selectHour: '09', selectMinute: '30' },
+    ...draft,
+  }
   const backEnd = fakeBackEnd({
     SetOrder: () => success({ orders }),
     GetAddress: () => success({ ServiceAccountAddressReply: [address] }),
     HealthyCheck: () => success(null),
+    GetGroupDetailByHasPromotionTag: () => success({ service_detail: [{ category: order.optionData?.category }] }),
+    PromotionDataByServiceId: () => refused(400002),
+    GetRegionFarSend: () => success({}),
     ...answers,
   })
   const service = {
@@ -86,13 +96,6 @@ function open(answers: Answers = {}, fields: object = {}, draft: Partial<OrderDa
     ...fields,
   } as Service
   store.setServiceDataIntroData(service)
-  const order: OrderData = {
-    serviceId: 8,
-    optionData: { category: [aCategory({ price_option: [anItem({ num: 2 })] })] },
-    selectDate: '2999/03/06',
-    selectDateTime_start: { showHour: [], showMinute: [], selectHour: '09', selectMinute: '30' },
-    ...draft,
-  }
   const page = scope.run(() => {
     const checkout = createCheckout(service, order)
     checkout.selectAddress({ ...address, Id: 1, IsDefault: 1 })
@@ -218,7 +221,11 @@ it.each([
 })
 
 it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
-  await open({ SetOrder: () => refused(code, 500) }).confirmCheckoutData()
+  const { confirmCheckoutData, to } = open({
+    SetOrder: () => refused(code, 500),
+    PromotionDataByServiceId: () => refused(to('SetOrder').length ? 500000 : 400002),
+  })
+  await confirmCheckoutData()
   expect(serviceScreenClose).toHaveBeenCalledOnce()
 })
 
@@ -289,7 +296,7 @@ describe('what the buyer saw at the tap', () => {
   const pickUp = (Price: number) => ({ PriceId: 9, PriceName: '到府收件', Price })
 
   /** Two pieces at 500 with 100 off each, and a pick-up for 60. */
-  function openPromoted(now: { price?: number; off?: number; fee?: number }) {
+  function openPromoted(now: { price?: number; off?: number; fee?: number }, answers: Answers = {}) {
     const { price = 500, off = 100, fee = 60 } = now
     const item = (cost: number, num = 0) => anItem({ price: cost, num, promotion_list: [3] })
     const category = [aCategory({ price_option: [item(500, 2)] })]
@@ -300,6 +307,7 @@ describe('what the buyer saw at the tap', () => {
           success({ service_detail: [{ category: [aCategory({ price_option: [item(price)] })] }] }),
         PromotionDataByServiceId: () => success({ PromotionDataList: [promotion(off)] }),
         ContactPickupFee: () => success(pickUp(fee)),
+        ...answers,
       },
       { has_promotion: true, IsNeedCheckContactPickUpFee: true },
       { optionData: { category, selectedPromotionData } },
@@ -322,6 +330,15 @@ describe('what the buyer saw at the tap', () => {
     await confirmCheckoutData()
     expect([vi.mocked(deviceConfirm).mock.calls, to('SetOrder').length]).toEqual([[], 1])
   })
+
+  it.each(['GetGroupDetailByHasPromotionTag', 'PromotionDataByServiceId', 'ContactPickupFee'])(
+    "isn't ordered while the host doesn't answer %s",
+    async (path) => {
+      const { confirmCheckoutData, to } = openPromoted({}, { [path]: () => refused(500000, 200) })
+      await confirmCheckoutData()
+      expect([to('SetOrder'), alerts()]).toEqual([[], [expect.stringContaining('預約未成立')]])
+    },
+  )
 
   it("includes the carrier's surcharge for a remote area", async () => {
     const surcharge = (price: number) => aCategory({ price_option: [anItem({ price_id: 2, price, num: 1 })] })

@@ -1,9 +1,9 @@
 import { listOf } from '@/base/data'
-import { mainGetGroupDetailByHasPromotionTag, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
-import { dataOf, requireSuccess } from '@/backend/http'
-import { succeeded } from '@/device/platform'
+import { mainGetGroupDetailByHasPromotionTag } from '@/backend/endpoints/services'
+import { dataOf } from '@/backend/http'
 import { readSurcharges } from '../../contact/readSurcharges'
 import { cartPieces, promotionDiscounts, sum } from '../../parts/money'
+import { readPromotions } from '../../parts/readPromotions'
 import {
   emptySelection,
   isPriced,
@@ -41,20 +41,16 @@ function replaceItems({ categories }: Checkout, loaded: Item[]) {
 
 /** Also when the service had none before: one may have begun. */
 async function loadPromotions({ serviceId, isQuotationMode, carrier }: Checkout) {
-  if (isQuotationMode || carrier === 'TCatLogistic') return []
-  const answer = await promotionGetPromotionDataByServiceId({ service_id: serviceId })
-  return listOf(requireSuccess(answer)?.PromotionDataList)
+  return isQuotationMode || carrier === 'TCatLogistic' ? [] : readPromotions(serviceId)
 }
 
-/** Items and promotions. If the promotions can't be read, those that the buyer saw have to do. */
 export async function refreshCart(checkout: Checkout) {
-  const [items, promotions] = await Promise.all([loadItems(checkout), loadPromotions(checkout).catch(() => null)])
+  const [items, promotions] = await Promise.all([loadItems(checkout), loadPromotions(checkout)])
   const { introData, orderData } = checkout
   replaceItems(checkout, items)
-  if (promotions) introData.has_promotion = promotions.length > 0
+  introData.has_promotion = promotions.length > 0
   if (!orderData.optionData) return
-  const current = promotions ?? listOf(orderData.optionData.selectedPromotionData)
-  orderData.optionData.selectedPromotionData = promotionDiscounts(current, cartPieces(orderData.optionData.category))
+  orderData.optionData.selectedPromotionData = promotionDiscounts(promotions, cartPieces(orderData.optionData.category))
 }
 
 /** Of a parcel to an island or a remote area. */
@@ -66,9 +62,9 @@ async function refreshSurcharges({ carrier, serviceId, orderData, categories }: 
   if (answer !== 'notSent') orderData.optionData.category = [...ordered, ...answer.surcharges.categories]
 }
 
-/** Everything that the total depends on. What can't be read stays as the buyer saw it. */
+/** Everything that the total depends on. Rejects if the host doesn't tell: it might charge more than the buyer saw. */
 export async function refreshTotal(checkout: Checkout) {
-  await Promise.allSettled([refreshCart(checkout), loadPickupFee(checkout), loadHouseholds(checkout)])
-  await succeeded(refreshSurcharges(checkout))
+  await Promise.all([refreshCart(checkout), loadPickupFee(checkout), loadHouseholds(checkout)])
+  await refreshSurcharges(checkout)
   await checkout.discounts.settled()
 }

@@ -35,8 +35,8 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     async read() {
       await refreshTotal(checkout)
       if (hasItems(checkout)) return orderTerms(checkout)
-      void checkItems(run)
-      return null
+      void checkItems(run) // which says so
+      throw new NotSent()
     },
     facts: (shown) => shown,
   })
@@ -62,14 +62,11 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
       subject: `new order ${serviceId}`,
       title: introData.service_title,
       page: linkTo('serviceOrderList'),
+      check: hasFixedPrice ? () => stillAgreed(shown) : undefined,
     }
     try {
       // If the app ends before the new order is shown, it asks before the next one.
-      const send = async () => {
-        if (hasFixedPrice) await stillAgreed(shown)
-        return whileWaiting(createOrder(checkout, selectedCard))
-      }
-      await sendOnce(newOrder, send, afterOrder.handOver)
+      await sendOnce(newOrder, () => whileWaiting(createOrder(checkout, selectedCard)), afterOrder.handOver)
     } catch (error) {
       if (error instanceof NotSent) return
       if (!checkout.canClick) throw error // the order exists

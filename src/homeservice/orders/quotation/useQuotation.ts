@@ -1,11 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { listOf } from '@/base/data'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
-import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
-import { dataOf, errorCode, type Id } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { NotSent } from '@/shell/dialogs/sendOnce'
 import { amountFact, useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -13,16 +12,9 @@ import { scrollToItem } from '../../checkout/checkoutSections'
 import { quotationDiscountCalls } from '../../discounts/discountCalls'
 import { useDiscounts } from '../../discounts/useDiscounts'
 import { goLineAdd } from '../../lineAccounts'
+import { readPromotions } from '../../parts/readPromotions'
 import { closedState, quotedCategories, quotedTotals } from './quotationRules'
 import { t } from './texts'
-
-const noPromotions = 400002
-
-/** Null if the promotions can't be read. */
-const readPromotions = (service_id: Id) =>
-  promotionGetPromotionDataByServiceId({ service_id })
-    .then((answer): Promotion[] => listOf(dataOf(answer).PromotionDataList))
-    .catch((error: unknown) => (errorCode(error) === noPromotions ? [] : null))
 
 /** The last quotation of an order, with the discounts that the member applies to it. */
 export function useQuotation(orderId: string) {
@@ -50,7 +42,7 @@ export function useQuotation(orderId: string) {
     const quotation = dataOf(await orderQuotationLast({ orderId }))
     if (closedState(quotation)) return { quotation, promotions: null }
     const known = data.value?.promotions ?? null
-    return { quotation, promotions: (await readPromotions(quotation.Service.Id)) ?? known }
+    return { quotation, promotions: await readPromotions(quotation.Service.Id).catch(() => known) }
   }
 
   const quotation = computed(() => (data.value && !closedState(data.value.quotation) ? data.value.quotation : null))
@@ -92,7 +84,7 @@ export function useQuotation(orderId: string) {
   const { stillAgreed } = useAgreement({
     async read() {
       const last = await readNow()
-      if (!last || !checkIsOpen(last)) return null
+      if (!last || !checkIsOpen(last)) throw new NotSent()
       await discounts.settled()
       return terms()
     },

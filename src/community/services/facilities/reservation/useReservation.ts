@@ -6,6 +6,7 @@ import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { linkTo } from '@/shell/router/views'
@@ -41,6 +42,16 @@ export function useReservation(form: ReservationForm) {
   /** Keeps the button busy from the server's final answer until the page is left. */
   const isSettled = ref(false)
   usePageEvents({ pageBeforeIn: () => (isSettled.value = false) })
+
+  const { stillAgreed } = useAgreement<Estimate>({
+    read: async () => (await form.readEstimate()) ?? t('FacilityReservation.NotOffered'),
+    facts: ({ total }) => [
+      {
+        label: t('FacilityReservation.PointDeduction'),
+        value: `${total}${t('FacilityDetail.Point', { count: total })}`,
+      },
+    ],
+  })
 
   async function reselectTime() {
     const isClosedByUser = await alertAndWait({
@@ -82,20 +93,21 @@ export function useReservation(form: ReservationForm) {
   }
 
   const { run: handleFacilityReservation, busy } = useAction(
-    async () => {
+    async (shown: Estimate) => {
       const { comId, facility, date, start, end, people } = form
       const household = form.households.selected
       if (isSettled.value || !household || !start || !end || form.estimate.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
       // The family may have spent points meanwhile, and the server takes cash points for what is missing.
       await whileWaiting(form.households.load())
-      const { estimate } = form
+      let { estimate } = form
       if (estimate.isUnaffordable) return
       if (!(await agreesToPay(estimate))) return
       const booking = {
         subject: `facility ${facility.pf_id} ${date}`,
         title: facility.pf_name,
         page: linkTo('facilityRecord', { comId }),
+        check: async () => (estimate = await stillAgreed(shown)),
       }
       const request = {
         com_id: comId,

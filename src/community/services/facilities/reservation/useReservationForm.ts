@@ -1,6 +1,10 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { listOf } from '@/base/data'
-import { facilitiesGetReservationInfo, type FacilityEntry } from '@/backend/endpoints/facilities'
+import {
+  facilitiesGetFacilitiesList,
+  facilitiesGetReservationInfo,
+  type FacilityEntry,
+} from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
@@ -17,7 +21,8 @@ export interface TimeRange {
 }
 
 /** The choices of a booking, and what they cost. */
-export function useReservationForm(comId: string, facility: FacilityEntry, firstDate: string) {
+export function useReservationForm(comId: string, known: FacilityEntry, firstDate: string) {
+  const facility = shallowRef(known)
   const households = reactive(useHouseholdPoints(comId))
   const date = ref(firstDate)
   const range = ref<TimeRange>({ startIndex: 0, endIndex: 0 })
@@ -25,7 +30,7 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
   const wantsCash = ref(false)
 
   async function readSlots() {
-    const rows = listFrom(await facilitiesGetReservationInfo({ pf_id: facility.pf_id, targetDate: date.value }))
+    const rows = listFrom(await facilitiesGetReservationInfo({ pf_id: facility.value.pf_id, targetDate: date.value }))
     return rows.map((row) => ({ ...row, endTime: listOf(row.endTime) })).filter(({ endTime }) => endTime.length)
   }
 
@@ -49,9 +54,18 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
   const units = computed(() => (end.value ? range.value.endIndex + 1 : 0))
   const people = computed(() => (end.value ? chosenPeople.value : 0))
   const estimate = computed(() => {
-    const total = calculateUsedTotalPoint(facility, units.value, people.value)
-    return calculateRemainPoint(facility, total, households.balances, wantsCash.value)
+    const total = calculateUsedTotalPoint(facility.value, units.value, people.value)
+    return calculateRemainPoint(facility.value, total, households.balances, wantsCash.value)
   })
+
+  /** The facility may have another price by now. Resolves to null if it can't be booked any more. */
+  async function readEstimate() {
+    const facilities = listFrom(await facilitiesGetFacilitiesList({ com_id: comId }))
+    const current = facilities.find(({ pf_id }) => String(pf_id) === String(known.pf_id))
+    if (!current) return null
+    facility.value = current
+    return estimate.value
+  }
 
   /** Keeps the choice while its slot exists, and says so when it doesn't. */
   async function load() {
@@ -75,7 +89,7 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
   watch([end, people, payer], () => (wantsCash.value = false), { flush: 'sync' })
 
   async function selectDate() {
-    const picked = await pickBookingDate(facility, date.value)
+    const picked = await pickBookingDate(facility.value, date.value)
     if (!picked) return
     date.value = picked
     void loadSlots()
@@ -114,6 +128,7 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     people,
     wantsCash,
     estimate,
+    readEstimate,
     load,
     loadSlots,
     selectDate,

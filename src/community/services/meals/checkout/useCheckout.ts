@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
-import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { errorCode, LostWrite } from '@/backend/http'
+import { joinTexts } from '@/base/data'
+import { tableFoodClubhouseAndMenu, tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
+import { dataOf, errorCode, LostWrite } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -8,10 +9,12 @@ import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { linkTo } from '@/shell/router/views'
 import { clubhouseTime, pickupTimeError } from '../clubhouseHours'
+import { atPresentPrices } from '../menu/menuRules'
 import { useOrderFoodStore, type DiningCartLine } from '../orderFood'
-import { otherPointType, pointTypeName } from '../mealPoints'
+import { otherPointType, pointsText, pointTypeName } from '../mealPoints'
 import { t } from '../texts'
 import type { OrderFood } from '../useOrderFood'
 
@@ -80,35 +83,60 @@ export function useCheckout(order: OrderFood) {
     if (await offerToCheck(t('OrderFood.GoToMyOrder'))) order.goMyOrder()
   }
 
+  const orderTerms = (): Fact[] => [
+    ...store.cart.map((line) => ({
+      label: t('OrderFood.OrderDetail'),
+      value: joinTexts([line.itemName, `x${line.quantity}`]),
+    })),
+    { label: t('OrderFood.OrderTotal'), value: pointsText(store.cartTotal) },
+  ]
+
+  const { stillAgreed } = useAgreement({
+    async read() {
+      const menu = dataOf(await tableFoodClubhouseAndMenu(order.comId)).Menu ?? null
+      store.setMenuData(menu)
+      const cart = atPresentPrices(menu, store.cart)
+      if (JSON.stringify(cart) !== JSON.stringify(store.cart)) store.setCart(cart)
+      return cart.length ? orderTerms() : t('OrderFood.NoItems')
+    },
+    facts: (shown) => shown,
+  })
+
   /** `withTopUp` is what the user has agreed to, even if the balances have changed since. */
-  async function sendOrder(withTopUp: boolean) {
-    const { cart, cartTotal, pointType, diningOption } = store
-    if (!cart.length || !diningOption || !order.selectedHousehold) return
+  async function sendOrder(withTopUp: boolean, shown: Fact[]) {
+    const { pointType, diningOption } = store
+    const TabletId = order.selectedHousehold?.tabletId
+    if (!store.cart.length || !diningOption || !TabletId) return
     const send = withTopUp ? tableFoodFormOrderMode : tableFoodFormOrderSingle
-    const body = {
-      TabletId: order.selectedHousehold.tabletId,
+    let { cart, cartTotal } = store
+    const meal = {
+      subject: `meal ${order.comId}`,
+      title: t('OrderFood.Title'),
+      page: linkTo('orderFoodMyOrders', { comId: order.comId }),
+      async check() {
+        await stillAgreed(shown)
+        ;({ cart, cartTotal } = store)
+      },
+    }
+    const body = () => ({
+      TabletId,
       PriceType: pointType,
       ActualAmount: cartTotal,
       Items: cart.map(itemOf),
       Dining: diningOption,
       Note: '',
-    }
-    const meal = {
-      subject: `meal ${order.comId}`,
-      title: t('OrderFood.Title'),
-      page: linkTo('orderFoodMyOrders', { comId: order.comId }),
-    }
+    })
     try {
       await sendOnce(
         meal,
-        () => send(order.comId, body),
+        () => whileWaiting(send(order.comId, body())),
         (sent) => {
           if (!sent?.Id) throw new LostWrite('The response has no order id')
         },
       )
     } catch (error) {
       // The alert names the shortfall, so it needs the new balance.
-      if (errorCode(error) === pointsShort) await order.households.load()
+      if (errorCode(error) === pointsShort) await whileWaiting(order.households.load())
       throw error
     }
     void order.households.load()
@@ -134,7 +162,6 @@ export function useCheckout(order: OrderFood) {
   }
 
   const { run: submitOrder } = useAction(sendOrder, {
-    spinner: true,
     errors: {
       [pointsShort]: handleInsufficientPointsError,
       400000: () => $alert(t('OrderFood.BusinessHoursAlert', { hours: t('OrderFood.OutsideBusinessHours') })),
@@ -146,10 +173,11 @@ export function useCheckout(order: OrderFood) {
   async function onTermsAgree() {
     if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
     openSheet.value = null
+    const shown = orderTerms()
     // The family may have spent points meanwhile, and the server tops up whatever is missing.
     if (order.payment.supplementAmount) await whileWaiting(order.households.load())
     const { supplementAmount } = order.payment
-    if (!supplementAmount) return submitOrder(false)
+    if (!supplementAmount) return submitOrder(false, shown)
     const question = {
       confirmTitle: t('OrderFood.SupplementConfirmTitle'),
       confirmText: t('OrderFood.SupplementConfirmText', {
@@ -161,7 +189,7 @@ export function useCheckout(order: OrderFood) {
       confirmButton: t('OrderFood.SupplementConfirmBtn'),
       cancelButton: t('General.Back'),
     }
-    if (await $confirm(question)) await submitOrder(true)
+    if (await $confirm(question)) await submitOrder(true, shown)
   }
 
   const open = (sheet: typeof openSheet.value) => (openSheet.value = sheet)

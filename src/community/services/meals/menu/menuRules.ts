@@ -38,6 +38,14 @@ export const findDish = (menu: Menu | null, { menuSettingId }: DiningCartLine) =
     .flatMap(({ Children }) => recordsOf(Children))
     .find(({ Id }) => String(Id) === String(menuSettingId))
 
+/** The cart at the menu's present prices, without the dishes that are no longer on it. */
+export const atPresentPrices = (menu: Menu | null, cart: DiningCartLine[]) =>
+  cart.flatMap((line) => {
+    const dish = findDish(menu, line)
+    const price = dish?.IsCheck === 1 && offeredPrice(dish, line.priceType)
+    return price ? { ...line, menuPriceId: price.Id, unitPrice: price.UnitPrice } : []
+  })
+
 export interface DishChoice {
   item: MenuItem
   options: Option[]

@@ -46,7 +46,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   const payResultData = shallowRef<PayResultData | null>(null)
 
   /** Somebody else may pay the order while a question or a sheet is open. */
-  const isDue = () => isHere() && page.flags.value.canPay
+  const canPay = () => page.flags.value.canPay
+  const isDue = () => isHere() && canPay()
   watch(
     () => page.hasLoaded.value && isDue(),
     (due) => due || (cardChoice.creditCardSelectorSwitch.value = false),
@@ -56,7 +57,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   const { stillAgreed } = useAgreement({
     async read() {
       await page.readNow()
-      return isDue() ? { amount: amountDue() } : null
+      return canPay() ? { amount: amountDue() } : t('General.NothingDue')
     },
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
   })
@@ -90,10 +91,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   async function showOutcome(outcome: Awaited<ReturnType<typeof pay>>, PaymentTypeId: number) {
     if (outcome === 'notStarted') throw new Error('The payment did not start')
     if (outcome === 'notPayable') return showPopup('paymentResult', paymentStatuses.notPayable)
-    if (outcome === 'failed') {
-      await whileWaiting(readOrderAgain()) // it may have been refused because another phone has paid
-      return isDue() && showPopup('paymentResult', paymentStatuses.failed)
-    }
+    if (outcome === 'failed') return showPopup('paymentResult', paymentStatuses.failed)
     if (outcome !== 'paid') return readOrderAgain()
     const mode = page.order.value.ServiceProcessMode?.Mode
     const popup = mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode)
@@ -102,7 +100,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     showPopup(popup)
   }
 
-  async function selectPaymentType({ PaymentTypeId, PaymentTypeName: paymentName }: PaymentType, shown: Due) {
+  async function selectPaymentType(type: PaymentType, shown: Due): Promise<unknown> {
+    const { PaymentTypeId, PaymentTypeName: paymentName } = type
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
     let due = shown
@@ -110,14 +109,21 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     if (PaymentTypeId === paymentTypes.card) {
       due = await stillAgreed(shown) // before the sheet covers it
       card = await cardChoice.chooseCard(due.amount)
-      if (card === undefined) return
+      if (card === undefined && (canPay() || !isHere())) return
     }
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
     const booked = bookedFor(page.order.value)
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
-    if (isHere()) await showOutcome(outcome, PaymentTypeId)
+    if (!isHere()) return
+    if (outcome === 'failed' || outcome === 'unpaid') {
+      // It may have been refused because another phone has paid, or because the amount has changed.
+      await whileWaiting(readOrderAgain())
+      if (!isDue() || amountDue() !== amount) return selectPaymentType(type, { amount })
+      if (outcome === 'unpaid') return
+    }
+    await showOutcome(outcome, PaymentTypeId)
   }
 
   async function offerHelp() {
@@ -141,7 +147,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
         })
-      if (isDue()) await selectPaymentType(option, shown)
+      if (isHere()) await selectPaymentType(option, shown)
     },
     {
       errors: {
