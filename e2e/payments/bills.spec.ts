@@ -322,20 +322,20 @@ test('a push that closes the wallet opens its page, and nothing goes back from t
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
 })
 
-test('a transfer that is still being prepared does not start over the bill that a push opens', async ({ page }) => {
+test('a push that is tapped while a transfer is being prepared opens its bill once the wallet is closed', async ({
+  page,
+}) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
   const token = await holdRequests(page, '**/PlusPay/Token')
   await press(page, '全盈+PAY轉帳')
   await expect.poll(token.count).toBe(1)
   await tapPushOfPaidBill(page)
-  await expect(heading(page, '繳費明細')).toBeVisible()
   token.release()
-  await page.waitForTimeout(1500)
-  await expect(page.getByText('金額 $3010')).toHaveCount(0)
-  await goBack(page)
-  await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
+  await press(page, '取消轉帳')
+  await expect(page).toHaveURL(/billDetail\/1004/)
+  await expect(page.locator('dialog[open]')).toHaveCount(0)
 })
 
 test('a bill that could not be reloaded can not be paid until it is', async ({ page }) => {
