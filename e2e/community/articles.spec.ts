@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, currentPage, goBack, inApp, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
+import { calls, currentPage, goBack, inApp, loseResponse, refuseOnce, returnToApp, settled, startAs } from '../app.ts'
 import { button } from './hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, scrollToEnd } from './noticeSteps.ts'
@@ -133,6 +133,20 @@ test('a change of order replaces a page that is still loading, and a new comment
   await button(page, '送出').click()
   await expect(floors.first()).toHaveText('26F')
   await expect(comment(page, '我也來蓋一樓')).toBeInViewport()
+})
+
+test('replies stay unfolded and a like stays when the app returns', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81')
+  const thread = comment(page, '換什麼').locator('xpath=ancestor::*[contains(@class, "comment-thread")]')
+  for (const rest of [13, 3]) await thread.getByRole('button', { name: `顯示 ${rest} 則之前的回覆` }).click()
+  await expect(thread.getByText('我都存著還沒用。')).toBeVisible()
+
+  await page.waitForTimeout(1000) // the app notices returns from a moment after its start
+  const meanwhile = await holdAnswer(page, '**/Comments?OrderBy=1*')
+  await returnToApp(page)
+  await meanwhile(() => comment(page, '換什麼').getByRole('button', { name: '蚌' }).click())
+  await expect(comment(page, '換什麼').getByRole('button', { pressed: true })).toHaveText('1顆蚌')
+  await expect(thread.getByText('我都存著還沒用。')).toBeVisible()
 })
 
 test('a visitor reads, and is asked to sign in to take part', async ({ page }) => {

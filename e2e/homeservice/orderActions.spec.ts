@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { act, calls, inApp, loseResponse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -145,6 +145,22 @@ test('the member chooses among the vendors that were found', async ({ page }) =>
   await button(page, '選擇此服務人員').first().dblclick()
   await expect(title(page, '服務人員已確認')).toBeVisible()
   await expect(content(page).getByText('媒合倒數')).toBeHidden()
+})
+
+test('the vendor that the member looks at stays in front when the app returns, also without a network', async ({
+  page,
+}) => {
+  await openOrder(page, 45_201)
+  const second = content(page).getByRole('button', { name: '第2頁' })
+  await second.click()
+  await expect(second).toHaveAttribute('aria-current', 'true')
+  await page.waitForTimeout(1000) // the app notices returns from a moment after its start
+  for (const isLost of [false, true]) {
+    if (isLost) await page.route('**/OrderMatchResult*', (route) => route.abort())
+    await Promise.all([page.waitForRequest('**/OrderMatchResult*'), returnToApp(page)])
+    await page.waitForTimeout(1000)
+    await expect(second).toHaveAttribute('aria-current', 'true')
+  }
 })
 
 test('a parcel is collected, and its steps can be followed', async ({ page }) => {

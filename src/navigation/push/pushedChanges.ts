@@ -7,9 +7,25 @@ import type { PushFeature } from './features'
 
 const latest = shallowRef<PushNotification['additionalData']>()
 
+const shortestPause = 1000
+let isPausing = false
+let hasMore = false
+
+/** Of pushes that come together, the pages read after the first and after the last. */
+function raiseChanges() {
+  hasMore = isPausing
+  if (isPausing) return
+  changes.value++
+  isPausing = true
+  setTimeout(() => {
+    isPausing = false
+    if (hasMore) raiseChanges()
+  }, shortestPause)
+}
+
 /** Tells the open pages about a push. Chat rooms hear of their many messages by themselves. */
 export function announcePush({ additionalData }: PushNotification) {
-  if (additionalData.FeatureName !== 'ChatRoom') changes.value++
+  if (additionalData.FeatureName !== 'ChatRoom') raiseChanges()
   latest.value = { ...additionalData }
 }
 

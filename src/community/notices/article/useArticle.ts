@@ -92,7 +92,10 @@ export function useArticle(adId: string, floorTag?: string) {
 
   const clickReact = useReactions(
     () => preview.data.value,
-    () => preview.waiting.value && preview.load(),
+    () => {
+      if (preview.waiting.value) void preview.load()
+      else preview.data.value = [...preview.data.value] // an unnoticed reading then starts again
+    },
   )
   return {
     article,

@@ -6,6 +6,7 @@ import {
   getDiscussionCommentReplies,
   getDiscussionComments,
   postDiscussionComment,
+  type DiscussionComment,
 } from '@/backend/endpoints/discussion'
 import { dataOf, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -38,13 +39,37 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const store = useAppStore()
   const order = ref(newestFirst)
 
+  async function loadEarlierReplies(thread: Thread) {
+    const {
+      AllComment: [oldest],
+      NextPageToken,
+    } = thread.Child
+    if (!oldest) return
+    const query = { Id: thread.Id, 'LastSubComment.Id': oldest.Id, MaxCount: 10, PageToken: NextPageToken || undefined }
+    const { Comments, Pagination, Total } = dataOf(await getDiscussionCommentReplies(query))
+    prependReplies(thread, Comments)
+    Object.assign(thread.Child, { Total, NextPageToken: Pagination?.NextPageToken ?? '' })
+  }
+
+  /** The replies that the reader has unfolded stay unfolded when the page reads again. */
+  async function withShownReplies(comment: DiscussionComment): Promise<Thread> {
+    const thread = toThread(comment)
+    const count = () => thread.Child.AllComment.length
+    const shown = comments.items.find(({ Id }) => Id === comment.Id)?.Child.AllComment.length ?? 0
+    for (let before = 0; before < count() && count() < shown;) {
+      before = count()
+      await loadEarlierReplies(thread)
+    }
+    return thread
+  }
+
   async function getComments({ OrderBy, PageToken }: Cursor = { OrderBy: order.value, PageToken: '' }) {
     const { Comments, Pagination } = dataOf(
       await getDiscussionComments(discussionId, { OrderBy, MaxCount: 10, PageToken }),
     )
     const token = Pagination?.HasNextPage && Pagination.NextPageToken
     return {
-      items: listOf(Comments).map(toThread),
+      items: await Promise.all(listOf(Comments).map(withShownReplies)),
       next: token && token !== PageToken ? { OrderBy, PageToken: token } : null,
     }
   }
@@ -52,9 +77,10 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
   const comments = usePagedLoad(getComments, { id: ({ Id }) => Id })
   watch(() => store.loginStatus, comments.load) // own comments and reactions are marked by the host
 
-  /** A reload that started before the member's change would undo that change on screen. */
-  function restartRunningLoad() {
+  /** A reading that started before a thread was changed would undo that change on screen. */
+  function keepChange() {
     if (comments.waiting) void comments.load()
+    else comments.items = [...comments.items] // an unnoticed one then starts again
   }
 
   function selectOrder(chosen: number) {
@@ -81,15 +107,8 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     )
 
   const { run: showMore } = useAction(async (thread: Thread) => {
-    const {
-      AllComment: [oldest],
-      NextPageToken,
-    } = thread.Child
-    if (!oldest) return
-    const query = { Id: thread.Id, 'LastSubComment.Id': oldest.Id, MaxCount: 10, PageToken: NextPageToken || undefined }
-    const { Comments, Pagination, Total } = dataOf(await getDiscussionCommentReplies(query))
-    prependReplies(thread, Comments)
-    Object.assign(thread.Child, { Total, NextPageToken: Pagination?.NextPageToken ?? '' })
+    await loadEarlierReplies(thread)
+    keepChange()
   }, silently)
 
   const [{ draft, replyTo }] = useDraft(`discussion/${discussionId}`, () => ({
@@ -131,7 +150,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       const parent = comments.items.find(({ Id }) => Id === ParentId)
       if (parent && sent?.Comment) {
         appendReply(parent, sent.Comment)
-        restartRunningLoad()
+        keepChange()
       } else {
         goToNewComment(ParentId)
         void comments.load()
@@ -156,7 +175,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     async (id: Id) => {
       requireSuccess(await deleteDiscussionComment(id))
       for (const copy of copiesOf(shownThreads(), id)) copy.Status = { Id: 2, Reason: 1 }
-      restartRunningLoad()
+      keepChange()
     },
     { ...silently, spinner: true },
   )
@@ -184,7 +203,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     isFloorOpen,
     openFloor: forMembers(openFloor),
     showMore: forMembers(showMore),
-    clickReact: useReactions(shownThreads, restartRunningLoad),
+    clickReact: useReactions(shownThreads, keepChange),
     draft,
     replyTo,
     tagFloor,

@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { timeOf } from '@/base/formats'
 import { orderSendJobOrderMatchResult, vendorInfoRequest } from '@/backend/endpoints/vendors'
-import { dataOf } from '@/backend/http'
+import { dataOf, isRefusal } from '@/backend/http'
 import { matchStatuses } from '../../../matching'
 import { orderFacts } from '../orderFacts'
 import type { LoadedOrder } from '../records'
@@ -44,8 +44,12 @@ async function readResults(OrderId: string): Promise<MatchRecords> {
   }
 }
 
+/** Without an answer, nobody knows whether somebody was found. */
 export const getMatchResult = (orderId: string) =>
-  readResults(orderId).catch((): MatchRecords => ({ ...noMatching, matchStatus: matchStatuses.nobody }))
+  readResults(orderId).catch((error: unknown): MatchRecords => {
+    if (!isRefusal(error)) throw error
+    return { ...noMatching, matchStatus: matchStatuses.nobody }
+  })
 
 async function loadResults({ orderId, orderDetailData: { CustomerOrders } }: LoadedOrder): Promise<MatchRecords> {
   const matchStatus = CustomerOrders.MatchStatus?.Id || matchStatuses.nobody

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { isSameContent } from '@/base/data'
 import {
   orderSendJobAcceptOrderMatchResult,
   orderSendJobOrderSendJobMatch,
@@ -77,8 +78,10 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
     match,
     days,
     busy,
-    /** Takes over what a load has found. */
-    followOrder: (loaded: MatchRecords) => (match.value = loaded),
+    /** Takes over what a load has found. The same results stay, and with them the one that the reader looks at. */
+    followOrder(loaded: MatchRecords) {
+      if (!isSameContent(loaded, match.value)) match.value = loaded
+    },
     clearMatchResult: () => (match.value = noMatching),
     onExpired: () => setStatus(matchStatuses.timedOut),
     resetMatchResult,
