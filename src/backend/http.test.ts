@@ -63,6 +63,19 @@ it('sends a write again if the host refuses to show its result', async () => {
   expect(await post()).toBe('written')
 })
 
+it.each([
+  ['with HTTP 500', 500],
+  ['with HTTP 200', 200],
+])('sends no lost write again while the look for its result fails %s', async (_, status) => {
+  const envelope = { Status: 0, Data: null, ErrorMessage: { Code: 500001, Description: '' } }
+  const failure = new ApiFailure(status, new Headers(), envelope)
+  const write = vi.fn<() => Promise<string>>().mockRejectedValue(lost)
+  const post = writeOnce(write, () => Promise.reject<false>(failure))
+  await expect(post()).rejects.toBe(lost)
+  await expect(post()).rejects.toBeInstanceOf(LostWrite)
+  expect(write).toHaveBeenCalledOnce()
+})
+
 it('looks for nothing after a refusal', async () => {
   const find = vi.fn<() => Promise<false>>()
   await expect(writeOnce(() => Promise.reject<string>(refusal), find)()).rejects.toBe(refusal)
