@@ -6,7 +6,8 @@ import { extname, join } from 'node:path'
 import { keysFrom } from '../sandbox/keys.ts'
 import { createSandbox } from '../sandbox/server.ts'
 
-export const buildFolder = '.cache/journeys'
+/** A mode has its own, so that other journeys can run meanwhile. */
+export const buildFolder = ['.cache/journeys', process.env.JOURNEY_MODE].filter(Boolean).join('-')
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html',

@@ -18,7 +18,7 @@ import { notificationBoxRegisterCache } from './backend/endpoints/notificationBo
 import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
 import { $checkMembership } from './backend/session/membership'
-import { followOtherTabs } from './backend/session/signOut'
+import { followOtherTabs, isChargeBack } from './backend/session/signOut'
 import { removeFormerCards, replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPayBinding'
 import { pushVendor } from './backend/services/pushVendor'
@@ -59,14 +59,14 @@ import {
   putOffInvitation,
 } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
-import { onReloadPages } from './shell/page/useLoad'
+import { changes, doubts } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
 import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
 import { hasAgreedToTerms } from './shell/onboarding/terms'
 import { initFontSizeRatio } from './shell/startup/textSize'
 import { showPageNotice, triggerUpdateNotice } from './shell/notices/updateNotices'
-import { checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
+import { checkHasNotFillGameGiftInfo, checkOrderIsQuotedAndUnread } from './shell/frame/useTabMarks'
 import { activePage, goHome, routerOf } from './shell/router/views'
 import { openWebPage } from './shell/webPages'
 import { afterNextPaint } from './ui/afterNextPaint'
@@ -165,12 +165,16 @@ const onForeground: Steps = {
   loginDate: () => updateLoginDate(),
   pushPermission: readPushPermission,
   badge: clearBadge,
+  orders: checkOrderIsQuotedAndUnread,
+  prizes: checkHasNotFillGameGiftInfo,
   chatConnection: () => isChatInFront() && store.chatConnection?.reconnect(),
 }
 
 /** After a sign-in, a sign-out or an expired session. However a session ends, its pages are closed here. */
 const onMember: Steps = {
+  charge: () => isChargeBack() && store.setChargingCard(true), // the card asks whether it still runs
   orders: checkOrderIsQuotedAndUnread,
+  interrupted: () => store.loginStatus && tellInterrupted(),
   pages() {
     // An upgrade goes on with the new account, which is stored by now.
     const { name, url } = routerOf('main').currentRoute
@@ -250,7 +254,14 @@ export function startApp() {
     .then(() => run(afterPaint))
     .then(idle)
     .then(() => run(whenIdle))
-  onResume(() => run(onForeground))
+  onResume(() => {
+    changes.value++
+    run(onForeground)
+  })
+  watch(
+    () => store.browserInFront,
+    (browser) => browser ?? changes.value++, // in a web page, the member can pay, cancel and book
+  )
   watch(
     () => store.loginStatus,
     () => run(onMember),
@@ -276,7 +287,7 @@ export function startApp() {
     () => store.loginPageOpen,
     (isOpen) => isOpen || run({ pushCheck: indexBackgroundPushCheck }),
   )
-  onReloadPages(() => run(onDoubt))
+  watch(doubts, () => run(onDoubt))
   watch(frontView, (view) => view === 'main' && run({ bottomAd: showBottomAd }))
   watch(
     () => store.selectedCommunity?.id,

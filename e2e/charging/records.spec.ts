@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { button, inApp, loseResponse, refuse, startAs } from '../app.ts'
+import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
@@ -55,15 +56,23 @@ test('a refused card can be tried again, and leaving the cashier asks first', as
   await expect(button(page, '前往繳費')).toBeVisible()
 })
 
-test('a push that closes the cashier leaves no question about the payment', async ({ page }) => {
+test('a push asks once before it closes the cashier', async ({ page }) => {
   await openUnpaid(page)
   await button(page, '前往繳費').click()
   await expect(onSite(page, '確認付款')).toBeVisible()
-  await inApp(page, async () => {
-    const { openInMainView } = await import('@/shell/router/screens')
-    const { openPage } = await import('@/shell/router/views')
-    await openInMainView(() => openPage('setting'))
-  })
+  const followPush = () =>
+    inApp(page, async () => {
+      const { openInMainView } = await import('@/shell/router/screens')
+      const { openPage } = await import('@/shell/router/views')
+      void openInMainView(() => openPage('setting'))
+    })
+  await followPush()
+  await sees(page, '您尚未完成付款，是否離開付款頁？')
+  await answer(page, '取消')
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await followPush()
+  await sees(page, '您尚未完成付款，是否離開付款頁？')
+  await answer(page, '確定')
   await expect(page.getByRole('heading', { name: '設定', exact: true })).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
 })
@@ -177,4 +186,31 @@ test('a card that may have been charged is not reported as refused while the bil
   await button(page, /4242/).click()
   await expect(page.getByText('可能已經扣款')).toBeVisible({ timeout: 15_000 })
   await expect(popup(page, '付款失敗')).toHaveCount(0)
+})
+
+test('a payment whose page is covered by a push meanwhile does not start over the other page', async ({ page }) => {
+  await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  const reading = await holdRequests(page, '**/EvCharging/Orders/7114')
+  await button(page, '前往繳費').click()
+  await expect.poll(reading.count).toBe(1)
+  await openAddress(page, '/billDetail/1001')
+  reading.release()
+  await expect(page.getByRole('heading', { name: '帳單明細', exact: true })).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(button(page, /4242/)).toHaveCount(0)
+})
+
+test('a charge whose amount has changed is paid only after a question with both amounts', async ({ page }) => {
+  const amount = await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await page.route('**/EvCharging/Orders/7114', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"TotalFee":\d+/, '"TotalFee":999')
+    await route.fulfill({ response, body })
+  })
+  await button(page, '前往繳費').click()
+  await sees(page, `原本 $${amount} 現在 $999`)
+  await answer(page, '取消')
+  await expect(button(page, /4242/)).toHaveCount(0)
 })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, setFault, startAs } from '../app.ts'
+import { act, button, setFault, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -83,6 +83,34 @@ test('each message is there once and in order, though the hub is cut and the hos
   await page.locator('.page-current .page-content').hover()
   while (!(await bubbles(page, '第一則').count())) await page.mouse.wheel(0, -2000)
   expect(await texts()).toEqual(expected)
+})
+
+test('the tapped push of a new message revives a room whose connection has been given up', async ({ page }) => {
+  await page.clock.install()
+  await startWithPushes(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
+  await expect(bubbles(page, '移開牆邊')).toBeVisible()
+  await receive(page, '馬上到')
+  await expect(bubbles(page, '馬上到')).toBeVisible()
+  await setFault(page, 'chat', 'offline')
+  await page.request.delete('/sandbox/connections')
+  const question = page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })
+  await expect(async () => {
+    await page.clock.fastForward(30_000)
+    await expect(question).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await setFault(page, 'chat')
+  await receive(page, '師傅到了')
+  const push = {
+    title: '家電延長保固',
+    message: '您有新訊息',
+    additionalData: { FeatureName: 'ChatRoom', Details: { roomId: room, Service: 'EcConsultation' } },
+  }
+  await page.request.post('/sandbox/pushes', { data: push })
+  await button(page, push.message).click()
+  await expect(bubbles(page, '師傅到了')).toBeVisible()
+  await expect(question).toHaveCount(0)
+  await receive(page, '在一樓')
+  await expect(bubbles(page, '在一樓')).toBeVisible()
 })
 
 test('the notice of a failed message leaves its button to send it again in sight', async ({ page }) => {

@@ -51,6 +51,8 @@ test('failed types and a failed page offer a retry, and no rows are skipped', as
 })
 
 test('offline, a further page and a pull keep the rows and send nothing', async ({ page, context }) => {
+  // After the swipe, which takes a DevTools session, the browser would report being online again.
+  await page.addInitScript(() => addEventListener('online', (event) => event.stopImmediatePropagation()))
   await startAs(page, 'yijun', announcements)
   await expect(dots(page)).toHaveCount(3)
   await page.locator('#service-screen').waitFor({ state: 'attached' })
@@ -64,7 +66,6 @@ test('offline, a further page and a pull keep the rows and send nothing', async 
   await scroller.evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(retryLines).toHaveText([/網路狀態異常/])
 
-  // The swipe comes last: the browser reports being online again after its DevTools session.
   await scroller.evaluate((list) => list.scrollTo(0, 0))
   await swipe(page, [195, 250], [195, 550])
   await expect(retryLines).toHaveText([/網路狀態異常/, /網路狀態異常/])

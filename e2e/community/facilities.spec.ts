@@ -1,5 +1,6 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -262,4 +263,26 @@ test('offline, the list and the records say so and go back', async ({ page, cont
   await button(page, '預約明細').click()
   await expect(page.getByText('網路狀態異常').last()).toBeVisible()
   await expect(page.getByRole('navigation').getByRole('button', { name: '首頁' })).toBeInViewport()
+})
+
+test('a look at another page keeps the chosen time and people, or says that they are gone', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await button(page, /起迄時間.*10:00-11:00/).click()
+  await answer(page, /^22:00/)
+  await answer(page, /^24:00/)
+  await answer(page, /確認選擇時間 22:00~24:00/)
+  await pick(page, /人數/, '3人')
+  await openAddress(page, '/billDetail/1001')
+  await goBack(page)
+  await expect(button(page, /起迄時間.*22:00-24:00/)).toBeVisible()
+  await expect(button(page, /人數.*3人/)).toBeVisible()
+
+  await openAddress(page, '/billDetail/1001')
+  await page.route('**/getReservationInfo*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll('"22:00"', '"21:30"') })
+  })
+  await goBack(page)
+  await expect(page.getByText('您選擇的 22:00-24:00（3人）已無法預約')).toBeVisible()
 })

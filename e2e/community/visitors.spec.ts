@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -136,8 +136,11 @@ test('a QR code that a new arrival time has ended is not shared, but replaced', 
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
   await changeTime(page)
-  await loseResponse(page, '/EditBooked')
-  await refuse(page, '**/v3.3/Guest/18030501*')
+  await page.route('**/EditBooked', async (route) => {
+    await refuse(page, '**/v3.3/Guest/18030501*')
+    await route.fetch()
+    await route.abort()
+  })
   await popup(page).getByRole('button', { name: '確定登記' }).click()
   await answer(page, '確定')
   await expect(dialog(page)).toContainText('先前分享的 QR Code 會失效')
@@ -193,4 +196,58 @@ test('pages about a community that the member has left say so', async ({ page })
     await expect(page.getByText('尚未開通此社區')).toBeVisible()
     await expect(currentPage(page)).toContainText('微光示範社區') // back on the home page
   }
+})
+
+const afternoon = (hours: number) => {
+  const tomorrow = new Date(Date.now() + 86_400_000)
+  return new Date(tomorrow.setHours(hours, 0, 0, 0)).toISOString()
+}
+
+/** Another phone of the family changes 林媽媽's visit. */
+const editElsewhere = (page: Page, { hours = 14, Remark = '需要訪客車位' }) =>
+  inApp(
+    page,
+    async (change) => {
+      const { guestEditBooked } = await import('@/backend/endpoints/guests')
+      const visitor = { GuestName: '林媽媽', CellPhone: '0933555666', LicensePlateNumber: 'APX-5173' }
+      await guestEditBooked(5, { CauseTypeId: 1, ...visitor, ...change })
+    },
+    { EstimatedTimeOfArrival: afternoon(hours), Remark },
+  )
+
+test("an edit keeps the time to which the family has moved the visit, and shows the host's QR code", async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('會帶水果')
+  await editElsewhere(page, { hours: 15 })
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(qrCode(page)).toBeVisible()
+  await expect(currentPage(page).getByText(/14:30 - 15:30/)).toBeVisible()
+  expect(await qrRequests(page, 5)).toHaveLength(1)
+  await button(page, '關閉').click()
+  await expect(visit(page, '林媽媽')).toContainText('會帶水果')
+})
+
+test('an edit of what the family has changed too asks first', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('會帶水果')
+  await editElsewhere(page, { Remark: '會帶嬰兒車' })
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('會帶嬰兒車')
+  await answer(page, '取消')
+  await expect(popup(page).getByLabel('備註')).toHaveValue('會帶水果')
+})
+
+test('a visit of a household that one has left can still be edited', async ({ page }) => {
+  await act(page, 'addFormerHouseholdVisit')
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '大安搬家').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('改走後門')
+  await saveEdit(page)
+  await expect(visit(page, '大安搬家')).toContainText('改走後門')
 })

@@ -121,3 +121,24 @@ test('counts are read again on return from the background, and when the network 
   await returnToApp(page)
   await expect(unclaimed).toContainText('28')
 })
+
+for (const { address, action, inputs, news } of [
+  { address: '/feedback/feedbackList/18030501', action: 'answerFeedback', inputs: {}, news: '最新回覆' },
+  { address: '/collectionPayment/1', action: 'depositItem', inputs: { household: '1203' }, news: '一袋地瓜' },
+  {
+    address: '/announcement/announcementList/18030501',
+    action: 'postAnnouncement',
+    inputs: { household: '1203' },
+    news: '今晚八點大廳燈具檢修',
+  },
+])
+  test(`what has come in the background shows on the return: ${action}`, async ({ page }) => {
+    await withoutPushes(page)
+    await startAs(page, 'yijun', `/#${address}`)
+    await page.waitForTimeout(1500)
+    const shown = currentPage(page).getByText(news)
+    const before = await shown.count()
+    await act(page, action, inputs)
+    await returnToApp(page)
+    await expect(shown).toHaveCount(before + 1)
+  })

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, startAs } from '../app.ts'
+import { act, calls, inApp, startAs, startWithPushes } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog } from './orderSteps.ts'
@@ -30,6 +30,35 @@ test('an order is cancelled once, with a reason of the member’s own', async ({
   await expect(button(page, '取消訂單')).toBeHidden()
   await expect(button(page, '前往付款')).toBeHidden()
   expect(await calls(page, '/v2/Order/IntegrationCancelOrder')).toHaveLength(1)
+})
+
+test('an order that is finished while it loads is not shown as unpaid', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await page.route(
+    '**/Order/GetOrderDetailsInfo*',
+    async (route) => {
+      const response = await route.fetch()
+      await act(page, 'finishOrder', { order: '47001' })
+      await page.waitForTimeout(1000)
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  await inApp(page, async () =>
+    (await import('@/shell/router/views')).openPage('serviceOrderDetail', { orderId: 47_001 }),
+  )
+  await expect(content(page).getByText('已完成', { exact: true }).first()).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
+})
+
+test('an order that another phone has just cancelled is not reported as impossible to cancel', async ({ page }) => {
+  await openOrder(page, 47_001)
+  await page.route('**/Order/IntegrationCancelOrder*', (route) => route.fetch().then(() => route.continue()))
+  await button(page, '取消訂單').click()
+  await cancelSheet(page).getByRole('radio', { name: '重複訂單' }).check()
+  await cancelSheet(page).getByRole('button', { name: '確定' }).click()
+  await expect(content(page).getByText('客戶自行取消')).toBeVisible()
+  await expect(page.getByText('若需取消請聯絡客服')).toHaveCount(0)
 })
 
 for (const [id, text, contact] of [

@@ -70,7 +70,9 @@ test('going back from a placed order ends it, so that its cart cannot be ordered
   await expect(page.locator('#service-screen')).toBeHidden()
 })
 
-test('after a promotion has ended, the new total is shown and ordered, with the photo', async ({ page }) => {
+test('after a promotion has ended, the new total is ordered once the buyer agrees, with the photo', async ({
+  page,
+}) => {
   await startCheckout(page, 'checkOutAirConditioners')
   const buffer = await page.screenshot({ type: 'jpeg' })
   const chooser = page.waitForEvent('filechooser')
@@ -78,33 +80,29 @@ test('after a promotion has ended, the new total is shown and ordered, with the 
   await page.locator('dialog[open]').getByRole('button').nth(1).click()
   await (await chooser).setFiles({ name: 'aircon.jpg', mimeType: 'image/jpeg', buffer })
   await expect(step(page).locator('#partArea_uploadImg img')).toHaveCount(1)
-  await expect(total(page)).not.toHaveText('$4,400')
+  await expect(total(page)).toHaveText('$3,700')
 
   await act(page, 'togglePromotions', { service: '201' })
   await order(page)
-  await sees(page, '優惠已到期')
+  await sees(page, '現在 $4,100')
   await answer(page, '確定')
-  await expect(total(page)).toHaveText('$4,400')
-  await order(page)
-  await dialog(page, '優惠券未使用').getByRole('button', { name: '暫時不用' }).click()
   await expect(dialog(page, '您的訂單已成立！')).toContainText('請您付款後於訂單詳情挑選服務人員')
-  expect(await orders(page)).toEqual([expect.stringContaining('$4400 未付款 1 張照片')])
+  expect(await orders(page)).toEqual([expect.stringContaining('$4100 未付款 1 張照片')])
 })
 
-for (const [kind, sample, notice] of [
-  ['product', 'checkOutTowels', '品項內容可能發生變動'],
-  ['service', 'checkOutKitchen', '品項或價格剛剛有變動'],
+for (const [kind, sample] of [
+  ['product', 'checkOutTowels'],
+  ['service', 'checkOutKitchen'],
 ] as const)
-  test(`a changed ${kind} is ordered at its new price, after the buyer has seen it`, async ({ page }) => {
+  test(`a changed ${kind} is ordered at its new price, after the buyer has agreed to it`, async ({ page }) => {
     await startCheckout(page, sample)
     const before = await total(page).innerText()
     await act(page, 'reviseProducts')
     await order(page)
-    await sees(page, notice)
-    await answer(page, '確定')
-    await expect(total(page)).not.toHaveText(before)
+    await sees(page, `訂單總額 原本 ${before} 現在 $`)
     const after = await total(page).innerText()
-    await order(page)
+    expect(after).not.toBe(before)
+    await answer(page, '確定')
     await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
     expect(await orders(page)).toEqual([expect.stringContaining(`${after.replace(',', '')} 未付款`)])
   })
@@ -118,8 +116,6 @@ test('when everything chosen has been withdrawn, the options follow, and nothing
     await route.fulfill({ response, body: text })
   })
   await order(page)
-  await sees(page, '品項內容可能發生變動')
-  await answer(page, '確定')
   await sees(page, '目前無法訂購，請重新選擇')
   await answer(page, '確定')
   await arriveAt(page, '毛巾與浴巾')
@@ -134,6 +130,8 @@ test('a code that the order refuses is dropped, and the order is placed without 
   await order(page)
   await sees(page, '您不符合當前代碼的使用條件')
   await expect(total(page)).toHaveText('$3,160')
+  await answer(page, '確定')
+  await sees(page, '現在 $3,160')
   await answer(page, '確定')
   await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
   expect(await orders(page)).toEqual([expect.stringContaining('$3160')])

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, loseResponse, refuseOnce } from '../app.ts'
+import { act, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
@@ -193,6 +193,30 @@ test('if the app ends before it has shown the new order, it says so, and asks be
   await answer(page, '取消')
   await expect(orderButton(page)).toBeEnabled()
   expect(await orders(page)).toHaveLength(1)
+})
+
+test('if the app ends while an order is being paid, it leads to the order, which asks; others are told nothing', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await payWith(page, 'Google Pay')
+  await page.route('**/AppPayment', () => new Promise(() => {}))
+  const payment = page.waitForRequest('**/AppPayment')
+  await orderAndPay(page)
+  await dialog(page, 'Google Pay $3160').getByRole('button', { name: 'Visa •••• 4242' }).click()
+  await payment
+  await startAs(page, 'zhihao')
+  await expect(page.getByText('到府服務').first()).toBeVisible()
+  await page.waitForTimeout(3000) // the notice comes when the app is idle
+  await expect(dialog(page, '居家清潔')).toHaveCount(0)
+
+  await startAs(page, 'yijun')
+  await sees(page, '可能已經扣款')
+  await answer(page, '查看')
+  await button(page, '前往付款').click()
+  await sees(page, '可能已經付過款')
+  await answer(page, '取消')
+  await expect(dialog(page, 'Google Pay $3160')).toHaveCount(0)
 })
 
 test('an order whose payment request fails is not placed a second time', async ({ page }) => {

@@ -7,10 +7,12 @@ import { findHost } from '../../sandbox/hosts/hosts.ts'
 export const { JOURNEY_MODE: mode = '' } = process.env
 const folder = `.cache/${mode}`
 
+export const folderOf = (endpoint: string) => `${folder}/${encodeURIComponent(endpoint)}`
+
 /** Whether no other journey of this run has had its turn with this endpoint yet. */
 export function claim(endpoint: string) {
   try {
-    mkdirSync(`${folder}/${encodeURIComponent(endpoint)}`)
+    mkdirSync(folderOf(endpoint))
     return true
   } catch {
     return false

@@ -1,6 +1,6 @@
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
 import { waitForTapCover } from '../app.ts'
-import { addRecord, claim, endpointOf, isRefusal } from './records.ts'
+import { addRecord, claim, endpointOf, folderOf, isRefusal } from './records.ts'
 
 type Journey = (fixtures: { page?: Page }, info: TestInfo) => Promise<void>
 
@@ -20,6 +20,20 @@ function reportWrites() {
     return response
   }
 }
+
+/** A journey may be waiting for something when its page closes, and nobody hears that it waits in vain. */
+function ignoreVainWaits(source: Page | BrowserContext) {
+  const wait = source.waitForEvent.bind(source) as (...values: unknown[]) => Promise<unknown>
+  const waitQuietly = (...values: unknown[]) => {
+    const event = wait(...values)
+    event.catch(() => {})
+    return event
+  }
+  Object.assign(source, { waitForEvent: waitQuietly })
+}
+
+/** The titles of the questions before something is paid or sent again. */
+const question = /可能已經付過款|上一次可能已經成功/
 
 /** The app says by itself what it was doing when it ended. */
 async function closeFirstNotice(page: Page) {
@@ -43,10 +57,12 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
     if (!endpoint || isRefusal(body)) return false
     if (ended.length ? endpoint !== ended[0] : !claim(endpoint)) return false
     ended.push(endpoint)
-    setTimeout(() => void source.page.close())
+    setTimeout(() => void source.page.close().catch(() => {})) // the journey may have ended
     return true
   })
   await context.addInitScript(reportWrites)
+  ignoreVainWaits(context)
+  ignoreVainWaits(page)
 
   await run(fixtures, info).catch((error: unknown) => {
     if (!ended.length) throw error
@@ -59,7 +75,8 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   await closeFirstNotice(restarted)
   await run({ ...fixtures, page: restarted }, info).catch(() => {})
   if (ended.length > 1) return addRecord(info, endpoint, ['sent twice'])
-  const isAsked = await restarted.locator('dialog.device-modal[open]').isVisible()
+  const isAsked = await restarted.locator('dialog[open]', { hasText: question }).isVisible()
+  if (!isAsked) await restarted.screenshot({ path: `${folderOf(endpoint)}/after-restart.png` })
   addRecord(info, endpoint, isAsked ? null : ['not reached again'])
 }
 

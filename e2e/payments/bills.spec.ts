@@ -369,3 +369,21 @@ test('offline, the list says so and closes, and no payment starts', async ({ pag
   await goBack(page)
   await expect(heading(page, '錢包')).toBeVisible()
 })
+
+test('a transfer goes to the account and with the fee that the bill has now, after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await expect(page.getByText('98765100101203')).toBeVisible()
+  await page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text())
+      .replace('98765100101203', '98765100101299')
+      .replaceAll(/"HandlingFee":10\b/g, '"HandlingFee":25')
+    await route.fulfill({ response, body })
+  })
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('繳款帳號 原本 98765100101203 現在 98765100101299')).toBeVisible()
+  await expect(page.getByText('原本 $3,010 現在 $3,025')).toBeVisible()
+  await press(page, '確定')
+  await expect(page.locator('dialog[open]', { hasText: '轉入帳號' })).toContainText('轉入帳號 98765100101299金額 $3025')
+})

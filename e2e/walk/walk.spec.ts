@@ -1,8 +1,8 @@
 import { expect } from '@playwright/test'
-import { areas } from '../../sandbox/loadAreas.ts'
 import { startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { routesWithoutSample } from './coverage.ts'
+import { allSamples, samplesToWalk, shareSize } from './samples.ts'
 import { Walker, type Conditions } from './walker.ts'
 
 const walks: Record<string, Conditions> = {
@@ -12,21 +12,9 @@ const walks: Record<string, Conditions> = {
   'in English at 360 px': { language: 'en', width: 360 },
 }
 
-const allSamples = areas.flatMap(({ samples = [] }) => samples)
-
-// WALK=/member/ walks only the addresses that contain this text. Sorted, since another person needs a restart.
-const samples = allSamples
-  .filter(({ address }) => address.includes(process.env.WALK ?? ''))
-  .sort((a, b) => a.as.localeCompare(b.as))
-
-if (!samples.length) throw new Error(`No sample address contains ${process.env.WALK}`)
-
-/** Each share is a test of its own, so that the workers run them in parallel. */
-const shareSize = 30
-
 for (const [name, conditions] of Object.entries(walks))
-  for (let start = 0; start < samples.length; start += shareSize) {
-    const share = samples.slice(start, start + shareSize)
+  for (let start = 0; start < samplesToWalk.length; start += shareSize) {
+    const share = samplesToWalk.slice(start, start + shareSize)
     test(`pages ${start + 1} to ${start + share.length} work ${name}`, async ({ page, uncaughtErrors }, info) => {
       test.setTimeout(30_000 + share.length * 10_000)
       const walker = new Walker(page, uncaughtErrors, conditions)

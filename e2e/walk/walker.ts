@@ -1,7 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { Page, Request, Response } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
-import { inApp, startAs } from '../app.ts'
+import { inApp, returnToApp, startAs } from '../app.ts'
+import { typeAndScroll, watchFrontPage } from './disturbances.ts'
 import { findAccessibilityViolations, findScreenFaults } from './screenChecks.ts'
 
 export interface Conditions {
@@ -77,6 +78,37 @@ export class Walker {
       ...this.uncaughtErrors.splice(0).map((message) => `uncaught error: ${message}`),
     ]
     return [...new Set(problems)]
+  }
+
+  /**
+   * Types into the page that was opened last, scrolls it, leaves the app and returns. Resolves to the page's name, to
+   * whether it has asked a host for data, and again after the return, and to what the return has disturbed.
+   */
+  async returnToApp(sample: Sample) {
+    const { page } = this
+    const before = this.#readEndpoints()
+    await typeAndScroll(page)
+    await this.#settle(sample)
+    this.#own.clear()
+    const disturbances = await watchFrontPage(page)
+    await returnToApp(page)
+    await this.#settle(sample)
+    const after = new Set(this.#readEndpoints())
+    const name = await inApp(page, async () => (await import('@/shell/router/views')).activePage())
+    const isRead = before.length > 0
+    return {
+      name,
+      isRead,
+      isReadAgain: before.some((endpoint) => after.has(endpoint)),
+      disturbances: await disturbances(),
+    }
+  }
+
+  /** What the page has asked since it was opened. Files, adverts and reports are nothing that could be outdated. */
+  #readEndpoints() {
+    return [...this.#own]
+      .map((request) => `${request.method()} ${new URL(request.url()).pathname}`)
+      .filter((endpoint) => /\/hosts\/(?!files|ads|events)/.test(endpoint))
   }
 
   #setFault() {

@@ -232,8 +232,13 @@ export function holdRequests(until: Promise<unknown>) {
   held = until
 }
 
+let unanswered = 0
+
+export const isRequesting = () => unanswered > 0
+
 async function sendOnce<T>({ timeout = 10_000, ...request }: HttpRequest) {
   if (held) await held
+  unanswered++
   try {
     return await withTimeout(timeout, (signal) => send<T>(request, signal))
   } catch (failure) {
@@ -244,6 +249,8 @@ async function sendOnce<T>({ timeout = 10_000, ...request }: HttpRequest) {
     const reason = failure instanceof ApiFailure ? (errorCode(failure) ?? failure.status) : 'no response'
     logCrashMessage('[request failed]', request.method, endpoint, reason)
     throw failure
+  } finally {
+    unanswered--
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { joinTexts } from './data'
+import { isSameContent, joinTexts } from './data'
 
 it.each([
   [['晴川苑', 'B 棟'], '晴川苑 - B 棟'],
@@ -8,3 +8,11 @@ it.each([
   [['得票', 0], '得票 - 0'],
   [[null], ''],
 ])('joins only the texts of %j that are there', (texts, joined) => expect(joinTexts(texts, ' - ')).toBe(joined))
+
+it.each([
+  [{ rows: [{ Id: 1 }, null] }, { rows: [{ Id: 1 }, null] }, true],
+  [{ rows: [{ Id: 1 }] }, { rows: [{ Id: '1' }] }, false],
+  [[1], [1, 2], false],
+  [{ a: undefined }, { b: undefined }, false],
+  [new Map([[1, 'a']]), new Map([[1, 'b']]), false],
+])('compares %j with %j by content', (a, b, isSame) => expect(isSameContent(a, b)).toBe(isSame))

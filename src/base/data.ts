@@ -3,6 +3,16 @@ export const $isObject = (value: unknown): value is object =>
 
 export const isPlainObject = (value: unknown): value is object => $isObject(value) && !Array.isArray(value)
 
+const isRecordOrList = (value: unknown): value is Record<string, unknown> =>
+  ['[object Object]', '[object Array]'].includes(Object.prototype.toString.call(value))
+
+/** Compares answers of servers by their content. Anything that they can't hold, such as a Map, only equals itself. */
+export function isSameContent(a: unknown, b: unknown): boolean {
+  if (!isRecordOrList(a) || !isRecordOrList(b)) return Object.is(a, b)
+  const keys = Object.keys(a)
+  return keys.length === Object.keys(b).length && keys.every((key) => key in b && isSameContent(a[key], b[key]))
+}
+
 /** Deep copy via JSON: values that JSON can't represent are dropped. */
 export const $cloneDeep = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
 

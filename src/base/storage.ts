@@ -39,19 +39,21 @@ export function $decrypt(cipherText: string, keyName: string): string {
   }
 }
 
-/** Keeps the previous value if storage is full. */
+/** Keeps the previous value if storage is full, and returns false. */
 export function storeText(key: string, text: string) {
   try {
     localStorage.setItem(key, text)
+    return true
   } catch {
     void $firebaseLogEvent('storeFail', key)
+    return false
   }
 }
 
-/** Encrypts and stores a value. Keeps the previous value if encryption or storing fails. */
+/** Encrypts and stores a value. Keeps the previous value if encryption or storing fails, and returns false. */
 export function $setLocalStorage(key: string, value: string) {
   const cipherText = $encrypt(value, key)
-  if (cipherText) storeText(key, cipherText)
+  return Boolean(cipherText) && storeText(key, cipherText)
 }
 
 /** Stores JSON unencrypted, so not for secrets. Read it with `parseRecord`. */

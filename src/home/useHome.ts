@@ -7,7 +7,7 @@ import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { checkGuidePage } from '@/shell/onboarding/guides'
-import { onReturn } from '@/shell/page/onReturn'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { activePage } from '@/shell/router/views'
@@ -68,15 +68,11 @@ export function useHome(refreshCommunityCard: () => unknown) {
   )
   watch([() => store.isHideOfficialActivityOpen, () => store.isHideUserInterfaceOpen], layout.load)
   watch(reconnections, layout.load)
-  onReturn(() => {
-    loadCounts()
-    void forecasts.load()
-  })
+  onReloadPages(loadCounts)
   watch(
     () => store.loginStatus,
     (isSignedIn) => isSignedIn && loadCounts(),
   )
-  onPushAbout('anything', () => activePage() === 'index' && refreshCommunityCard())
   onPushAbout(['ChatRoom'], fetchChatUnread)
   onPushAbout(['disasterAlert'], forecasts.loadPushed)
   watch(

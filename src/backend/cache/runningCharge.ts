@@ -8,7 +8,7 @@ type ChargeOrder = Partial<NonNullable<ChargingActiveObjects['Order']>>
 
 const key = 'chargeOrder'
 
-/** The running charge. Kept until it has finished, because the server lists it late and drops it early. */
+/** The running charge. Kept until it has ended, because the server lists it late and drops it early. */
 export const useRunningCharge = shared(() => {
   const [order, setOrder] = memberState<ChargeOrder | undefined>(undefined)
   setOrder(parseRecord<ChargeOrder>(localStorage.getItem(key)) ?? undefined)
@@ -20,17 +20,19 @@ export const useRunningCharge = shared(() => {
   return { order, setOrder }
 })
 
+/** The value of `Status` of an order that has ended with a record. Higher ones have ended without. */
+export const finishedOrder = 6
+
 /**
  * Reads the member's charge, with `lastOrder` while the server doesn't list the one that is known. After many such reads
  * the caller gives up on it: a charge that never ends has never begun.
  */
 export async function readCharge({ givesUp }: { givesUp: boolean }) {
   const active = requireSuccess(await evChargingActiveObjects()) ?? {}
-  const known = useRunningCharge().order?.OrderId
-  if (known === undefined || active.Order || givesUp) return { active }
-  const lastOrder = await unlessRefused(getEvChargingOrdersById(known).then(dataOf))
-  return { active, lastOrder: lastOrder || { Status: 0 } }
+  const known = useRunningCharge().order
+  if (known?.OrderId === undefined || active.Order || givesUp) return { active }
+  const lastOrder = await unlessRefused(getEvChargingOrdersById(known.OrderId).then(dataOf))
+  const wasListed = known.OrderStatus !== undefined
+  const isGivenUp = lastOrder ? lastOrder.Status > finishedOrder : wasListed
+  return isGivenUp ? { active } : { active, lastOrder: lastOrder || { Status: 0 } }
 }
-
-/** The value of `Status` of an order that has ended. */
-export const finishedOrder = 6

@@ -1,6 +1,7 @@
 import { customRef } from 'vue'
 import { $getRandomInt } from '@/base/data'
 import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
+import { memberId } from '../session/membership'
 
 // What may have been carried out, from before it is sent until that is known. Each request has its own entry, and only its
 // own answer or its age ends it. Pages don't use this module: they send with `sendOnce` and `payOnce`.
@@ -12,6 +13,8 @@ export interface Sent {
   subjects: string[]
   sentAt: number
   until: number
+  /** The member who sent it. Null for a visitor. */
+  sender: ReturnType<typeof memberId>
   /** While it has no answer: told when the app starts again. */
   notice?: Notice
   /** For a payment: what the host lists as paid in all once it has booked this one. Undefined if that is unknown. */
@@ -27,13 +30,16 @@ export interface PageLink {
 }
 
 interface Notice {
+  /** Others may read it, as for a bill of the household. Otherwise only the sender is told. */
+  isShared?: boolean
   title: string
   text: string
   /** Where to see what became of it. */
   page?: PageLink
 }
 
-export const day = 86_400_000
+export const hour = 3_600_000
+export const day = 24 * hour
 /** Banks take days for a transfer. */
 export const longestBooking = 14 * day
 
@@ -41,6 +47,9 @@ const prefix = 'sentRequest-'
 const nameOf = (key: number) => `${prefix}${key}`
 
 let notifyPages = () => {}
+
+/** What couldn't be stored, as when the storage is full. Known until the app ends. */
+const unstored = new Map<number, Sent>()
 
 /** Read from the storage each time, as another tab may have sent something. */
 const entries = customRef<Sent[]>((track, trigger) => {
@@ -50,29 +59,41 @@ const entries = customRef<Sent[]>((track, trigger) => {
     get() {
       track()
       const names = Object.keys(localStorage).filter((name) => name.startsWith(prefix))
-      return names.flatMap((name) => readStored<Sent>(name) ?? []).filter(({ until }) => until > Date.now())
+      const stored = names.flatMap((name) => readStored<Sent>(name) ?? []).filter(({ key }) => !unstored.has(key))
+      return [...stored, ...unstored.values()].filter(({ until }) => until > Date.now())
     },
     set() {}, // through `store`
   }
 })
 
 function store(sent: Sent) {
-  $setLocalStorage(nameOf(sent.key), JSON.stringify(sent))
+  if ($setLocalStorage(nameOf(sent.key), JSON.stringify(sent))) unstored.delete(sent.key)
+  else unstored.set(sent.key, sent)
   notifyPages()
 }
 
 /** A reload first aborts the running requests, and that says nothing about what the host has done. */
-let isReloading = false
-addEventListener('beforeunload', () => {
-  isReloading = true
-  setTimeout(() => (isReloading = false), 1000) // a link to another app fires the event too
-})
+let reload: Promise<void> | undefined
 
-export function forgetSent(key: number) {
-  if (isReloading) return
-  localStorage.removeItem(nameOf(key))
-  notifyPages()
+/** A link to another app raises the same events, and then the page lives on. */
+function expectReload() {
+  reload = new Promise((resolve) => setTimeout(resolve, 5000)).then(() => (reload = undefined))
 }
+addEventListener('beforeunload', expectReload)
+addEventListener('pagehide', expectReload) // iPhones don't have the first
+
+/** Does nothing if the page is being left. */
+function unlessReloading(change: () => void) {
+  if (reload) void reload.then(change)
+  else change()
+}
+
+export const forgetSent = (key: number) =>
+  unlessReloading(() => {
+    localStorage.removeItem(nameOf(key))
+    unstored.delete(key)
+    notifyPages()
+  })
 
 /** What was sent about any of the subjects and isn't settled. */
 export const sentAbout = (subjects: string[]) =>
@@ -81,16 +102,17 @@ export const sentAbout = (subjects: string[]) =>
 const newKey = () => Math.max(Date.now() + $getRandomInt(0, 99), ...entries.value.map(({ key }) => key + 1))
 
 /** Pass the `key` of a request that is repeated. */
-export function noteSent(sent: Omit<Sent, 'key' | 'sentAt'> & { sentAt?: number }, key = newKey()) {
-  store({ sentAt: Date.now(), ...sent, key })
+export function noteSent(sent: Omit<Sent, 'key' | 'sentAt' | 'sender'> & { sentAt?: number }, key = newKey()) {
+  store({ sentAt: Date.now(), sender: memberId(), ...sent, key })
   return key
 }
 
 /** For a request that has ended without being settled. */
-export function keepSent(key: number, news: Partial<Pick<Sent, 'until' | 'isPaid'>> = {}) {
-  const sent = entries.value.find((each) => each.key === key)
-  if (sent && !isReloading) store({ ...sent, ...news, notice: undefined })
-}
+export const keepSent = (key: number, news: Partial<Pick<Sent, 'until' | 'isPaid'>> = {}) =>
+  unlessReloading(() => {
+    const sent = entries.value.find((each) => each.key === key)
+    if (sent) store({ ...sent, ...news, notice: undefined })
+  })
 
 /** Payments that the host may not have booked. `booked` is what it lists as paid so far. */
 export const unbookedPayments = (subjects: string[], booked = 0) =>
@@ -103,20 +125,25 @@ export const isBeingBooked = (subject: string, booked?: number) =>
 /** Missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined
 
+const running = new Set<number>()
+
 /** Runs the request. Its lock, which ends with the page, tells other tabs that it is still under way. */
 export function untilEnded<T>(key: number, request: () => Promise<T>) {
-  const result = request()
+  running.add(key)
+  const result = request().finally(() => running.delete(key))
   locks?.request(nameOf(key), () => result).catch(() => undefined)
   return result
 }
 
-/** What the app was sending when it ended. */
+/** What the app was sending when it ended, as far as the present user may know of it. */
 export async function interruptedRequests() {
   const state = await locks?.query().catch(() => undefined)
   const underWay = state?.held?.map(({ name }) => name) ?? []
-  return entries.value.flatMap(({ key, notice }) =>
-    notice && !underWay.includes(nameOf(key)) ? [{ key, notice }] : [],
-  )
+  const user = memberId()
+  return entries.value.flatMap(({ key, notice, sender }) => {
+    const isTold = notice && (notice.isShared || !sender || sender === user)
+    return isTold && !running.has(key) && !underWay.includes(nameOf(key)) ? [{ key, notice }] : []
+  })
 }
 
 export function deleteExpired() {

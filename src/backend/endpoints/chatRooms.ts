@@ -47,7 +47,7 @@ export const roomReadCursors = (query: { RoomId: string }) =>
   member.get<{ ReadCursors: ChatReadCursor[] }>('/Room/ReadCursors', query, { bare })
 
 export const roomReadCursor = (body: { RoomId: string; ReadCursorMessageId: number }) =>
-  member.put('/Room/ReadCursor', body, { retryable: true })
+  member.put('/Room/ReadCursor', body, { bare: 'text', resends: true })
 
 // Subscribes to a room's events. `ConnectionId` is the id of the hub connection.
 

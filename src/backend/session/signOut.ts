@@ -31,13 +31,18 @@ function clearMember() {
 }
 
 let expiredMember: ReturnType<typeof memberId> = null
+let wasCharging = false
 
 /** Whether the member whose session has expired is signed in again. */
 export const isExpiredMemberBack = () => expiredMember !== null && memberId() === expiredMember
 
+/** Whether that member is back, and a car was charging. */
+export const isChargeBack = () => wasCharging && isExpiredMemberBack()
+
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
   expiredMember = memberId()
+  wasCharging = localStorage.getItem('chargeCard') !== null
   localStorage.removeItem('Membership')
   clearMember()
 }

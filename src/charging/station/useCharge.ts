@@ -18,7 +18,7 @@ import { chargeStates, nextState, type ChargeState } from './chargeState'
 const clockInterval = 15_000
 /** How often, and how many times, a charge is read that the server doesn't list. */
 const unlistedInterval = 3000
-const unlistedLimit = 200
+const unlistedLimit = 40
 const noAccess = 403003
 
 /** The connector that the member prepares, or has a schedule for. */

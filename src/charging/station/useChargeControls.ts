@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
-import { requireSuccess } from '@/backend/http'
+import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -97,9 +97,15 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const cancelled = schedule.value
     if (!cancelled || !(await $confirm({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
     const Changes = { StopTime: null, IsCanceled: true } as const
-    requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
-    schedule.value = undefined
-    charge.apply({ type: 'scheduleCancelled' })
+    try {
+      requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
+      schedule.value = undefined
+      charge.apply({ type: 'scheduleCancelled' })
+    } catch (error) {
+      if (error instanceof LostWrite) throw error
+      await charge.readAgain()
+      if (schedule.value?.ScheduleId === cancelled.ScheduleId) throw error // else it was cancelled on another phone
+    }
     await lists.privateConnectors.load()
   })
 

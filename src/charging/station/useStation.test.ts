@@ -145,6 +145,23 @@ it('gives up on a charge that the server never gets to know', async () => {
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['does not know', () => api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))],
+  ['has ended early', () => api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 7 }))],
+])('lets go of a charge that the server has listed and now %s', async (_, giveUp) => {
+  api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+  const { charge, connecting } = await enter()
+  expect(charge.status.value).toBe('charging')
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  giveUp()
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(charge.status.value).toBe('idle')
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  await connecting.connect('A1', 'typed')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(charge.status.value).toBe('plugged')
+})
+
 it('finds a charge that has started or stopped although the response was lost, and never says that it failed', async () => {
   const lost = new LostWrite('lost')
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))

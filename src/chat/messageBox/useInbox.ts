@@ -4,7 +4,6 @@ import { notificationBoxVisit, type NotificationBoxMessage } from '@/backend/end
 import { listFrom, type Id } from '@/backend/http'
 import { newestCounts, refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
-import { onReloadPages } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { listKinds, listTabs, type ListTab } from './inbox'
 
@@ -23,7 +22,7 @@ export function useInbox() {
 
   function useList({ rows, loadPage }: (typeof listKinds)[ListTab]) {
     const read = async (before?: string) => {
-      if (firstPages) return (await firstPages)[rows]
+      if (firstPages && before === undefined) return (await firstPages)[rows]
       void $firebaseLogEvent('notification_box', '載入更多')
       return listFrom(await loadPage({ BeforeDateTime: before ?? '' }))
     }
@@ -41,18 +40,17 @@ export function useInbox() {
   >
   const allLists = Object.values(lists)
 
-  /** Fills all three lists with one request. */
-  async function loadAll() {
+  /** Fills all three lists with one request; on a refresh, they keep their lengths. */
+  async function loadAll(how: 'load' | 'refresh' = 'load') {
     const showCounts = newestCounts()
     const pages = (firstPages = visit())
     const counted = pages.then(
       ({ UnreadCount }) => UnreadCount && showCounts(UnreadCount),
       () => undefined,
     )
-    await Promise.all([counted, ...allLists.map((list) => list.load())])
+    await Promise.all([counted, ...allLists.map((list) => list[how]())])
     if (firstPages === pages) firstPages = undefined
   }
-  onReloadPages(loadAll)
 
   /** Loads a list and the counts again. Until something has loaded, all three lists. */
   async function reload(tab: ListTab) {
@@ -63,7 +61,7 @@ export function useInbox() {
   /** Shows what the host has just done. What was asked for before that is asked for again. */
   function change(tab: ListTab, rows: NotificationBoxMessage[]) {
     const list = lists[tab]
-    const isOutdated = list.waiting || list.waitingMore
+    const isOutdated = firstPages !== undefined || list.waiting || list.waitingMore
     list.items = rows
     void refreshNotificationUnreadCount()
     if (isOutdated) void (firstPages ? loadAll() : list.load())

@@ -35,6 +35,7 @@ export function useMessageBox(routeTab?: string) {
     isInFront,
     changeTab,
     reload: inbox.reload,
+    reloadAll: () => Promise.all([inbox.loadAll('refresh'), fetchChatUnread()]),
   })
 
   const labelOf = (id: ListTab) => t(listKinds[id].label)

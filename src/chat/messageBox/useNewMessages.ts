@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, onMounted, ref, watch, type Ref, type ShallowRef } from 'vue'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { afterNextPaint } from '@/ui/afterNextPaint'
 import { scrollerOf } from '@/ui/layout/useScrollerDrag'
 import { tabOfPush, type BoxTab, type ListTab } from './inbox'
@@ -18,10 +19,11 @@ interface Options {
   isInFront: Ref<boolean>
   changeTab: (tab: ListTab) => unknown
   reload: (tab: ListTab) => unknown
+  reloadAll: () => unknown
 }
 
 /** Takes in messages that arrive while the message box is open, without moving the rows that are being read. */
-export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, reload }: Options) {
+export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, reload, reloadAll }: Options) {
   /** The list that holds news, until the user has come to its top. */
   const news = ref<{ tab: ListTab; isAnnounced: boolean } | null>(null)
   const postponed = new Set<ListTab>()
@@ -44,6 +46,12 @@ export function useNewMessages({ content, tab, isEditing, isInFront, changeTab, 
     timer = setTimeout(() => isInFront.value && reloadUnlessEditing(target), timeToStore)
   }
   onPushAbout('anything', ({ FeatureName = '' }) => onPush(FeatureName))
+
+  // No push has told of the messages that have come while the app was away.
+  onReloadPages(() => {
+    if (tab.value === 'chat' || isEditing.value || scrollTop() <= topArea) return reloadAll()
+    news.value ??= { tab: tab.value, isAnnounced: false }
+  })
 
   function takeIn(target: ListTab) {
     news.value = null

@@ -3,6 +3,9 @@ import { listOf, type SentList } from '@/base/data'
 import { roomReadCursor, roomReadCursors, type ChatReadCursor } from '@/backend/endpoints/chatRooms'
 import { dataOf } from '@/backend/http'
 
+/** Counts what has been marked as read. The list of rooms may have been read before. */
+export const readMarks = ref(0)
+
 /** Read receipts in both directions. */
 export function useReadCursors(roomId: string, ownId: () => string) {
   /** The newest message that another user has read. */
@@ -24,7 +27,10 @@ export function useReadCursors(roomId: string, ownId: () => string) {
     try {
       do {
         const ReadCursorMessageId = seen
-        if (reported < seen) await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
+        if (reported < seen) {
+          await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
+          readMarks.value++
+        }
         reported = ReadCursorMessageId
         merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
       } while (reported < seen)

@@ -189,9 +189,8 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     const own = ++visit
     await getChatAuthToken()
     ownId = String(readChatAuth()?.ChatUserId ?? ownId)
-    // The messages don't wait for a hub that is slow to answer.
-    const isConnected = useAppStore().chatConnection?.state === 'Connected'
-    const [connection] = await Promise.all([connectToHub(), isConnected || catchUp()])
+    // The messages wait neither for a slow hub nor for the "unsubscribe" of the last visit.
+    const [connection] = await Promise.all([connectToHub(), catchUp()])
     if (own !== visit) return
 
     const stops = [

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
+import { createRetry } from '@/base/retry'
 import { roomRooms, type ChatRoomRecord } from '@/backend/endpoints/chatRooms'
 import { chatUserExists } from '@/backend/endpoints/signIn'
 import { dataOf } from '@/backend/http'
@@ -11,6 +12,7 @@ import type { ChatConnection } from '@/backend/store/messages'
 import { succeeded } from '@/device/platform'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
+import { readMarks } from '../room/useReadCursors'
 
 const pageSize = 10
 
@@ -41,11 +43,17 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
     list.items = [{ ...Room, LastMessage: Message, UnreadCount }, ...others]
   }
 
+  const retry = createRetry(followHub)
+
   /** The rooms don't wait for a hub that is slow to answer. Once it does, they are read again. */
   async function followHub() {
     const { chatConnection } = store
-    if (chatConnection?.state === 'Connected') follow(chatConnection)
-    else if ((await succeeded(connectToHub())) && isShown()) await list.load()
+    if (chatConnection?.state === 'Connected') return follow(chatConnection)
+    const isConnected = await succeeded(connectToHub())
+    if (!isShown()) return
+    if (!isConnected) return retry.later()
+    retry.end()
+    await list.load()
   }
 
   function follow(connection: ChatConnection) {
@@ -53,20 +61,26 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
     if (!isShown()) return
     const stopEvents = listenToHub(connection, { 'User-OnRoomReceivedMessage': moveToTop })
     const stopReconnected = connection.onreconnected(() => void list.load())
+    const stopClosed = connection.onclose(() => void followHub())
     stopListening = () => {
       stopEvents()
       stopReconnected()
+      stopClosed()
       stopListening = () => {}
     }
   }
 
+  watch(readMarks, () => isShown() && list.refresh()) // a room has just been left, and its mark was slow
   watch(
     isShown,
     (shown, _, onCleanup) => {
       if (!shown) return
       void $firebaseSetCurrentScreen('chat_list')
       if (!list.failIfOffline()) void list.load()
-      onCleanup(() => stopListening())
+      onCleanup(() => {
+        stopListening()
+        retry.end()
+      })
     },
     { immediate: true },
   )

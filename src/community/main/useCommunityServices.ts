@@ -4,7 +4,6 @@ import { listOf } from '@/base/data'
 import { communityMainServiceCommunityServiceBadges } from '@/backend/endpoints/communities'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { activePage } from '@/shell/router/views'
 import { useCommunityBadges } from '../frame/useCommunityBadges'
@@ -53,7 +52,6 @@ export function useCommunityServices() {
   watch([comId, () => store.loginStatus], () => totals.load())
 
   const loadBadges = () => Promise.all([badges.load(), totals.load()])
-  onReturn(loadBadges)
 
   return {
     pages,

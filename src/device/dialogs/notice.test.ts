@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openModal } from './modal'
 import { dismissNotices, showAlarmNotice, showNotice } from './notice'
+import { hideSpinner, showSpinner } from './spinner'
 
 const banners = () => [...document.querySelectorAll<HTMLElement>('.device-notice:not([inert])')]
 const shown = () => banners().map((banner) => banner.querySelector('strong')?.textContent)
@@ -64,4 +65,25 @@ it('stays above whatever opens and closes meanwhile', () => {
   closeFirst()
   closeSecond()
   end.abort()
+})
+
+it('cannot be tapped while a spinner blocks the screen, and shows for five seconds after it, but an alarm can', async () => {
+  const parcel = vi.fn()
+  void show('parcel').then(parcel)
+  const fire = raise('fire')
+  await vi.advanceTimersByTimeAsync(4000)
+  showSpinner()
+  showSpinner()
+  await vi.advanceTimersByTimeAsync(9000)
+  hideSpinner()
+  tap(1)
+  tap(0)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([await fire, shown(), parcel.mock.calls]).toEqual([true, ['parcel'], []])
+  hideSpinner()
+  await vi.advanceTimersByTimeAsync(4900)
+  expect(shown()).toEqual(['parcel'])
+  tap(0)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(parcel).toHaveBeenCalledExactlyOnceWith(true)
 })

@@ -1,7 +1,9 @@
 import { t } from '@/i18n/messages'
 import { ignoreTaps } from '@/ui/ignoreTaps'
 import { placeOnTop } from '@/ui/placeOnTop'
+import { backStackChange } from './backStack'
 import { element } from './element'
+import { isSpinnerShown } from './spinner'
 
 const showTime = 5000
 const leaveTime = 200
@@ -36,6 +38,7 @@ function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, end:
     element('span', {}, message),
   ]
   const onTap = (isTapped: boolean) => () => {
+    if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
     ignoreTaps()
     end(isTapped)
   }
@@ -65,21 +68,25 @@ function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, end:
 const queue: { notice: Notice; resolve: (isTapped: boolean) => void }[] = []
 let hideFirst = () => {}
 
-/** It stays for 5 s from when the app is visible. */
+/** It stays for 5 s in which the app is visible and no spinner blocks the screen. */
 function showFirst() {
   const [first] = queue
   if (!first) return
   let timer: ReturnType<typeof setTimeout> | undefined
   const count = () => {
-    if (!document.hidden) timer ??= setTimeout(() => endFirst(false), showTime)
+    if (!document.hidden && !isSpinnerShown()) return void (timer ??= setTimeout(() => endFirst(false), showTime))
+    clearTimeout(timer)
+    timer = undefined
   }
   const remove = draw(first.notice, false, endFirst)
-  document.addEventListener('visibilitychange', count)
+  const listening = new AbortController()
+  for (const event of ['visibilitychange', backStackChange])
+    document.addEventListener(event, count, { signal: listening.signal })
   count()
   hideFirst = () => {
     hideFirst = () => {}
     clearTimeout(timer)
-    document.removeEventListener('visibilitychange', count)
+    listening.abort()
     remove()
   }
 }

@@ -21,6 +21,17 @@ const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
   },
 })
 
-/** Shows a spinner that blocks all touches until `hideSpinner`. */
-export const showSpinner = () => void Spinner.show({ label: t('General.Loading') })
-export const hideSpinner = () => void Spinner.hide()
+let waits = 0
+
+export const isSpinnerShown = () => waits > 0
+
+/** Shows a spinner that blocks all touches until each call is followed by one of `hideSpinner`. */
+export function showSpinner() {
+  waits++
+  void Spinner.show({ label: t('General.Loading') })
+}
+
+export function hideSpinner() {
+  waits = Math.max(0, waits - 1)
+  if (!waits) void Spinner.hide()
+}

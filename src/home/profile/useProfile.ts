@@ -6,8 +6,7 @@ import { dataOf } from '@/backend/http'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
-import { onReturn } from '@/shell/page/onReturn'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 
 /** The member's details and counters, reloaded whenever the page appears. A failed load keeps what is shown. */
@@ -43,7 +42,7 @@ export function useProfile() {
       load()
     },
   })
-  onReturn(load)
+  onReloadPages(loadPersonalInfo)
   watch(() => store.loginStatus, loadPersonalInfo)
 
   return { personalInfo, count }

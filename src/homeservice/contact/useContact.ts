@@ -1,6 +1,5 @@
 import { reactive, ref } from 'vue'
 import { openDataFind } from '@/backend/endpoints/cities'
-import { mainGetRegionFarSend } from '@/backend/endpoints/services'
 import { dataOf } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -13,8 +12,9 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
 import { useOrderDraftStore, type OrderData, type Recipient } from '../parts/orderDraft'
 import { carrierOf, saveToDraft, type Carrier } from '../parts/orderSteps'
-import { pricedItems, withoutSurcharges, type Category } from '../parts/selection'
-import { officialPlace, recipientFault, surchargesOf, type ContactField } from './contactRules'
+import { withoutSurcharges, type Category } from '../parts/selection'
+import { officialPlace, recipientFault, type ContactField, type surchargesOf } from './contactRules'
+import { readSurcharges } from './readSurcharges'
 import { asRecipient, asSavedContact, getContactCommon, setContactCommon } from './savedContacts'
 import { t } from './texts'
 
@@ -66,13 +66,6 @@ export function useContact(service: Service) {
     saveToDraft(service, { optionData, farAddData })
   }
 
-  async function getRegionFarSend(ServiceProcessMode: Carrier) {
-    const PriceOptionIds = pricedItems(ordered()).flatMap((item) => (item.num > 0 ? item.price_id : []))
-    const question = { ServiceId: service.service_id, PostalCode: contactData.value.post_id }
-    const delivery = dataOf(await mainGetRegionFarSend({ ...question, PriceOptionIds, ServiceProcessMode }))
-    return delivery.NotSend === 1 ? 'notSent' : { delivery, surcharges: surchargesOf(delivery, ordered()) }
-  }
-
   /** Asks the carrier about the address. Resolves to null, after a message, if it can't be delivered to. */
   async function findDelivery(carrier: Carrier) {
     const postalCode = await attempt(get5Zipcode(contactData.value))
@@ -82,7 +75,7 @@ export function useContact(service: Service) {
       return null
     }
     if (postalCode.length >= 3 && postalCode.length <= 5) contactData.value.post_id = postalCode
-    const answer = await attempt(getRegionFarSend(carrier))
+    const answer = await attempt(readSurcharges(service.service_id, carrier, contactData.value.post_id, ordered()))
     if (hasLeft()) return null
     if (answer && answer !== 'notSent') return answer
     if (answer) showToptip(t('ServiceContact.AddressNotInRegion'))

@@ -3,10 +3,12 @@ import { assert, beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { sentAbout } from '@/backend/cache/sent'
 import { deviceConfirm } from '@/device/dialogs/dialogs'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { setWebPageOpener } from '@/shell/webPages'
 import { cashierAddress, payByCard, savedCardAddress } from './cardPayment'
+import { orderSubject } from './payment'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
@@ -100,6 +102,17 @@ it('asks after an interruption on the cashier, and starts again for a user who s
   second.close()
   expect(await outcome).toBe('left')
   expect(deviceConfirm).toHaveBeenCalledOnce()
+})
+
+it('remembers the interrupted window, which may have charged the card, although no second one opens', async () => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
+  const outcome = pay()
+  const browser = await windowNumber(1)
+  browser.raise('loadstop', cashier)
+  fakeBackEnd({ DovrinGetECToken: () => refused(500000, 200) })
+  browser.close()
+  expect(await outcome).toBe('notStarted')
+  expect(sentAbout([orderSubject(7)])).toHaveLength(1)
 })
 
 it('stays paid when the payment ends while the leave question is open', async () => {

@@ -84,18 +84,23 @@ async function attempt(payment: Payment, options: CardOptions) {
 }
 
 /** Opens the cashier again for a user who stays after an interruption. */
-async function charge(payment: Payment, options: CardOptions): Promise<CardOutcome | 'leftAtBank' | 'leftAtCashier'> {
+async function charge(payment: Payment, options: CardOptions): Promise<CardOutcome | Doubt> {
   const outcome = await attempt(payment, options).catch((error: unknown) => {
     if (!(error instanceof LostWrite)) return 'notStarted' as const
     recordPayment(payment, 'unknown')
     throw error
   })
   recordPayment(payment, outcome)
-  if (outcome === 'interrupted' && payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit'))))
-    return charge(payment, options)
+  if (outcome === 'interrupted' && payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))) {
+    const next = await charge(payment, options)
+    if (next === 'notStarted') return 'notReopened'
+    return next === 'left' ? 'leftAtCashier' : next
+  }
   return outcome === 'interrupted' || outcome === 'cancelled' || outcome === 'closed' ? 'leftAtCashier' : outcome
 }
 
+/** The card may have been charged. "notReopened": in the first window, and no second one could be opened. */
+type Doubt = 'leftAtBank' | 'leftAtCashier' | 'notReopened'
 type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'
 
 /**
@@ -104,5 +109,6 @@ type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'
  */
 export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome> {
   const outcome = await payOrderOnce(payment, () => charge(payment, options))
+  if (outcome === 'notReopened') return 'notStarted'
   return outcome === 'leftAtBank' || outcome === 'leftAtCashier' ? 'left' : outcome
 }

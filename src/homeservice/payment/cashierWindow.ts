@@ -1,6 +1,7 @@
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { askBeforeClosing } from '@/shell/router/closing'
 import { openWebPage } from '@/shell/webPages'
 import { t } from './texts'
 
@@ -10,7 +11,7 @@ interface Cashier<Outcome> {
   outcomeAt: (address: string) => Outcome | undefined
   /** Tells the cashier's own pages from those of a bank. */
   isPaymentPage: (address: string) => boolean
-  /** Asked when the user closes the window on a payment page. */
+  /** Asked before the window closes on a payment page. */
   leaveQuestion: string
   /** False once the calling page is gone. */
   isWanted: () => boolean
@@ -45,24 +46,31 @@ export async function openCashier<Outcome extends string>(address: string, cashi
   }
   return new Promise<Outcome | 'cancelled' | 'interrupted' | 'leftAtBank' | 'closed'>((resolve) => {
     let lastLoaded = ''
-    const finish = (outcome: Outcome | 'cancelled' | 'leftAtBank') => {
-      resolve(outcome)
-      browser.close()
+    let left: 'cancelled' | 'leftAtBank' | undefined
+    async function mayClose(url: string) {
+      const isPayment = isPaymentPage(url)
+      const isSure = await $confirm(isPayment ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel'))
+      if (isSure) left = isPayment ? 'cancelled' : 'leftAtBank'
+      return isSure
     }
+    const stopAsking = askBeforeClosing(() => !lastLoaded || mayClose(lastLoaded))
     browser
       .addEventListener('loadstart', ({ url }) => onStart?.(url, browser))
       .addEventListener('loadstop', ({ url }) => {
         if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
         lastLoaded = url
         const outcome = outcomeAt(url)
-        if (outcome) finish(outcome)
+        if (!outcome) return
+        resolve(outcome)
+        browser.close()
       })
       .addEventListener('closePressed', ({ url }) => {
-        if (isPaymentPage(url)) void $confirm(leaveQuestion, () => finish('cancelled'))
-        else void $confirm(t('ServiceCheckout.PaymentBrowserOTPCancel'), () => finish('leftAtBank'))
+        void mayClose(url).then((isSure) => isSure && browser.close())
       })
       .addEventListener('exit', () => {
-        if (!lastLoaded) resolve('closed')
+        stopAsking()
+        if (left) resolve(left)
+        else if (!lastLoaded) resolve('closed')
         else resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'leftAtBank')
       })
   })

@@ -1,14 +1,21 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
+import { sentAbout } from '@/backend/cache/sent'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
+import { plusPay } from '@/payments/wallet/plusPay'
+import { orderSubject } from './payment'
 import { payByPlusPay } from './phonePayments'
 
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/services/plusPayBinding')
 const goToPaymentConfirm = vi.hoisted(() => vi.fn())
 vi.mock('@/device/vendors/plusPaySdk', () => ({
-  PlusPay: { loginStatus: () => Promise.resolve({ result: true }), goToPaymentConfirm },
+  PlusPay: {
+    loginStatus: () => Promise.resolve({ result: true }),
+    goToPaymentConfirm,
+    forceDismissUI: () => Promise.resolve(),
+  },
 }))
 
 const payment = {
@@ -40,4 +47,18 @@ it.each([
 ])('never calls an order unpaid when the e-wallet %s', async (_, pay) => {
   goToPaymentConfirm.mockImplementation(pay)
   await expect(payByPlusPay(payment)).rejects.toBeInstanceOf(LostWrite)
+})
+
+it('remembers a payment if a push closed the e-wallet, maybe just after the user had paid', async () => {
+  const closes = { byUser: () => {}, byPush: plusPay.forceDismissUI }
+  const remembered = []
+  for (const close of Object.values(closes)) {
+    goToPaymentConfirm.mockImplementation(() => {
+      close()
+      return Promise.resolve({ callbackStateStatus: 'CANCEL' })
+    })
+    await payByPlusPay(payment)
+    remembered.push(sentAbout([orderSubject(7)]).length)
+  }
+  expect(remembered).toEqual([0, 1])
 })

@@ -40,7 +40,11 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    const outcome = await payOrderOnce(payment, () => payByWallet(plusPay, payment.request.HashCode, payment.isWanted))
+    const outcome = await payOrderOnce(payment, async () => {
+      const ended = await payByWallet(plusPay, payment.request.HashCode, payment.isWanted)
+      // A push may have closed the wallet just after the user had paid.
+      return ended === 'cancelled' && plusPay.wasDismissed() ? 'leftAtCashier' : ended
+    })
     recordPayment(payment, outcome)
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'

@@ -9,7 +9,7 @@ import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { cleanPhone, createField, focusField, fullPhone, showFieldError } from '@/shell/forms/fields'
-import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
+import { askBeforeEnding, toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { signInByPhone } from '../signIn/signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
@@ -118,6 +118,7 @@ export function useForgetPassword(phoneNumber = '') {
   }
 
   useBackKey(goBackPage)
+  askBeforeEnding(() => stepIndex.value > 1)
   usePageEvents({
     pageBeforeIn: () => void $firebaseSetCurrentScreen(screens[1]),
     pageAfterIn: () => void (phone.text || focusField()),

@@ -14,7 +14,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { pickBirthday, pickGender, type Gender } from '../profile/aboutMember'
 import { createField, focusField, fullPhone, isPassword, showFieldError } from '@/shell/forms/fields'
 import { receiveHouseholdGift } from '@/community/households/householdGift'
-import { toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
+import { askBeforeEnding, toastAndClose, confirmLeaving } from '@/shell/forms/leaving'
 import { t } from '../texts'
 import { reportRegistration } from './reportRegistration'
 import { formSubmit, useAction } from '@/shell/page/useAction'
@@ -127,6 +127,7 @@ export function useMemberSignUp(phoneNumber = '') {
   }
 
   useBackKey(goBackPage)
+  askBeforeEnding()
   usePageEvents({
     pageBeforeIn: () => void $firebaseSetCurrentScreen('驗證手機號碼'),
     pageAfterIn: () => focusField(),

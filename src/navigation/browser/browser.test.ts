@@ -31,7 +31,7 @@ vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn() }))
 vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
-vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', routerOf: vi.fn() }))
+vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', linkTo: vi.fn(), routerOf: vi.fn() }))
 vi.mock('@/shell/router/screens', () => ({
   loginScreenOpen: vi.fn(),
   openInMainView: async (open: () => unknown) => [await open()].length > 0,

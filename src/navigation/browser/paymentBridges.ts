@@ -5,8 +5,9 @@ import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { beforePaying, payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { linkTo } from '@/shell/router/views'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { pageRequests, type Wallet } from './pageRequests'
@@ -48,7 +49,7 @@ const requestPaymentCode = async (HashCode: string) =>
 
 /** Rejects only if the wallet can't tell whether the user is signed in to it. "unknown": the user may have paid. */
 export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = () => true) {
-  const isSignedIn = await wallet.loginStatus()
+  const isSignedIn = await beforePaying(wallet.loginStatus())
   if (!isWanted()) return 'abandoned'
   if (!isSignedIn) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
   const code = await whileWaiting(requestPaymentCode(HashCode)).catch(() => null)
@@ -69,7 +70,7 @@ type PageAnswer = 'success' | 'fail' | 'unlogin'
 export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
 async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>) {
-  const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices') }
+  const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices'), page: linkTo('serviceOrderList') }
   const outcome = await payOnce(order, pay).catch(() => 'failed')
   // The page knows only "success" and "fail", and would offer to pay again.
   if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))

@@ -46,8 +46,8 @@ async function placeOrder(order: { ServiceId: number }) {
   }
   try {
     const send = () => whileWaiting(consultationSetConsultationOrderByVendor(order))
-    await sendOnce(consultation, send, async (answer) => {
-      const room = await whileWaiting(roomOfOrder(dataOf(answer).orders.order_id)).catch(() => null)
+    await sendOnce(consultation, send, async (placed) => {
+      const room = placed && (await whileWaiting(roomOfOrder(placed.orders.order_id)).catch(() => null))
       return room ? openRoom(room) : explain(t('Links.ConsultationPlaced'), showChats)
     })
   } catch (error) {

@@ -36,9 +36,9 @@ function isOnItsPage(push: PushNotification) {
   const { name, params, query } = frontRouter().currentRoute
   if (name === 'cloudMachineAlarmList') return query.tabletId === TabletId
   if (name === 'BAalertDetail') return !TabletId && params.id === Id
-  // The list has a tab for each level.
-  const isInTab = !TabletId && params.comId === ComId && query.tagLevel === TagLevel
-  return name === 'BAalertList' && (!ComId || isInTab)
+  // An urgent alarm's level has its own tab in the list.
+  const isInTab = Number(TagLevel) < 3 || query.tagLevel === TagLevel
+  return name === 'BAalertList' && (!ComId || (!TabletId && params.comId === ComId && isInTab))
 }
 
 /** In seconds. */

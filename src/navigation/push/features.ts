@@ -11,6 +11,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { frontView } from '@/shell/router/frontView'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openPage, routerOf } from '@/shell/router/views'
+import { openDialogs } from '@/ui/placeOnTop'
 import { Browser } from '../browser/browser'
 import { $exportUrlParam } from '../browser/disclosure'
 import { openExternalLink } from '../browser/outsideLinks'
@@ -86,7 +87,9 @@ function openCharging({ Type, ComId, ScheduleId, OrderId }: Values) {
 function openChat({ roomId = '', Service = '' }: Values) {
   if (!useAppStore().chatWorkType.includes(Service)) return $appUpdateConfirm()
   const { name, params } = routerOf('main').currentRoute
-  if (name === 'chatDetail' && params.roomId === roomId) return // it has the message already
+  const { chatConnection } = useAppStore()
+  const isLive = (!chatConnection || chatConnection.state === 'Connected') && !openDialogs.size
+  if (isLive && name === 'chatDetail' && params.roomId === roomId) return // it shows the message already
   return openPage('chatDetail', { roomId, type: Service }, { inPlace: true })
 }
 

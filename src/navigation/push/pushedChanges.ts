@@ -1,13 +1,17 @@
 import { shallowRef, watch } from 'vue'
 import type { PushNotification } from '@/device/push/push'
+import { changes } from '@/shell/page/useLoad'
 import { textOf, textsOf } from '../browser/pageMessages'
 import type { Values } from '../links/targets'
 import type { PushFeature } from './features'
 
 const latest = shallowRef<PushNotification['additionalData']>()
 
-/** Tells the open pages about a push. */
-export const announcePush = ({ additionalData }: PushNotification) => (latest.value = { ...additionalData })
+/** Tells the open pages about a push. Chat rooms hear of their many messages by themselves. */
+export function announcePush({ additionalData }: PushNotification) {
+  if (additionalData.FeatureName !== 'ChatRoom') changes.value++
+  latest.value = { ...additionalData }
+}
 
 /** Some senders name a value and leave it empty. */
 const filledTextsOf = (fields: unknown): Values =>
@@ -15,7 +19,7 @@ const filledTextsOf = (fields: unknown): Values =>
 
 /**
  * Calls the handler when a push about one of these features, or about anything, arrives while the app is open. For a page
- * that would still show the old state.
+ * that has to do more than to read again, which `useLoad` does anyway.
  */
 export const onPushAbout = (features: PushFeature[] | 'anything', handler: (values: Values) => unknown) =>
   watch(

@@ -5,6 +5,7 @@ import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/e
 import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { activePage, goHome, openPage } from '@/shell/router/views'
 import { offerHomeCommunity } from '../flows/homeCommunity'
@@ -41,6 +42,7 @@ async function welcomeHousehold() {
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
   if (!household) return
+  await outcomesTold()
   void tellHousehold(household)
   loadCommunityList().catch(ignore)
   openPageCode('index', {}, { from: 'push' })
@@ -48,6 +50,7 @@ async function welcomeHousehold() {
 
 /** This device has lost a household, whose pages may be open. */
 async function tellEndOfBinding(message: string) {
+  await outcomesTold()
   goHome()
   const reload = whileWaiting(loadCommunityList()).catch(ignore)
   $alert(message)

@@ -62,6 +62,9 @@ export const hasPayButton = (bill: Bill, { unusedWayId }: WayRules) =>
 
 export const findWay = (bill: Bill, id: number) => bill.ways.find((way) => way.id === id)
 
+/** What a bill costs by this way. */
+export const amountBy = (bill: Bill, wayId: number) => bill.owed + (findWay(bill, wayId)?.fee ?? 0)
+
 export const offeredWays = (bill: Bill, { wayIds, allows }: WayRules) =>
   wayKinds.filter((kind) => isPayable(bill) && findWay(bill, wayIds[kind]) && allows(kind, bill.billed))
 
@@ -70,6 +73,7 @@ export const paymentOf = ({ origin, id: billId, title, owed, paid }: Bill) => ({
   subject: `bill ${origin} ${billId}`,
   title,
   page: linkTo(origin === 1 ? 'billDetail' : 'billKGIDetail', { billId }),
+  isShared: true,
   amount: owed,
   booked: paid,
 })

@@ -10,7 +10,6 @@ import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } 
 import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { shareOrCopy } from '@/shell/dialogs/shareOrCopy'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -53,7 +52,6 @@ export function useBillDetail(host: BillHost, billId: string) {
 
   // Also while a payment method page covers this one. Not every push about a bill names it.
   onPushAbout(['Bill'], reload)
-  onReturn(reload)
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return

@@ -9,13 +9,14 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { beforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from '../texts'
 import { plusPay, WalletFailure } from '../wallet/plusPay'
-import { isPayable, paymentOf, type Bill } from './bill'
+import { amountBy, isPayable, paymentOf, type Bill } from './bill'
 import type { BillHost } from './billHosts'
 import { useBillStore } from './billStore'
 
@@ -31,7 +32,7 @@ export function transferOutcome(failure: unknown) {
 }
 
 /** Hands a bill's transfer to the e-wallet or to the bank's app. One attempt at a time, so that nothing is paid twice. */
-export function useBillTransfer(host: BillHost) {
+export function useBillTransfer(host: BillHost, wayId: number) {
   const page = usePageNavigation()
   const { isInFront } = usePageEvents()
   const busy = ref(false)
@@ -60,24 +61,28 @@ export function useBillTransfer(host: BillHost) {
     plusPay.entrance('2').then(
       () => {
         leavesWithWallet = true
-        return 'leftAtBank' as const
+        return 'leftAtTransfer' as const
       },
       () => 'stopped' as const, // the wrapper has shown the reason
     )
 
-  /** A family member may have paid the bill meanwhile, and a bank takes the money twice. */
-  async function isStillOwed(shown: Bill) {
-    const bill = await host.read(shown.id)
-    if (isPayable(bill) && bill.owed === shown.owed) return true
-    billStore.setBillDetail(bill) // which leaves the page if it can't be paid any more
-    if (isPayable(bill)) $alert(t('BillMode.AmountChanged'))
-    return false
-  }
+  const { stillAgreed } = useAgreement({
+    async read({ id }: Bill) {
+      const bill = await host.read(id)
+      billStore.setBillDetail(bill) // which leaves the page if a family member has paid it meanwhile
+      return isPayable(bill) ? bill : null
+    },
+    facts: (bill) => [
+      amountFact(t('BillMode.Amount'), amountBy(bill, wayId)),
+      { label: t('BillMode.AtmVirtualAccount'), value: bill.account },
+    ],
+  })
 
-  async function transfer(bill: Bill, amount: number) {
+  async function transfer(shown: Bill) {
+    const bill = await stillAgreed(shown)
     const { account, title } = bill
+    const amount = amountBy(bill, wayId)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
-    if (!(await isStillOwed(bill))) return 'notPayable'
     const stopWatching = watch(
       () => billStore.findBill(bill.origin, bill.id)?.owed,
       (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
@@ -87,14 +92,15 @@ export function useBillTransfer(host: BillHost) {
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
+      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtCashier' // by a push, maybe just after the transfer
       if (outcome !== 'needsSetUp') return outcome
       return isInFront.value ? openWalletInstead() : 'stopped'
     }
   }
 
-  const { run: goPlusPayPayment } = useAction(async (bill: Bill, amount: number) => {
+  const { run: goPlusPayPayment } = useAction(async (bill: Bill) => {
     if (!$checkMembership()) return membershipConfirm(true)
-    const outcome = await payOnce(paymentOf(bill), () => transfer(bill, amount))
+    const outcome = await payOnce(paymentOf(bill), () => transfer(bill))
     // These two are shown even if the page is gone: money may have been sent.
     if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
     if (outcome === 'paid')
@@ -111,21 +117,21 @@ export function useBillTransfer(host: BillHost) {
   const openStore = () =>
     openExternalLink(`${EnvConfig.OtherAppStoreUrl}?id=${bankApp}&hl=zh_TW`, { isShowConfirm: false })
 
-  async function startBankApp(bill: Bill) {
-    if (!(await isStillOwed(bill))) return 'notPayable'
-    const { Cyphertext } = dataOf(await billEncryption(bill.id, { Origin: bill.origin }))
-    if (!Cyphertext) throw new Error('The answer has no cipher text')
+  async function startBankApp(shown: Bill) {
+    const bill = await stillAgreed(shown)
+    const { Cyphertext } = await beforePaying(billEncryption(bill.id, { Origin: bill.origin }).then(dataOf))
+    if (!Cyphertext) return beforePaying(Promise.reject(new Error('The answer has no cipher text')))
     if (!isInFront.value) return 'stopped'
     const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
     const { outcome } = await launchApp({ package: bankApp, address })
-    return outcome === 'launched' ? 'leftAtBank' : 'notStarted'
+    return outcome === 'launched' ? 'leftAtTransfer' : 'notStarted'
   }
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
     const outcome = await payOnce(paymentOf(bill), () => startBankApp(bill))
     if (outcome === 'notStarted') return openStore
-    if (outcome === 'leftAtBank')
+    if (outcome === 'leftAtTransfer')
       return alertAndBack({
         alertTitle: t('BillMode.EsunAppAlertTitle'),
         alertText: t('BillMode.EsunAppAlertText'),

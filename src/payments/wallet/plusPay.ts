@@ -175,7 +175,7 @@ export const plusPay = {
   async goToTransfer(bankCode: string, account: string, amount: number, memo: string, isWanted?: () => boolean) {
     const transfer = { bankCode, account, amount, memo: cleanMemo(memo) }
     const send = () => PlusPay.goToTransfer(transfer).catch(rejectPayment)
-    return (await open(send, { isPayment: true, isWanted })).message
+    await open(send, { isPayment: true, isWanted })
   },
 
   /** Whether a user is signed in to the wallet itself. */

@@ -6,7 +6,7 @@ import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState } from '@/backend/store/state'
 import { succeeded } from '@/device/platform'
-import { onReturn } from '@/shell/page/onReturn'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { plusPay } from './plusPay'
@@ -26,7 +26,7 @@ export function useWallet() {
   const fetchBonusServicePoint = () => store.loginStatus && succeeded(readPoints())
   usePageEvents({ pageBeforeIn: fetchBonusServicePoint })
   watch(() => store.loginStatus, fetchBonusServicePoint)
-  onReturn(fetchBonusServicePoint)
+  onReloadPages(fetchBonusServicePoint)
 
   let isOpening = false
   async function goPlusPay(label: WalletButton) {

@@ -4,7 +4,6 @@ import { bonusBonusValidityPeriod, bonusEnterpriseCoin } from '@/backend/endpoin
 import type { TicketOffer } from '@/backend/endpoints/tickets'
 import { dataOf } from '@/backend/http'
 import type { BonusInfo } from '@/backend/store/session'
-import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { backIn } from '@/shell/router/screens'
@@ -25,7 +24,7 @@ export function useMyBonus(routeTab?: string) {
   const receiveCouponPopupOpen = ref(false)
   const discountList = useTemplateRef<InstanceType<typeof DiscountServiceList>>('discountList')
 
-  const { data, waiting, failure, load, reload } = useLoad(readPoints, null, {
+  const { data, waiting, failure, load } = useLoad(readPoints, null, {
     immediate: false,
     onError: leaveIfOffline,
   })
@@ -39,8 +38,6 @@ export function useMyBonus(routeTab?: string) {
     ])
     return { bonusInfo, enterpriseInfo }
   }
-
-  onReturn(reload)
 
   const fetchData = () => Promise.all([load(), discountList.value?.fetchData()])
 

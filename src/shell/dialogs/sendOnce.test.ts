@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
-import { LostWrite, type ApiEnvelope } from '@/backend/http'
+import { ApiFailure, LostWrite, type ApiEnvelope } from '@/backend/http'
+import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
 import { showChoices } from '@/device/dialogs/dialogs'
-import { payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
+import { beforePaying, payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
 
 vi.mock('@/device/dialogs/dialogs')
 
@@ -25,6 +26,11 @@ beforeEach(() => {
   })
   return () => vi.useRealTimers()
 })
+
+const signIn = (id: string) =>
+  storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+
+const refusal = { Status: 0, Data: null, ErrorMessage: { Code: 404000, Description: '' } }
 
 const answer = (data: Partial<ApiEnvelope<null>>) => () =>
   Promise.resolve({
@@ -86,8 +92,9 @@ it('goes on asking, whatever is answered and whatever becomes of a repeat', asyn
   await send('visitor 8', 'done')
   expect(await send('visitor 7', 'done')).toBe('asked')
   isSure = true
-  for (const response of ['refused', 'done', 'done'] as const)
+  for (const response of ['refused', 'lost', 'done'] as const)
     expect(await send('visitor 7', response)).toBe('asked, sent')
+  expect(await send('visitor 7', 'done')).toBe('asked, sent')
 })
 
 it('repeats a request under its key, for a host that recognises it, until it is carried out', async () => {
@@ -105,9 +112,26 @@ it('repeats a request under its key, for a host that recognises it, until it is 
   expect(next).not.toBe(first)
 })
 
+it('gives the same comment of another member a key of its own', async () => {
+  const keys: number[] = []
+  for (const member of ['yijun', 'zhihao', 'yijun']) {
+    signIn(member)
+    const comment = sendOnce({ subject: 'comment +1', title: '留言', isRecognised: true }, (key) => {
+      keys.push(key)
+      return answers.lost()
+    })
+    await outcomeOf(comment)
+  }
+  const [first, second] = keys
+  expect(keys).toEqual([first, second, first])
+  expect(second).not.toBe(first)
+})
+
 it.each<[PaymentOutcome, string, string]>([
   ['paid', 'asked', 'asked'],
   ['unknown', 'asked', 'asked'],
+  ['leftAtTransfer', 'asked', 'asked'],
+  ['leftAtBank', 'asked', 'sent'],
   ['leftAtCashier', 'asked', 'sent'],
   ['failed', 'sent', 'sent'],
 ])('after a payment that is %s, the next is %s; a day later, %s', async (outcome, atOnce, nextDay) => {
@@ -151,6 +175,47 @@ it('keeps the note until the follow-up is through, and if the answer lacks its r
   await $sleep(5)
   expect(await order(() => Promise.reject(new LostWrite('no order id')))).toBe('sent')
   expect(await order(() => null)).toBe('asked')
+})
+
+it.each<[string, () => unknown]>([
+  ['cannot be reached', () => new TypeError('Failed to fetch')],
+  ['fails', () => new ApiFailure(500, new Headers(), refusal)],
+  ['refuses with HTTP 200', () => new ApiFailure(200, new Headers(), refusal)],
+])('stays in doubt if a later step %s', async (_, error) => {
+  const fail = () => Promise.reject(error() as Error)
+  await outcomeOf(sendOnce({ subject: 'new order 8', title: '清洗' }, answers.done, fail))
+  expect(await send('new order 8', 'done')).toBe('asked')
+  await outcomeOf(payOnce({ subject: 'bill 1001', title: '管理費' }, fail))
+  expect(await pay('failed')).toBe('asked')
+})
+
+it('forgets a payment that failed before any money could be sent', async () => {
+  const read = Promise.reject(new TypeError('Failed to fetch'))
+  const payment = payOnce({ subject: 'bill 1001', title: '管理費' }, () => beforePaying(read))
+  await expect(payment).rejects.toThrow('Failed to fetch')
+  expect(await pay('failed')).toBe('sent')
+})
+
+it('remembers what was sent while the storage is full', async () => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  await pay('paid')
+  await send('visitor 7', 'lost')
+  await send('visitor 8', 'done')
+  const asked = [await pay('failed'), await send('visitor 7', 'done'), await send('visitor 8', 'done')]
+  full.mockRestore()
+  expect(asked).toEqual(['asked', 'asked', 'sent'])
+})
+
+it('forgets a failure also while a link leads out of the app', async () => {
+  vi.useFakeTimers()
+  dispatchEvent(new Event('beforeunload'))
+  const payment = payOnce({ subject: 'bill 1001', title: '管理費' }, () => Promise.resolve('notStarted'))
+  await vi.advanceTimersByTimeAsync(5000)
+  await payment
+  vi.useFakeTimers({ toFake: ['Date'] })
+  expect(await pay('failed')).toBe('sent')
 })
 
 it('knows what another tab has sent since', async () => {

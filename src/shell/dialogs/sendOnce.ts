@@ -1,7 +1,8 @@
-import { $sleep } from '@/base/data'
+import { $isObject, $sleep } from '@/base/data'
 import {
   day,
   forgetSent,
+  hour,
   keepSent,
   longestBooking,
   noteSent,
@@ -10,11 +11,12 @@ import {
   untilEnded,
   type PageLink,
 } from '@/backend/cache/sent'
-import { isRefusal, LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
 
-/** The user was asked, and doesn't send again what may have been carried out. `useAction` shows nothing then. */
+/** The user was asked, and decided against sending it. `useAction` shows nothing then. */
 export class NotSent extends Error {}
 
 interface Subject {
@@ -42,12 +44,20 @@ interface Write extends Subject {
   isRecognised?: boolean
 }
 
+const isResponse = (answer: unknown): answer is ApiResponse<unknown> =>
+  $isObject(answer) && 'headers' in answer && answer.headers instanceof Headers
+
 /**
- * Sends a write that would count twice, such as an order, a booking or a comment, and checks the answer. Asks first if one
- * about the same subject may have been carried out.
+ * Sends a write that would count twice, such as an order, a booking or a comment, and checks the response. Asks first if
+ * one about the same subject may have been carried out. `finish` gets the response's `Data`, and does what else must have
+ * happened before the app forgets the request, such as showing a new order. If it fails, the request stays in doubt.
  */
-export function sendOnce<T>(write: Write, send: (key: number) => Promise<ApiResponse<T>>): Promise<T | null>
-/** `finish` does what else must have happened before the app forgets the request, such as showing a new order. */
+export function sendOnce<T, Result = T | null>(
+  write: Write,
+  send: (key: number) => Promise<ApiResponse<T>>,
+  finish?: (data: T | null) => Result,
+): Promise<Awaited<Result>>
+/** For several requests at once: `send` resolves only if the write was carried out. */
 export function sendOnce<Answer, Result>(
   write: Write,
   send: (key: number) => Promise<Answer>,
@@ -56,21 +66,24 @@ export function sendOnce<Answer, Result>(
 export async function sendOnce(
   { subject, title, page, isRecognised }: Write,
   send: (key: number) => Promise<unknown>,
-  finish: (answer: never) => unknown = requireSuccess,
+  finish: (answer: never) => unknown = (data) => data,
 ) {
   const subjects = [subject].flat()
-  const [earlier] = sentAbout(subjects)
-  if (earlier && !isRecognised) await ask('Send')
-  const repeated = isRecognised ? earlier?.key : undefined
+  const doubts = sentAbout(subjects)
+  if (doubts.length && !isRecognised) await ask('Send')
+  // Another member's comment of the same text is another comment.
+  const repeated = isRecognised ? doubts.find(({ sender }) => sender === memberId())?.key : undefined
   const notice = { title, text: t('General.InterruptedText'), page }
   const key = noteSent({ subjects, notice, until: Date.now() + day }, repeated)
-  /** A host may also refuse to repeat what it has done. */
-  const forgetRefused = () => (repeated ? keepSent(key) : forgetSent(key))
+
   async function run() {
-    const answer = await send(key).catch((error: unknown) => {
-      if (!(error instanceof LostWrite)) forgetRefused()
-      throw error
-    })
+    const answer = await send(key)
+      .then((response) => (isResponse(response) ? requireSuccess(response) : response))
+      .catch((error: unknown) => {
+        // A host may also refuse to repeat what it has done.
+        if (!(error instanceof LostWrite) && !repeated) forgetSent(key)
+        throw error
+      })
     return finish(answer as never)
   }
   try {
@@ -78,8 +91,7 @@ export async function sendOnce(
     forgetSent(key)
     return result
   } catch (error) {
-    if (isRefusal(error)) forgetRefused()
-    else keepSent(key)
+    keepSent(key)
     throw error
   }
 }
@@ -88,8 +100,11 @@ export async function sendOnce(
 const bookingTimes = {
   paid: longestBooking,
   unknown: longestBooking,
-  leftAtBank: longestBooking,
-  leftAtCashier: day, // the card may just have been charged
+  leftAtTransfer: longestBooking,
+  // The card may just have been charged, which is booked within minutes.
+  leftAtBank: hour,
+  leftAtCashier: hour,
+  notReopened: hour,
   failed: 0,
   left: 0,
   cancelled: 0,
@@ -106,6 +121,8 @@ const bookingTimes = {
 export type PaymentOutcome = keyof typeof bookingTimes
 
 export interface Payment extends Subject {
+  /** It belongs to the household: whoever starts the app next is told of a payment that was cut off. */
+  isShared?: boolean
   /** What is due, and what the host lists as paid so far. Without them, only time ends the question. */
   amount?: number
   booked?: number
@@ -116,13 +133,23 @@ export async function askBeforePaying({ subject, booked }: Payment) {
   if (unbookedPayments([subject].flat(), booked).length) await ask('Pay')
 }
 
+/** What failed before anything could be paid. */
+const harmless = new WeakSet()
+
+/** For a step inside `payOnce` that takes no money, such as reading the bill again. If it fails, nothing was paid. */
+export const beforePaying = <T>(step: Promise<T>) =>
+  step.catch((error: unknown) => {
+    if (error instanceof Error) harmless.add(error)
+    throw error
+  })
+
 /** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
 export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
   await askBeforePaying(payment)
-  const { subject, title, page, amount, booked } = payment
+  const { subject, title, page, isShared, amount, booked } = payment
   const key = noteSent({
     subjects: [subject].flat(),
-    notice: { title, text: t('General.UnconfirmedPayment'), page },
+    notice: { title, text: t('General.UnconfirmedPayment'), page, isShared },
     bookedAfter: amount === undefined || booked === undefined ? undefined : booked + amount,
     until: Date.now() + longestBooking,
   })
@@ -133,8 +160,8 @@ export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, 
     else forgetSent(key)
     return outcome
   } catch (error) {
-    if (error instanceof LostWrite) keepSent(key)
-    else forgetSent(key)
+    if (error instanceof NotSent || (error instanceof Error && harmless.has(error))) forgetSent(key)
+    else keepSent(key)
     throw error
   }
 }

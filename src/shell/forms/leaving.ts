@@ -1,6 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
+import { useAppStore } from '@/backend/store/appStore'
+import { t } from '@/i18n/messages'
 import { $confirm, $showToast } from '../dialogs/dialogs'
+import { askBeforeClosing } from '../router/closing'
 import { loginScreenClose } from '../router/screens'
 
 /** Analytics event names for going back one step and for cancelling the whole flow. */
@@ -30,6 +33,21 @@ export function confirmLeaving(
     () => void $firebaseLogEvent(stayed, info),
   )
 }
+
+/** Asks before a push or a link closes the login screen, for as long as the component exists and the step is half done. */
+export const askBeforeEnding = (isHalfDone = () => true) =>
+  askBeforeClosing(
+    () =>
+      isClosing ||
+      !useAppStore().loginPageOpen ||
+      !isHalfDone() ||
+      $confirm({
+        confirmTitle: t('General.LeaveStepTitle'),
+        confirmText: t('General.LeaveStepText'),
+        confirmButton: t('General.LeaveOrder'),
+        cancelButton: t('General.StayHere'),
+      }),
+  )
 
 const timeToRead = 1000
 

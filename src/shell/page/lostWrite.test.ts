@@ -52,16 +52,16 @@ it.each([
 })
 
 it.each([
-  ['a refusal', 'cancel', () => refused(400000, 200)],
-  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' })],
-  ['no answer to a request that may be repeated', 'showCode', noAnswer],
-] as const)('says that it failed after %s', async (_, button, answer) => {
+  ['a refusal, and reads again what the page shows', 'cancel', () => refused(400000, 200), 2],
+  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' }), 1],
+  ['no answer to a request that may be repeated', 'showCode', noAnswer, 1],
+] as const)('says that it failed after %s', async (_, button, answer, readings) => {
   fakeBackEnd({ '/CancelBooked': answer, '/QRcode/1': answer })
   const { page, read } = openPage()
   await page[button]()
   expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
   expect(alertAndWait).not.toHaveBeenCalled()
-  expect(read).toHaveBeenCalledOnce()
+  expect(read).toHaveBeenCalledTimes(readings)
 })
 
 it.each([
@@ -89,7 +89,7 @@ it('reloads the other open pages without a word if its own page has been left', 
   expect(below.read).toHaveBeenCalledTimes(2)
 })
 
-it('keeps what is shown if the reload fails, and leaves alone what must not be read twice', async () => {
+it('keeps what is shown if the reload fails twice, and leaves alone what must not be read twice', async () => {
   const read = vi.fn(() => Promise.resolve('visits'))
   const create = vi.fn(() => Promise.resolve('serial'))
   const onError = vi.fn<() => void>()
@@ -102,9 +102,14 @@ it('keeps what is shown if the reload fails, and leaves alone what must not be r
     },
   })
   await vi.waitFor(() => expect(list.data.value).toBe('visits'))
+  vi.useFakeTimers()
   read.mockRejectedValue(new Error('no answer'))
   reloadPages()
-  await vi.waitFor(() => expect(list.failure.value).toBe('failed'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(list.failure.value).toBe(null)
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(list.failure.value).toBe('failed')
   expect(list.data.value).toBe('visits')
   expect(onError).not.toHaveBeenCalled()
   expect(create).toHaveBeenCalledOnce()

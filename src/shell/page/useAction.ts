@@ -1,12 +1,13 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
+import { ApiFailure, errorCode, isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
+import { whileSending } from '../dialogs/outcomes'
 import { NotSent } from '../dialogs/sendOnce'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
-import { reloadPages } from './useLoad'
+import { changes, reloadPages } from './useLoad'
 
 /** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
@@ -56,6 +57,7 @@ export function useAction<A extends unknown[]>(
 
   function showError(error: unknown) {
     if (error instanceof LostWrite) return (errors.unknown ?? reloadToCheck)()
+    if (isRefusal(error)) changes.value++ // the host knows something that the page doesn't show
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
     if (!store.onLineType) return showOffline()
@@ -67,7 +69,7 @@ export function useAction<A extends unknown[]>(
     if (!store.onLineType) return showOffline()
     busy.value = true
     try {
-      const followUp = await (spinner ? whileWaiting(work(...values)) : work(...values))
+      const followUp = await (spinner ? whileWaiting : whileSending)(work(...values))
       if (!isUnmounted && typeof followUp === 'function') await (followUp as () => unknown)()
     } catch (error) {
       if (error instanceof NotSent) return

@@ -1,10 +1,10 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { effectScope, ref } from 'vue'
+import { effectScope, h, nextTick, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { switchLanguage } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
-import { useLoad } from './useLoad'
+import { changes, reloadPages, useLoad } from './useLoad'
 
 /** A fake server whose requests the test resolves manually, in any order. */
 function server() {
@@ -54,6 +54,21 @@ it('keeps what it has when a later reading fails, and says why', async () => {
   calls[3]?.answer('again')
   await flushPromises()
   expect([data.value, failure.value]).toEqual(['again', null])
+})
+
+it('reads anew for a decision, which an earlier answer does not undo, and rejects if that fails', async () => {
+  const { calls, read } = server()
+  const { data, readNow } = useLoad(read, '')
+  const decision = readNow()
+  calls[1]?.answer('now')
+  expect(await decision).toBe('now')
+  calls[0]?.answer('old')
+  await flushPromises()
+  expect(data.value).toBe('now')
+  const next = readNow()
+  calls[2]?.fail()
+  await expect(next).rejects.toThrow('no answer')
+  expect(data.value).toBe('now')
 })
 
 it('reads once more if the network returned before the request failed', async () => {
@@ -110,4 +125,57 @@ it('reports only the latest failure, and none after unmounting', async () => {
   calls[2]?.fail()
   await flushPromises()
   expect(onError).toHaveBeenCalledOnce()
+})
+
+/** A page that shows what the server says, with a way to cover it and to come back. */
+function openPage() {
+  const { calls, read } = server()
+  let list!: ReturnType<typeof useLoad<string>>
+  const setup = () => (list = useLoad(read, ''))
+  const wrapper = mount({ setup, render: () => h('div', { class: 'page page-current' }) })
+  const raise = (event: string) => wrapper.element.dispatchEvent(new Event(event))
+  async function answer(text: string) {
+    calls.at(-1)?.answer(text)
+    await flushPromises()
+  }
+  return { calls, list, answer, cover: () => raise('page:beforeout'), comeBack: () => raise('page:afterin') }
+}
+
+it.each([
+  ['a push or a return of the app', () => changes.value++],
+  ['a return of the network', () => reconnections.value++],
+  ['a lost write', reloadPages],
+])('reads what is in front again after %s, unnoticed, and what is covered once it is in front', async (_, happen) => {
+  const { calls, list, answer, cover, comeBack } = openPage()
+  happen() // the answer that is on its way may be older
+  await answer('first')
+  expect([calls.length, list.waiting.value, list.data.value]).toEqual([2, false, 'first'])
+  await answer('second')
+  expect(list.data.value).toBe('second')
+
+  cover()
+  happen()
+  happen()
+  await flushPromises()
+  expect(calls.length).toBe(2)
+  comeBack()
+  await flushPromises()
+  list.data.value = 'changed here'
+  await answer('older than that')
+  await answer('newest')
+  expect([calls.length, list.data.value]).toEqual([4, 'newest'])
+})
+
+it('reads unasked once more after some seconds, before it reports a failure', async () => {
+  const { calls, list, answer } = openPage()
+  await answer('first')
+  vi.useFakeTimers()
+  changes.value++
+  await nextTick()
+  calls.at(-1)?.fail()
+  await vi.advanceTimersByTimeAsync(6000)
+  vi.useRealTimers()
+  expect([calls.length, list.failure.value]).toEqual([3, null])
+  await answer('second')
+  expect(list.data.value).toBe('second')
 })

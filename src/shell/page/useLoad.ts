@@ -1,9 +1,11 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { getCurrentInstance, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { $sleep, isSameContent } from '@/base/data'
 import { isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { language } from '@/i18n/messages'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { reportIfBug } from './reportIfBug'
+import { usePageEvents } from './usePageEvents'
 
 export type Failure = 'offline' | 'failed'
 
@@ -14,8 +16,22 @@ export interface LoadOptions {
   key?: () => unknown
   /** Called when the latest request fails, for a page that shows a message or goes back. */
   onError?: (error: unknown) => unknown
-  /** With false, `reloadPages` leaves it alone, because reading creates something or refills a form. */
+  /** With false, it is only read when the page asks, because reading creates something or refills a form. */
   reloads?: boolean
+}
+
+/** After the app has returned, a phone's radio may need these milliseconds to wake. */
+const timeToWake = 4000
+
+async function readTwice<T>(read: () => Promise<T>, isWanted: () => boolean) {
+  try {
+    return await read()
+  } catch (error) {
+    if (isRefusal(error) || !useAppStore().onLineType) throw error
+    await $sleep(timeToWake)
+    if (!isWanted()) throw error
+    return read()
+  }
 }
 
 /** The state of a request. Only the latest one counts, and none after `cancel` or after unmounting. */
@@ -33,25 +49,25 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     failure.value = error.value = null
   }
 
-  async function send<T>(
-    read: () => Promise<T>,
+  async function request<T>(
+    read: (isLatest: () => boolean) => Promise<T>,
     onAnswer: (answer: T) => void,
-    onFailure: LoadOptions['onError'] = onError,
+    onFailure?: LoadOptions['onError'],
   ): Promise<void> {
     if (isUnmounted) return
-    cancel()
-    const request = latest
-    const isLatest = () => request === latest && !isUnmounted
-    waiting.value = true
+    const number = ++latest
+    const isLatest = () => number === latest && !isUnmounted
     const connection = reconnections.value
     try {
-      const answer = await read()
-      if (isLatest()) onAnswer(answer)
+      const answer = await read(isLatest)
+      if (!isLatest()) return
+      failure.value = error.value = null
+      onAnswer(answer)
     } catch (thrown) {
       reportIfBug(thrown)
       if (!isLatest()) return
       // Sent without a network that has returned since.
-      if (connection !== reconnections.value && !isRefusal(thrown)) return await send(read, onAnswer, onFailure)
+      if (connection !== reconnections.value && !isRefusal(thrown)) return await request(read, onAnswer, onFailure)
       error.value = thrown
       failure.value = useAppStore().onLineType ? 'failed' : 'offline'
       void onFailure?.(thrown)
@@ -59,6 +75,16 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
       if (isLatest()) waiting.value = false
     }
   }
+
+  function send<T>(read: () => Promise<T>, onAnswer: (answer: T) => void, onFailure: LoadOptions['onError'] = onError) {
+    cancel()
+    waiting.value = !isUnmounted
+    return request(read, onAnswer, onFailure)
+  }
+
+  /** For what nobody has asked for: without `waiting` and `onError`, and a failure shows once a second try has failed. */
+  const sendQuietly = <T>(read: () => Promise<T>, onAnswer: (answer: T) => void) =>
+    request((isLatest) => readTwice(read, isLatest), onAnswer)
 
   /** While offline, fails at once, without a request or `onError`, and returns true. */
   function failIfOffline() {
@@ -68,22 +94,46 @@ export function useLatestRequest(onError?: LoadOptions['onError']) {
     return true
   }
 
-  return { waiting, failure, error, send, cancel, failIfOffline }
+  return { waiting, failure, error, send, sendQuietly, cancel, failIfOffline }
 }
 
-const reloads = ref(0)
+/** Raise it when something outside the pages may have changed what they show: a push, or whatever a return follows. */
+export const changes = ref(0)
 
-/** Reads again what the open pages show, because a write may have changed it. A failure only adds the retry line. */
+/** Counts the writes that may have been carried out. */
+export const doubts = ref(0)
+
+/** Reads again what the open pages show, because a write may have changed it. */
 export function reloadPages() {
-  reloads.value++
+  doubts.value++
 }
-
-/** For what is loaded without `useLoad`. */
-export const onReloadPages = (reload: () => unknown) => watch(reloads, () => void reload())
 
 /**
- * Loads a page's data. Only the latest answer counts, and a failed reload keeps the data. `load` never rejects. `reload`
- * does the same without `onError`, for when a dialog may be open; it passes true to `read`.
+ * For what is loaded without `useLoad`: calls `reload` when it may be outdated, because the app or the network has
+ * returned, a push has come or a response was lost. This waits until the page is in front and `isIdle`.
+ *
+ * Returns whether it is outdated. Set that to false when the page reads by itself, and to true to have it read.
+ */
+export function onReloadPages(reload: () => unknown, isIdle = () => true) {
+  const isInFront = getCurrentInstance() ? usePageEvents().isInFront : ref(true)
+  const isOutdated = ref(false)
+  watch([changes, doubts, reconnections], () => (isOutdated.value = true), { flush: 'sync' })
+  watch(
+    () => isOutdated.value && isInFront.value && isIdle(),
+    (isDue) => {
+      if (!isDue) return
+      isOutdated.value = false
+      void reload()
+    },
+    { flush: 'post' }, // after the page's own watchers, which may read it
+  )
+  return isOutdated
+}
+
+/**
+ * Loads a page's data, and again, unnoticed, whenever it may be outdated. Only the latest answer counts, and a failed
+ * reading keeps the data. `load` never rejects. `reload` does the same without `onError`, for when a dialog may be open,
+ * and `refresh` unnoticed. These two pass true to `read`.
  */
 export function useLoad<T>(
   read: (isReload: boolean) => Promise<T>,
@@ -91,16 +141,28 @@ export function useLoad<T>(
   { immediate = true, key, onError, reloads = true }: LoadOptions = {},
 ) {
   const data = shallowRef(initial)
-  const { waiting, failure, error, send, failIfOffline } = useLatestRequest(onError)
+  const { waiting, failure, error, send, sendQuietly, cancel, failIfOffline } = useLatestRequest(onError)
   // What was read may hold texts of the app's language.
   const currentKey = () => JSON.stringify([language.value, key?.()])
   let loadedKey: string | undefined
+
+  const isOutdated = reloads
+    ? onReloadPages(
+        () => loadedKey !== undefined && refresh(),
+        () => !waiting.value,
+      )
+    : ref(false)
+
+  function readFor(isReload: boolean) {
+    isOutdated.value = false
+    return read(isReload)
+  }
 
   function request(isReload = false) {
     if (loadedKey !== currentKey()) data.value = initial
     loadedKey = currentKey()
     return send(
-      () => read(isReload),
+      () => readFor(isReload),
       (answer) => (data.value = answer),
       isReload ? () => {} : onError,
     )
@@ -108,10 +170,29 @@ export function useLoad<T>(
   const load = () => request()
   const reload = () => request(true)
 
+  function refresh(): Promise<void> {
+    const shown = data.value
+    return sendQuietly(
+      () => readFor(true),
+      (answer) => {
+        if (data.value !== shown)
+          void refresh() // the page has changed it meanwhile
+        else if (!isSameContent(answer, shown)) data.value = answer // or whatever follows the data would run again
+      },
+    )
+  }
+
+  /** For a decision that needs the host's present state: shows it, too. Unlike the others, it rejects if that fails. */
+  async function readNow() {
+    cancel()
+    const answer = await readFor(true)
+    cancel() // what was asked for earlier is older
+    return (data.value = answer)
+  }
+
   watch(currentKey, (newKey) => loadedKey !== undefined && loadedKey !== newKey && load())
-  if (reloads) onReloadPages(() => loadedKey !== undefined && reload())
   if (immediate) void load()
   else waiting.value = true
 
-  return { data, waiting, failure, error, load, reload, failIfOffline }
+  return { data, waiting, failure, error, load, reload, refresh, readNow, failIfOffline }
 }

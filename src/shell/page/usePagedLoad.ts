@@ -54,9 +54,11 @@ export function usePagedLoad<Item, Cursor>(
 
   const more = useLatestRequest(options.onError)
   const { data, ...first } = useLoad<Rows>(
-    (isReload): Promise<Rows> => {
+    async (isReload): Promise<Rows> => {
       more.cancel()
-      return readLength(isReload ? data.value.items.length : 0)
+      const rows = await readLength(isReload ? data.value.items.length : 0)
+      more.cancel() // asked for behind the old rows
+      return rows
     },
     { items: [], next: null },
     options,

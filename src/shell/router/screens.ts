@@ -1,6 +1,7 @@
 import { f7 } from 'framework7-vue'
 import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
+import { latestOnly } from '@/base/latestOnly'
 import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { isExpiredMemberBack } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -8,6 +9,8 @@ import { onSignOut } from '@/backend/store/state'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
+import { outcomesTold } from '../dialogs/outcomes'
+import { askBeforeClosing, mayCloseScreens } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { frontView, type ViewName } from './frontView'
 import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
@@ -61,6 +64,24 @@ export function loginScreenBack() {
   else loginScreenClose()
 }
 
+let isOrderSent = false
+
+/** From now on, nothing is lost when the service screen closes. */
+export const orderSent = () => (isOrderSent = true)
+
+/** Closing the service screen drops the order that is being filled in. */
+askBeforeClosing(
+  () =>
+    !useAppStore().servicePageOpen ||
+    isOrderSent ||
+    $confirm({
+      confirmTitle: t('General.LeaveOrderTitle'),
+      confirmText: t('General.LeaveOrderText'),
+      confirmButton: t('General.LeaveOrder'),
+      cancelButton: t('General.KeepOrder'),
+    }),
+)
+
 /** Opens the service screen, which hosts the steps of booking a home service. */
 export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', props: Record<string, unknown> = {}) {
   const store = useAppStore()
@@ -72,6 +93,7 @@ export async function serviceScreenOpen(name: SimplePageName = 'serviceOption', 
   await mountScreens()
   clearedRouter('serviceScreen').navigate({ name }, { ...fresh, ignoreCache: true, props })
   f7.loginScreen.open('#service-screen')
+  isOrderSent = false
   store.setServicePage(true)
 }
 
@@ -146,24 +168,19 @@ export async function reopenAfterSignIn(address: string) {
   if (isExpiredMemberBack()) routerOf('main').navigate(address)
 }
 
-/** Closing the service screen drops the order that is being filled in. */
-const mayDropOrder = () =>
-  !useAppStore().servicePageOpen ||
-  $confirm({
-    confirmTitle: t('General.LeaveOrderTitle'),
-    confirmText: t('General.LeaveOrderText'),
-    confirmButton: t('General.LeaveOrder'),
-    cancelButton: t('General.KeepOrder'),
-  })
+const supersede = latestOnly()
 
 /**
- * Opens something in the main view, and closes what would cover it, unless the user would rather finish an order. Resolves
- * to whether it was opened.
+ * Opens something in the main view once the outcome of what is being sent has been told, and closes what would cover it,
+ * unless the user would rather finish that. Of several that wait, only the latest opens. Resolves to whether it was opened.
+ * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner.
  */
 export async function openInMainView(open: () => unknown) {
-  if (!(await mayDropOrder())) return false
+  const isLatest = supersede()
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
+  await outcomesTold()
+  if (!isLatest() || !(await mayCloseScreens())) return false
   await closeScreens()
   await open()
   return true
@@ -174,6 +191,7 @@ export async function openInMainView(open: () => unknown) {
  * waits below it, one step back.
  */
 export async function openInFront(open: () => unknown) {
+  supersede() // what still waits would open over the alarm
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
   const webPages = useAppStore().shownBrowsers

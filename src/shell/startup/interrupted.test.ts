@@ -1,9 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { LostWrite, type ApiResponse } from '@/backend/http'
+import { storeMembership } from '@/backend/session/membership'
+import { removeMember } from '@/backend/session/signOut'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { payOnce, sendOnce } from '../dialogs/sendOnce'
 import { openPageByText } from '../router/views'
-import { tellInterrupted } from './interrupted'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('../router/views')
@@ -17,6 +18,13 @@ beforeEach(() => {
   vi.mocked(deviceConfirm).mockResolvedValue(1)
 })
 
+/** The app ends, and starts anew. */
+async function restart() {
+  vi.resetModules()
+  const { tellInterrupted } = await import('./interrupted')
+  await tellInterrupted()
+}
+
 it('tells once what was cut off, and opens the page that shows what became of it', async () => {
   void sendOnce({ subject: 'visitor 7', title: '訪客登記' }, unanswered)
   const page = { name: 'billDetail', params: { billId: '1001' } }
@@ -26,9 +34,34 @@ it('tells once what was cut off, and opens the page that shows what became of it
     Promise.reject<ApiResponse<null>>(new LostWrite()),
   )
   await expect(lost).rejects.toThrow()
-  await tellInterrupted()
-  await tellInterrupted()
+  await restart()
+  await restart()
   expect(vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)).toEqual(['訪客登記'])
   expect(vi.mocked(deviceConfirm).mock.calls.map(([{ title }]) => title)).toEqual(['管理費'])
   expect(vi.mocked(openPageByText).mock.calls).toEqual([['billDetail', { billId: '1001' }]])
+})
+
+it('tells other members only of what belongs to the household', async () => {
+  const signIn = (id: string) =>
+    storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+  const told = () => vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)
+  signIn('yijun')
+  void sendOnce({ subject: 'new order 8', title: '居家照護' }, unanswered)
+  void payOnce({ subject: 'bill 1001', title: '管理費', isShared: true }, unanswered)
+  removeMember()
+  await restart()
+  signIn('zhihao')
+  await restart()
+  expect(told()).toEqual(['管理費'])
+  signIn('yijun')
+  await restart()
+  expect(told()).toEqual(['管理費', '居家照護'])
+})
+
+it('does not call interrupted what is still being sent', async () => {
+  const { tellInterrupted } = await import('./interrupted')
+  const sending = await import('../dialogs/sendOnce')
+  void sending.sendOnce({ subject: 'visitor 7', title: '訪客登記' }, unanswered)
+  await tellInterrupted()
+  expect(deviceAlert).not.toHaveBeenCalled()
 })

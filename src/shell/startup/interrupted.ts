@@ -5,8 +5,7 @@ import { quietMoment } from '../notices/interruptions'
 import { openInMainView } from '../router/screens'
 import { openPageByText } from '../router/views'
 
-/** Tells what was being sent when the app ended, and offers to see what became of it. */
-export async function tellInterrupted() {
+async function tell() {
   deleteExpired()
   for (const { key, notice } of await interruptedRequests()) {
     const { title, text, page } = notice
@@ -27,3 +26,8 @@ export async function tellInterrupted() {
     if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params))
   }
 }
+
+let telling = Promise.resolve()
+
+/** Tells what was being sent when the app ended, and offers to see what became of it. A member is told after signing in. */
+export const tellInterrupted = () => (telling = telling.then(tell, tell))

@@ -31,7 +31,6 @@ export function useFuelPrices() {
     load,
   } = useLoad(getOilPrice, null, {
     immediate: false,
-    reloads: false, // new prices restart the animation
     onError: () => page.toastAndBack(t('GasStationPrice.GetOilError'), 0),
   })
   usePageEvents({
@@ -54,7 +53,7 @@ export function useFuelPrices() {
     restart()
     logEvent(next === 'Oil' ? '汽油' : '柴油')
   }
-  watch(prices, () => setPrediction('Oil'))
+  watch(prices, () => setPrediction(product.value))
 
   function goShare() {
     logEvent('分享')

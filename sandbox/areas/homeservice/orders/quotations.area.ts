@@ -1,7 +1,7 @@
 import type { Quotation } from '../../../../src/backend/records/orders.ts'
 import type { Area } from '../../../area.ts'
 import { Refusal, type Request } from '../../../endpoint.ts'
-import { findOwnOrder, moveOrder, type Order, type OrderQuotation } from '../../../world/orders.ts'
+import { findOrder, findOwnOrder, moveOrder, ordersIn, type Order, type OrderQuotation } from '../../../world/orders.ts'
 import { findService } from '../../../world/services.ts'
 import { spendDiscounts } from './createOrder.ts'
 import { addMoreSamples, orderWithoutPromotions, quotationSamples } from './moreSamples.ts'
@@ -92,6 +92,31 @@ export default {
     ],
   },
   seed: addMoreSamples,
+  actions: {
+    quoteAgain: {
+      title: '廠商重新報價，價格加倍',
+      inputs: {
+        order: {
+          label: '訂單',
+          options: (world) =>
+            ordersIn(world).flatMap(({ id, sn, quotation }) =>
+              quotation?.state === 'open' ? { value: `${id}`, label: sn } : [],
+            ),
+        },
+      },
+      run({ world, text }) {
+        const order = findOrder(world, text('order'))
+        if (!order.quotation) throw new Refusal(404000, '廠商還沒有報價')
+        const { id, lines } = order.quotation
+        order.quotation = {
+          id: id + 1,
+          state: 'open',
+          lines: lines.map((line) => ({ ...line, price: line.price * 2 })),
+        }
+        return `${order.sn} 有新的報價。`
+      },
+    },
+  },
   samples: [
     { title: '訂單列表：超過一頁', address: '/service/serviceOrderList/', as: 'yijun' },
     { title: '訂單列表：沒有訂單', address: '/service/serviceOrderList/', as: 'meiling' },

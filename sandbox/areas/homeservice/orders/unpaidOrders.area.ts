@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto'
 import { defineData, type Area } from '../../../area.ts'
-import { findOwnOrder } from '../../../world/orders.ts'
+import { requirePositive } from '../../../inputs.ts'
+import { amountToPay, findOrder, findOwnOrder } from '../../../world/orders.ts'
 import { failedPlan, planPeriod } from './orderRecord.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 
@@ -68,6 +70,19 @@ export default {
     ],
   },
   actions: {
+    raiseOrder: {
+      title: '客服調高一筆未付款訂單的金額',
+      inputs: {
+        order: { label: '訂單', options: () => samples.map(({ id, title }) => ({ value: `${id}`, label: title })) },
+        by: { label: '調高', initial: '3000' },
+      },
+      run({ world, text, number }) {
+        const order = findOrder(world, text('order'))
+        order.cost += requirePositive(number('by'))
+        if (order.paymentRequest) order.paymentRequest = { hashCode: randomUUID(), amount: amountToPay(order) }
+        return `${order.sn} 現在是 ${order.cost} 元。`
+      },
+    },
     toggleBusyBanks: {
       title: '銀行端繁忙的提醒',
       run({ world }) {

@@ -73,6 +73,16 @@ it('opens the cashier again for a user who stays after an interruption', async (
   expect(await outcome).toBe('leftAtBank')
 })
 
+it('does not call a payment failed if its window was interrupted, and no second one opens', async () => {
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
+  const outcome = payByCard(payment)
+  await flushPromises()
+  raise('loadstop', opened[0])
+  setWebPageOpener(() => Promise.resolve(false))
+  raise('exit')
+  expect(await outcome).toBe('leftAtCashier')
+})
+
 it('counts a refusal with HTTP 200 as a failed payment', async () => {
   const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
   const dates = { CreateDate: at(0), AccessTokenExpireDate: at(60), RefreshTokenExpireDate: at(90) }

@@ -20,7 +20,7 @@ export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtCashier' | 'lef
 
 interface Payment {
   order: ChargingOrderDetail
-  /** False once the calling page is gone. */
+  /** False once the calling page is gone or covered. Nothing is asked or opened after that. */
   isWanted: () => boolean
 }
 
@@ -40,8 +40,8 @@ function outcomeAt(address: string) {
   if (/^\/(paymentFail|orderSet|checkOrderFail)/.test(path)) return 'failed'
 }
 
-/** Charges a card on the cashier's web pages. */
-export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
+/** Charges a card on the cashier's web pages. `isRepeated`: an earlier window may have charged it. */
+export async function payByCard(payment: Payment, isRepeated = false): Promise<PaymentOutcome> {
   const { order, isWanted } = payment
   const leaveQuestion = t('ChargingRecordInfo.ExitPaymentWeb1')
   const path = url`payment/EvChargingCashier/EvChargingPayCheckOut/${order.Bill.TotalFee}/${order.OrderId}`
@@ -53,11 +53,12 @@ export async function payByCard(payment: Payment): Promise<PaymentOutcome> {
     isWanted,
   }).catch(async () => {
     if (isWanted()) await tellFailure()
-    return 'failed' as const
+    return isRepeated ? 'cancelled' : 'failed'
   })
-  if (outcome === 'interrupted' && isWanted() && (await wantsToStay(leaveQuestion))) return payByCard(payment)
+  if (outcome === 'interrupted' && isWanted() && (await wantsToStay(leaveQuestion))) return payByCard(payment, true)
   if (outcome === 'interrupted' || outcome === 'cancelled') return 'leftAtCashier'
-  return outcome === 'closed' ? 'left' : outcome
+  if (outcome === 'closed') return isRepeated ? 'leftAtCashier' : 'left'
+  return outcome
 }
 
 /** The back end books a payment with a delay. */

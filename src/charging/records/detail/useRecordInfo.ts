@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
@@ -8,6 +8,7 @@ import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -24,6 +25,9 @@ const paidOnline = 1
 const withManagementFee = 2
 const publicCharger = 1
 
+/** No push tells when it is there. */
+const timeToWriteBill = 10_000
+
 const noBill = { TappayOrderNumber: '', KWH: 0, IdleFee: 0, ElectricityFee: 0, TotalFee: 0, BillStatus: 0 }
 
 async function readOrder(orderId?: string) {
@@ -31,6 +35,8 @@ async function readOrder(orderId?: string) {
   const order = dataOf(await getEvChargingOrdersById(orderId))
   return { ...order, Bill: { ...noBill, ...order.Bill } }
 }
+
+type ChargingOrder = NonNullable<Awaited<ReturnType<typeof readOrder>>>
 
 const setScreen = () => void $firebaseSetCurrentScreen('查看充電詳情')
 
@@ -43,7 +49,14 @@ export function useRecordInfo(orderId?: string) {
   onScopeDispose(() => (isGone = true))
   const isHere = () => !isGone
 
-  const { data: record, waiting, failure, load } = useLoad(() => readOrder(orderId), null, { immediate: false })
+  const {
+    data: record,
+    waiting,
+    failure,
+    load,
+    refresh,
+    readNow,
+  } = useLoad(() => readOrder(orderId), null, { immediate: false })
 
   const unpaid = computed(() => !!record.value && isUnpaid(record.value.Bill.BillStatus))
   const onlinePay = computed(() => record.value?.ContractMode === paidOnline)
@@ -56,20 +69,27 @@ export function useRecordInfo(orderId?: string) {
     return !failure.value
   }
 
-  const { run: goPay } = useAction(async () => {
+  const { stillAgreed } = useAgreement({
+    async read() {
+      const order = await readNow()
+      return unpaid.value ? order : null // it may have been paid on another phone
+    },
+    facts: ({ Bill }) => [amountFact(t('ChargingPaymentResult.PaySuccessAmount'), Bill.TotalFee)],
+  })
+
+  const { run: goPay } = useAction(async (shown: ChargingOrder) => {
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
-    const isRead = await readAgain() // it may have been paid on another phone
-    const order = record.value
-    if (!isRead || !order || !unpaid.value || !isHere()) return
     const way = payMethod.value
     const charge = {
-      subject: paymentSubject(order.OrderId),
+      subject: paymentSubject(shown.OrderId),
       title: t('ChargingRecordInfo.Title'),
-      page: linkTo('chargingRecordInfo', { id: order.OrderId }),
+      page: linkTo('chargingRecordInfo', { id: shown.OrderId }),
     }
-    const outcome = await payOnce(charge, () => {
+    let order = shown
+    const outcome = await payOnce(charge, async () => {
+      order = await stillAgreed(shown)
       void $firebaseLogEvent('充電詳情', '前往繳費')
-      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: isHere })
+      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value })
     })
     paymentCount.value++
     if (!isHere()) return
@@ -110,12 +130,19 @@ export function useRecordInfo(orderId?: string) {
     onBackPage()
   })
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn: setScreen,
     pageAfterIn() {
       if (!orderId) navigation.back()
       else if (!navigation.backIfOffline()) void load()
     },
+  })
+
+  const isBillPending = computed(() => isInFront.value && record.value !== null && !record.value.Bill.BillStatus)
+  watch(isBillPending, (isPending, _, onCleanup) => {
+    if (!isPending) return
+    const timer = setInterval(() => void refresh(), timeToWriteBill)
+    onCleanup(() => clearInterval(timer))
   })
 
   return {

@@ -11,6 +11,7 @@ import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { replaceParams } from '@/shell/router/views'
 import { t } from './texts'
 
 const MaxCount = 10
@@ -43,7 +44,7 @@ function useTab(comId: string, Level: number[]) {
       const items = listOf(EventList)
       return { items, next: items.length < MaxCount ? null : LastId }
     },
-    { immediate: false, id: ({ Id }) => Id, key: () => stage },
+    { immediate: false, reloads: false, id: ({ Id }) => Id, key: () => stage },
   )
 
   function reload(wanted?: number) {
@@ -113,11 +114,15 @@ export function useAlertList(comId: string, tagLevel?: string) {
     void badges.load()
   }
 
-  usePageEvents({
+  const { isInFront, view } = usePageEvents({
     pageBeforeIn() {
       showTab()
       void badges.load()
     },
+  })
+  // The address tells which alarms the user sees.
+  watch([tab, isInFront], () => {
+    if (isInFront.value) replaceParams(view.value, { comId }, { tagLevel: levelsByTab[tab.value][0] })
   })
   onReturn(() => reloadTabs())
   watch([tab, stage, () => store.onLineType], showTab)

@@ -12,7 +12,6 @@ import {
 } from '@/backend/endpoints/announcements'
 import { communityServiceCommunityBadge } from '@/backend/endpoints/communities'
 import { dataOf, requireSuccess } from '@/backend/http'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { byOffset } from '@/shell/page/usePagedLoad'
@@ -69,8 +68,6 @@ export function useAnnouncements() {
     void loadBadge()
     if (!tabs.data.value.length) void loadTabs()
   }
-
-  onPushAbout(['Ann'], loadBadge)
 
   const loadTabs = () => Promise.all([tabs.load(), loadBanner()])
 

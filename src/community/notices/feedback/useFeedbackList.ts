@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { feedbackListRequest, type FeedbackItem } from '@/backend/endpoints/feedback'
 import { listFrom } from '@/backend/http'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useNoticeStore } from '../noticeStore'
@@ -26,7 +25,6 @@ export function useFeedbackList() {
     id: ({ Id }) => Id,
     onError: () => page.backIfOffline(),
   })
-  onPushAbout(['feedback'], cases.reload)
   let isInForm = false
 
   function enter() {

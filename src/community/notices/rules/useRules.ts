@@ -3,7 +3,6 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { statuteGetList, statuteReadAll } from '@/backend/endpoints/rules'
 import { requireSuccess, type Id } from '@/backend/http'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -26,12 +25,10 @@ export function useRules() {
     waiting,
     failure,
     load,
-    reload,
   } = useLoad(() => readTypes(communityId.value), [], {
     immediate: false,
     onError: () => page.backIfOffline(600),
   })
-  onPushAbout(['rulesDetail'], reload)
   const openTypes = reactive(new Set<Id>())
   const rules = computed(() => types.value.flatMap(({ Statutes }) => Statutes))
   const isAllRead = computed(() => types.value.every(isTypeRead))

@@ -56,8 +56,8 @@ export function useDeposits(routeTab?: string) {
   ])
 
   onPushAbout(['Col'], ({ ComId: comId = communityId.value }) => {
-    if (comId === communityId.value) return lists.map((list) => list.reload())
-    page.open('collectionPayment', { tab: tab.value }, { query: { comId }, inPlace: true })
+    if (comId !== communityId.value)
+      page.open('collectionPayment', { tab: tab.value }, { query: { comId }, inPlace: true })
   })
   const loadAll = () => Promise.all(lists.map((list) => list.load()))
 

@@ -5,7 +5,6 @@ import { appEditGasValue, gasGasInfoAndLastTime } from '@/backend/endpoints/comm
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -38,11 +37,10 @@ export function useGasReading(notifiedPeriodId?: string) {
     return readPeriod(first)
   }
 
-  const { data, waiting, failure, load, reload } = useLoad(readShownHousehold, null, {
+  const { data, waiting, failure, load } = useLoad(readShownHousehold, null, {
     immediate: false,
     onError: () => page.toastAndBack(t('General.NetworkError')),
   })
-  onPushAbout(['Gas'], reload)
   const household = computed(() => data.value?.household)
   const period = computed(() => data.value?.period)
 

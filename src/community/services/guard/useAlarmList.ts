@@ -7,7 +7,7 @@ import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
-import { onReloadPages, useLoad } from '@/shell/page/useLoad'
+import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -110,7 +110,7 @@ export function useAlarmList(firstTabletId?: Id) {
   /** Also under a screen that covers the page, since no page event tells when that closes. */
   const follow = () => readAgain(isInFront.value ? 'load' : 'reload')
   onPushAbout(['BA-alert'], ({ TabletId }) => TabletId === String(selected.value?.tabletId) && follow())
-  onReloadPages(() => readAgain('reload'))
+  watch(doubts, () => readAgain('reload'))
   onReturn(follow)
   watch(
     () => openAlarms.readAt,

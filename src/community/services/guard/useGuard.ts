@@ -7,7 +7,7 @@ import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { onReturn } from '@/shell/page/onReturn'
 import { useAction } from '@/shell/page/useAction'
-import { onReloadPages, useLoad } from '@/shell/page/useLoad'
+import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
@@ -96,7 +96,7 @@ export function useGuard(firstTabletId?: Id) {
   })
 
   usePageEvents({ pageBeforeIn: () => (selected.value ? recheck() : households.load()) })
-  onReloadPages(() => selected.value && recheck())
+  watch(doubts, () => selected.value && recheck())
   onReturn(() => selected.value && recheck())
 
   const switchBoxActive = computed(() => requestedMode.value ?? mode.data)

@@ -31,7 +31,7 @@ export function useParcelActions({
   storageFailure,
   reloadStorage,
   getData,
-  reload,
+  isOutdated,
 }: ReturnType<typeof useParcelLists>) {
   const page = usePageNavigation()
   const locker = useLockerPickUp({ confirmScan: true })
@@ -40,7 +40,8 @@ export function useParcelActions({
 
   onPushAbout(['postal'], ({ ComId = communityId.value }) => {
     // A parcel for another home leads to its list, but not away from what is being done here.
-    if (ComId === communityId.value || busy.value || locker.isHandlingCode) return reload()
+    if (ComId === communityId.value || busy.value || locker.isHandlingCode) return
+    isOutdated.value = false
     page.open('postal', { comId: ComId, tab: tab.value }, { inPlace: true })
   })
 

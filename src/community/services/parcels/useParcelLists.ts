@@ -12,7 +12,6 @@ import {
 import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
 import { dataOf, type Page } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { onReturn } from '@/shell/page/onReturn'
 import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import type { PageEvent } from '@/shell/page/usePageEvents'
@@ -73,15 +72,14 @@ export function useParcelLists(routeTab?: string) {
     { id: ParcelTab.returned, label: t('Postal.Tab3'), count: badgeCount.returnPostal },
   ])
 
-  function readAgain(how: 'load' | 'reload') {
+  function readAgain(how: 'load' | 'refresh') {
+    isOutdated.value = false
     postalMarkPostalAsRead({ ComId: communityId.value }).catch(() => undefined)
-    lockersLoaded = Promise.all([storage.load(), features.load()])
+    lockersLoaded = Promise.all([storage[how](), features[how]()])
     return Promise.all(lists.map((list) => list[how]()))
   }
   const getData = () => readAgain('load')
-  const reload = () => communityId.value && readAgain('reload')
-  onReloadPages(reload)
-  onReturn(reload)
+  const isOutdated = onReloadPages(() => communityId.value && readAgain('refresh'))
 
   function enter({ direction }: PageEvent) {
     void $firebaseSetCurrentScreen('postal')
@@ -113,6 +111,6 @@ export function useParcelLists(routeTab?: string) {
     enter,
     changeTab,
     getData,
-    reload,
+    isOutdated,
   }
 }

@@ -5,7 +5,6 @@ import { communityMainServiceCommunityServiceBadgesByServices } from '@/backend/
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useCommunityBadges } from '@/community/frame/useCommunityBadges'
-import { onReturn } from '@/shell/page/onReturn'
 import { useLoad } from '@/shell/page/useLoad'
 import { openPage } from '@/shell/router/views'
 import { displayItems, homeServices, type HomeService } from './serviceTiles'
@@ -27,7 +26,6 @@ export function useCommunityCard() {
   const refresh = () => Promise.all([services.load(), badges.load()])
 
   watch(comId, () => badges.load(), { immediate: true })
-  onReturn(refresh)
 
   function goItemPage({ routeName, eventName }: HomeService) {
     logTap(eventName)

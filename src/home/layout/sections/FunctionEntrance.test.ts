@@ -8,7 +8,10 @@ import FunctionEntrance from './FunctionEntrance.vue'
 
 const page = vi.hoisted(() => ({ enter: () => {} }))
 vi.mock('@/shell/page/usePageEvents', () => ({
-  usePageEvents: (handlers: { pageBeforeIn: () => void }) => (page.enter = handlers.pageBeforeIn),
+  usePageEvents(handlers?: { pageBeforeIn: () => void }) {
+    if (handlers) page.enter = handlers.pageBeforeIn
+    return { isInFront: ref(true) }
+  },
 }))
 enableAutoUnmount(afterEach)
 

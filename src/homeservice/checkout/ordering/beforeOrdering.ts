@@ -20,7 +20,6 @@ import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
 import type { OrderRun } from './orderRun'
-import { refreshChangedPrices } from './repairs'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
@@ -39,23 +38,15 @@ function stopWith(toast: string, isHere: OrderRun['isHere']) {
   return false
 }
 
-/** What was chosen may have been withdrawn while the page was open. Then the options follow. */
+/** What was chosen may have been withdrawn while the page was open. */
+export const hasItems = ({ categories, isConsultationService, composition }: Checkout) =>
+  isConsultationService || composition.details.length > 0 || !categories.some(isPriced)
+
+/** Without items, the options follow. */
 export async function checkItems({ checkout, isHere }: OrderRun) {
-  const { categories, isConsultationService, composition } = checkout
-  if (isConsultationService || composition.details.length || !categories.some(isPriced)) return true
+  if (hasItems(checkout)) return true
   await alertAndWait(t('ServiceCheckout.NoItems'))
   if (isHere()) await serviceScreenOpen('serviceOption')
-  return false
-}
-
-async function checkPrices(run: OrderRun) {
-  const { checkout, isHere } = run
-  if (checkout.isConsultationService || checkout.isQuotationMode) return true
-  // If the current prices can't be read, those that the buyer saw have to do.
-  const hasChanged = await whileWaiting(refreshChangedPrices(checkout)).catch(() => false)
-  if (!hasChanged || !isHere()) return true
-  await alertAndWait(t('ServiceCheckout.PricesChanged'))
-  if (isHere()) await checkItems(run)
   return false
 }
 
@@ -176,7 +167,6 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
 const steps = [
   checkItems,
   checkBookedTime,
-  checkPrices,
   checkSavedCard,
   checkCarrier,
   saveBuyer,

@@ -17,6 +17,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { reportAll } from '@/shell/reports'
+import { orderSent } from '@/shell/router/screens'
 import { chosenCoupon } from '../../discounts/couponData'
 import { matchRequest, needsMatching } from '../../matching'
 import { paymentTypes } from '../../payment/payment'
@@ -115,6 +116,7 @@ export async function createOrder(checkout: Checkout, selectedCard: SavedCard | 
 
   const order = await send(checkout)
   checkout.canClick = false
+  orderSent()
 
   const matching = await startMatching(order, checkout)
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)

@@ -6,10 +6,9 @@ import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { loginScreenOpen, serviceScreenClose } from '@/shell/router/screens'
 import { invoiceFailureText } from '../../invoice/invoiceRules'
-import type { Checkout } from '../checkoutState'
 import { checkItems } from './beforeOrdering'
 import type { OrderRun } from './orderRun'
-import { refreshPromotionsAfterExpiry, refreshSkusAfterChange } from './repairs'
+import { refreshCart } from './repairs'
 import { t } from './texts'
 import { showConsultations, showOrderList } from './waysOut'
 
@@ -50,11 +49,11 @@ export async function reportGuestFailure(error: unknown, countFailure: () => num
   return false
 }
 
-async function repair(run: OrderRun, refresh: (checkout: Checkout) => Promise<void>) {
+async function repair(run: OrderRun) {
   const { checkout, isHere } = run
   checkout.discounts.dropCoupon()
   checkout.discounts.disablePoints()
-  const isRepaired = await succeeded(whileWaiting(refresh(checkout)))
+  const isRepaired = await succeeded(whileWaiting(refreshCart(checkout)))
   if (!isHere()) return
   if (isRepaired) await checkItems(run)
   else serviceScreenClose()
@@ -81,12 +80,9 @@ function failureOf(code: number, run: OrderRun): Failure {
       return { text: t('ServiceCheckout.SetOrderInvalidBonus'), onClose: chooseAgain(discounts.disablePoints) }
     case 404012:
     case 404034:
-      return {
-        text: t('ServiceCheckout.SetOrderInvalidPromotion'),
-        onClose: () => repair(run, refreshPromotionsAfterExpiry),
-      }
+      return { text: t('ServiceCheckout.SetOrderInvalidPromotion'), onClose: () => repair(run) }
     case 500200:
-      return { text: t('ServiceCheckout.SetOrderInvalidSku'), onClose: () => repair(run, refreshSkusAfterChange) }
+      return { text: t('ServiceCheckout.SetOrderInvalidSku'), onClose: () => repair(run) }
     case 500030:
       return {
         text: t('ServiceCheckout.SetOrderDispatchFailText'),

@@ -4,7 +4,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { formatAtOffset } from '@/base/dates'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import type { Service } from '@/backend/records/services'
+import type { Promotion, Service } from '@/backend/records/services'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
@@ -12,12 +12,14 @@ import { showToast } from '@/device/dialogs/toast'
 import { rememberOffer } from '@/navigation/flows/pushedOffers'
 import { loginScreenOpen, serviceScreenClose, serviceScreenOpen } from '@/shell/router/screens'
 import { aCategory, anItem, aProduct, aSku } from '../../parts/itemFixtures'
+import { cartPieces, promotionDiscounts } from '../../parts/money'
 import type { OrderData } from '../../parts/orderDraft'
 import { useServiceStore } from '../../serviceStore'
 import { createCheckout } from '../checkoutState'
 import { createdSheet } from './createdSheet'
 import { useOrdering } from './useOrdering'
 
+vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront: { value: true } }) }))
 vi.mock('@/base/analytics')
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
@@ -241,7 +243,7 @@ it.each([
   ])
 })
 
-describe('after a product has changed', () => {
+describe('after a product has changed right before the order', () => {
   const plain = (price: number, num = 0) =>
     anItem({
       price,
@@ -255,7 +257,8 @@ describe('after a product has changed', () => {
     const answers = [refused(500200, 200)]
     const optionData = { category: [aCategory({ price_option: [item] })] }
     const SetOrder = () => answers.shift() ?? success({ orders })
-    return open({ SetOrder, GetGroupDetailByHasPromotionTag: () => now }, {}, { optionData })
+    const GetGroupDetailByHasPromotionTag = () => (answers.length ? offer(item) : now)
+    return open({ SetOrder, GetGroupDetailByHasPromotionTag }, {}, { optionData })
   }
 
   it('shows the price at which it is ordered then', async () => {
@@ -265,17 +268,6 @@ describe('after a product has changed', () => {
     expect(checkout.priceTotal).toBe(1300)
     await confirmCheckoutData()
     expect(bodies('SetOrder')[1]).toMatchObject({ details: [{ price_count: 2, ProductInfo: { Version: 650 } }] })
-  })
-
-  it('orders an item without versions only once its new price has been seen', async () => {
-    const { checkout, confirmCheckoutData, to } = openWith(
-      anItem({ price: 500, num: 2 }),
-      offer(anItem({ price: 650 })),
-    )
-    await confirmCheckoutData()
-    expect([checkout.priceTotal, to('SetOrder').length, alerts()]).toEqual([1300, 0, [expect.stringContaining('總額')]])
-    await confirmCheckoutData()
-    expect(to('SetOrder')).toHaveLength(1)
   })
 
   it.each([
@@ -289,6 +281,58 @@ describe('after a product has changed', () => {
     expect(serviceScreenOpen).toHaveBeenCalledExactlyOnceWith('serviceOption')
     await confirmCheckoutData()
     expect(to('SetOrder')).toHaveLength(1)
+  })
+})
+
+describe('what the buyer saw at the tap', () => {
+  const promotion = (DiscountAmount: number) => ({ PromotionId: 3, DetailList: [{ Quantity: 1, DiscountAmount }] })
+  const pickUp = (Price: number) => ({ PriceId: 9, PriceName: '到府收件', Price })
+
+  /** Two pieces at 500 with 100 off each, and a pick-up for 60. */
+  function openPromoted(now: { price?: number; off?: number; fee?: number }) {
+    const { price = 500, off = 100, fee = 60 } = now
+    const item = (cost: number, num = 0) => anItem({ price: cost, num, promotion_list: [3] })
+    const category = [aCategory({ price_option: [item(500, 2)] })]
+    const selectedPromotionData = promotionDiscounts([promotion(100) as Promotion], cartPieces(category))
+    const page = open(
+      {
+        GetGroupDetailByHasPromotionTag: () =>
+          success({ service_detail: [{ category: [aCategory({ price_option: [item(price)] })] }] }),
+        PromotionDataByServiceId: () => success({ PromotionDataList: [promotion(off)] }),
+        ContactPickupFee: () => success(pickUp(fee)),
+      },
+      { has_promotion: true, IsNeedCheckContactPickUpFee: true },
+      { optionData: { category, selectedPromotionData } },
+    )
+    page.checkout.pickupFee = pickUp(60)
+    page.checkout.orderTempData.contactPickupChecked = true
+    return page
+  }
+
+  it.each([
+    ['a dearer item', { price: 520 }, '$900'],
+    ['a promotion that takes off less', { off: 50 }, '$960'],
+    ['a higher fee', { fee: 100 }, '$900'],
+  ])('is ordered only after a question with both totals: %s', async (_, now, total) => {
+    const { confirmCheckoutData, to } = openPromoted(now)
+    await confirmCheckoutData()
+    const question = vi.mocked(deviceConfirm).mock.lastCall?.[0].message
+    expect([question, to('SetOrder')]).toEqual([expect.stringContaining(`原本 $860\n現在 ${total}`), []])
+    vi.mocked(deviceConfirm).mockClear()
+    await confirmCheckoutData()
+    expect([vi.mocked(deviceConfirm).mock.calls, to('SetOrder').length]).toEqual([[], 1])
+  })
+
+  it("includes the carrier's surcharge for a remote area", async () => {
+    const surcharge = (price: number) => aCategory({ price_option: [anItem({ price_id: 2, price, num: 1 })] })
+    const category = [aCategory({ price_option: [anItem({ num: 2 })] }), { ...surcharge(150), isFarAddOption: true }]
+    const answers = {
+      GetRegionFarSend: () => success({ FarSendOption: { service_detail: [{ category: [surcharge(180)] }] } }),
+    }
+    const tCat = { ServiceProcessMode: { Mode: 'TCatLogistic' } }
+    const { confirmCheckoutData } = open(answers, tCat, { optionData: { category }, order_contacts: [recipient] })
+    await confirmCheckoutData()
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('原本 $350\n現在 $380')
   })
 })
 

@@ -8,6 +8,7 @@ import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { orderSent } from '@/shell/router/screens'
 import { categoryKind, type Category } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
 import { hasChoices } from '../composition'
@@ -75,6 +76,7 @@ export async function confirmPlatformConsultationCheckoutData({ checkout, isHere
     if (isHere() || error instanceof LostWrite) explainFailure(error)
   })
   if (!created) return
+  orderSent()
   void $firebaseLogEvent('平台諮詢', `成立諮詢單_${serviceId}_${introData.service_title}`)
   markOfferOrdered(serviceId, 'push_success_plarform_consultation')
   await alertAndWait({

@@ -1,7 +1,8 @@
 import { listOf } from '@/base/data'
 import { mainGetGroupDetailByHasPromotionTag, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
 import { dataOf, requireSuccess } from '@/backend/http'
-import type { Promotion } from '@/backend/records/services'
+import { succeeded } from '@/device/platform'
+import { readSurcharges } from '../../contact/readSurcharges'
 import { cartPieces, promotionDiscounts, sum } from '../../parts/money'
 import {
   emptySelection,
@@ -12,8 +13,9 @@ import {
   type Item,
 } from '../../parts/selection'
 import type { Checkout } from '../checkoutState'
+import { loadHouseholds, loadPickupFee } from '../formLoads'
 
-// Bring the draft up to date after the server refused it as outdated. Lines and totals follow by themselves.
+// Bring the draft up to date with the host. Lines and totals follow by themselves.
 
 /** The current record of an item, with the quantities that were chosen. A SKU that is no longer sold loses its own. */
 function updated(item: Item, current: Item) {
@@ -37,42 +39,36 @@ function replaceItems({ categories }: Checkout, loaded: Item[]) {
     })
 }
 
-const reloadItems = async (checkout: Checkout) => replaceItems(checkout, await loadItems(checkout))
-
 /** Also when the service had none before: one may have begun. */
-async function reloadPromotions({ serviceId, isQuotationMode, carrier }: Checkout) {
+async function loadPromotions({ serviceId, isQuotationMode, carrier }: Checkout) {
   if (isQuotationMode || carrier === 'TCatLogistic') return []
   const answer = await promotionGetPromotionDataByServiceId({ service_id: serviceId })
   return listOf(requireSuccess(answer)?.PromotionDataList)
 }
 
-export async function refreshPromotionsAfterExpiry(checkout: Checkout) {
-  const [promotions] = await Promise.all([reloadPromotions(checkout), reloadItems(checkout)])
-  checkout.introData.has_promotion = promotions.length > 0
-  recountPromotions(checkout, promotions)
+/** Items and promotions. If the promotions can't be read, those that the buyer saw have to do. */
+export async function refreshCart(checkout: Checkout) {
+  const [items, promotions] = await Promise.all([loadItems(checkout), loadPromotions(checkout).catch(() => null)])
+  const { introData, orderData } = checkout
+  replaceItems(checkout, items)
+  if (promotions) introData.has_promotion = promotions.length > 0
+  if (!orderData.optionData) return
+  const current = promotions ?? listOf(orderData.optionData.selectedPromotionData)
+  orderData.optionData.selectedPromotionData = promotionDiscounts(current, cartPieces(orderData.optionData.category))
 }
 
-function recountPromotions(
-  { orderData: { optionData } }: Checkout,
-  promotions: Promotion[] = listOf(optionData?.selectedPromotionData),
-) {
-  if (optionData) optionData.selectedPromotionData = promotionDiscounts(promotions, cartPieces(optionData.category))
+/** Of a parcel to an island or a remote area. */
+async function refreshSurcharges({ carrier, serviceId, orderData, categories }: Checkout) {
+  const [recipient] = listOf(orderData.order_contacts)
+  if (!carrier || !recipient || !orderData.optionData) return
+  const ordered = withoutSurcharges(categories)
+  const answer = await readSurcharges(serviceId, carrier, recipient.post_id, ordered)
+  if (answer !== 'notSent') orderData.optionData.category = [...ordered, ...answer.surcharges.categories]
 }
 
-export async function refreshSkusAfterChange(checkout: Checkout) {
-  await reloadItems(checkout)
-  recountPromotions(checkout)
-}
-
-/**
- * The server refuses an outdated product by its version. Other items have none, and would be charged at a price that
- * the buyer hasn't seen. Resolves to whether one has changed; then the order shows it.
- */
-export async function refreshChangedPrices(checkout: Checkout) {
-  const loaded = await loadItems(checkout)
-  const chosen = pricedItems(withoutSurcharges(checkout.categories)).filter((item) => !item.ProductInfo && item.num > 0)
-  if (chosen.every((item) => findSame(loaded, item)?.price === item.price)) return false
-  replaceItems(checkout, loaded)
-  recountPromotions(checkout)
-  return true
+/** Everything that the total depends on. What can't be read stays as the buyer saw it. */
+export async function refreshTotal(checkout: Checkout) {
+  await Promise.allSettled([refreshCart(checkout), loadPickupFee(checkout), loadHouseholds(checkout)])
+  await succeeded(refreshSurcharges(checkout))
+  await checkout.discounts.settled()
 }

@@ -1,9 +1,14 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
-import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
+import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
+import { dataOf, listFrom, LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { NotSent } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { reportIfBug } from '@/shell/page/reportIfBug'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
@@ -33,6 +38,12 @@ async function requestPayment({ order: { order_id: OrderId }, paymentOption }: P
   return request
 }
 
+/** The order with the host's amount in place of the app's own sum. */
+async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder> {
+  const { Payment, CustomerOrders } = dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id }))
+  return { ...placed, amount: Payment?.AmountToPay ?? CustomerOrders.cost }
+}
+
 /** Leads from an order that exists through the matching or the payment, and out of the checkout. */
 export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const service = useServiceStore()
@@ -42,6 +53,11 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const resultPopup = ref<ResultPopup | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
   let stopSearch = () => {}
+  const { isInFront } = usePageEvents()
+  const { stillAgreed } = useAgreement({
+    read: readPlaced,
+    facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
+  })
 
   onScopeDispose(() => {
     stopSearch()
@@ -82,7 +98,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  async function pay(placed: PlacedOrder, request: PaymentRequest) {
+  async function pay(created: PlacedOrder, request: PaymentRequest) {
+    const placed = await stillAgreed(created)
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {
@@ -93,10 +110,13 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     return isPaidInApp(PaymentTypeId) ? ways[PaymentTypeId]() : goDetailPage(keyOf(placed))
   }
 
-  /** Without a result, the order shows whether it is paid. */
+  /** The order can be paid there, or shows whether it is. */
   async function leadToOrder(placed: PlacedOrder, error: unknown) {
-    if (!(error instanceof LostWrite)) throw error
-    if ((await askToCheck(t('General.UnconfirmedOrderPayment'))) && isHere()) goDetailPage(keyOf(placed))
+    reportIfBug(error)
+    const isUnknown = error instanceof LostWrite
+    if (isUnknown && !(await askToCheck(t('General.UnconfirmedOrderPayment')))) return
+    if (!isUnknown && !(error instanceof NotSent) && isHere()) $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+    if (isHere()) goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>
@@ -142,8 +162,13 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return announce(placed)
     if (request) {
-      const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
-      orderCreatePopup.value = { ...createdSheet(introData, placed), next }
+      const next = () =>
+        pay(placed, request).catch((error: unknown) =>
+          // The offer waits below the page that has come in front, such as that of an alarm.
+          error instanceof NotSent && !isInFront.value ? offer() : leadToOrder(placed, error),
+        )
+      const offer = () => void (orderCreatePopup.value = { ...createdSheet(introData, placed), next })
+      offer()
     } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }

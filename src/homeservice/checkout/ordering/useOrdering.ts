@@ -6,14 +6,17 @@ import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
+import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { linkTo } from '@/shell/router/views'
 import { orderedService } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
-import { canMakeAnAppointment, mayOrder } from './beforeOrdering'
+import { orderTerms } from '../summary/summaryRows'
+import { canMakeAnAppointment, checkItems, hasItems, mayOrder } from './beforeOrdering'
 import { createOrder } from './createOrder'
 import { reportFailure, reportGuestFailure } from './orderFailures'
 import { confirmPlatformConsultationCheckoutData } from './platformConsultation'
+import { refreshTotal } from './repairs'
 import { t } from './texts'
 import { useAfterOrder } from './useAfterOrder'
 import { useCheckoutCard } from './useCheckoutCard'
@@ -28,6 +31,16 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   const run = { checkout, cards, isHere: () => !isUnmounted && isCurrentOrder() }
   const afterOrder = useAfterOrder(run)
 
+  const { stillAgreed } = useAgreement({
+    async read() {
+      await refreshTotal(checkout)
+      if (hasItems(checkout)) return orderTerms(checkout)
+      void checkItems(run)
+      return null
+    },
+    facts: (shown) => shown,
+  })
+
   let isRunning = false
   let guestPurchaseErrorCount = 0
 
@@ -37,12 +50,14 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     if (!checkout.canClick && isCurrentOrder()) serviceScreenClose()
   })
 
-  async function placeOrder(): Promise<void> {
+  /** `shown` is what the buyer saw at the tap, also when the order is sent again after a refusal. */
+  async function placeOrder(shown: Fact[]): Promise<void> {
     void $firebaseLogEvent('預約流程頁面', `button_下一步_預約資訊頁_${checkout.introData.service_title}`)
     // Read at the tap: a default card that loads later hasn't been seen, and must not be charged.
     const { selectedCard } = checkout.creditCardSelector
     if (!(await mayOrder(run))) return
-    const { serviceId, introData } = checkout
+    const { serviceId, introData, isConsultationService, isQuotationMode } = checkout
+    const hasFixedPrice = !isConsultationService && !isQuotationMode
     const newOrder = {
       subject: `new order ${serviceId}`,
       title: introData.service_title,
@@ -50,11 +65,15 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
     }
     try {
       // If the app ends before the new order is shown, it asks before the next one.
-      await sendOnce(newOrder, () => whileWaiting(createOrder(checkout, selectedCard)), afterOrder.handOver)
+      const send = async () => {
+        if (hasFixedPrice) await stillAgreed(shown)
+        return whileWaiting(createOrder(checkout, selectedCard))
+      }
+      await sendOnce(newOrder, send, afterOrder.handOver)
     } catch (error) {
       if (error instanceof NotSent) return
       if (!checkout.canClick) throw error // the order exists
-      if (await tellFailure(error)) return placeOrder()
+      if (await tellFailure(error)) return placeOrder(shown)
     }
   }
 
@@ -70,13 +89,14 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   }
 
   async function confirmCheckoutData() {
+    const shown = orderTerms(checkout)
     if (isRunning || !checkout.canClick || !checkout.isReady) return
     if (!store.onLineType) return $disconnectionShowToast()
     isRunning = true
     try {
       checkout.priceDetailSheetSwitch = false
       if (!(await validate()) || !run.isHere()) return
-      if (!checkout.isPlatformConsultation) return await placeOrder()
+      if (!checkout.isPlatformConsultation) return await placeOrder(shown)
       void $firebaseLogEvent('平台諮詢', `button_確認詢問_${checkout.introData.service_title}`)
       await confirmPlatformConsultationCheckoutData(run)
     } finally {

@@ -1,5 +1,5 @@
-import type { CustomerOrder } from '@/backend/records/orders'
 import { donationUnits } from '@/settings/invoices/donationUnits'
+import type { InvoicedOrder } from './editing/orderInvoice'
 import { t } from './texts'
 
 interface Row {
@@ -8,7 +8,7 @@ interface Row {
 }
 
 /** The kind of an order's invoice and where it is sent; empty for a kind that isn't known. */
-export function invoiceRows(order: CustomerOrder): Row[] {
+export function invoiceRows(order: InvoicedOrder): Row[] {
   const { mail, npoban, carrier_id, OrderTax } = order
   const kind = (value: string) => ({ label: t('ServiceOrderDetail.InvoiceAreaInvoiceType'), value })
   const unit = donationUnits.find(({ NPOBAN }) => NPOBAN === npoban)?.unitName

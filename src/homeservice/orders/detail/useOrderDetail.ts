@@ -10,7 +10,6 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { useServiceStore } from '../../serviceStore'
-import { onOrderChanged } from '../onOrderChanged'
 import type { CodeState } from './importantMessage'
 import { loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
@@ -66,40 +65,36 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   const openedPopup = ref<PopupName | null>(null)
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
-  const { waiting, failure, send } = useLatestRequest(() => {
+  const { waiting, failure, send, sendQuietly } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
-  const background = useLatestRequest()
   /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
   let visit = 0
 
-  /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
-  async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
-    await send(
-      () => loadOrder(orderId, retryPaidEvent),
-      (order) => (loaded.value = order),
-    )
-    if (failure.value || !loaded.value) return false // nothing has loaded if the page is gone
-    matching.followOrder(loaded.value.matching)
-    return true
+  function show(order: OrderRecords) {
+    loaded.value = order
+    matching.followOrder(order.matching)
   }
 
-  /** Reads the order again after a change that wasn't made here. A failure keeps the content. */
-  async function refresh() {
+  /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
+  async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
+    isOutdated.value = false
+    await send(() => loadOrder(orderId, retryPaidEvent), show)
+    return !failure.value && loaded.value !== null // nothing has loaded if the page is gone
+  }
+
+  const isIdle = () => loaded.value !== null && !waiting.value && !matching.busy.value && isInFront.value
+  /** The order may have changed elsewhere. It is read again below the content, and a failure keeps that. */
+  const isOutdated = onReloadPages(() => {
     const shown = loaded.value
-    const isUnchanged = () => loaded.value === shown && !waiting.value && !matching.busy.value && isInFront.value
-    if (!shown || !isUnchanged()) return
-    await background.send(
+    return sendQuietly(
       () => loadOrder(orderId, false),
       (order) => {
-        if (!isUnchanged()) return
-        loaded.value = order
-        matching.followOrder(order.matching)
+        if (loaded.value === shown && isIdle()) show(order)
+        else isOutdated.value = true
       },
     )
-  }
-  onReloadPages(refresh)
-  onOrderChanged((changed = orderId) => changed === orderId && refresh())
+  }, isIdle)
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
   async function reloadOrderData(): Promise<boolean> {
@@ -113,6 +108,13 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   /** Changes single records without a request, such as the state of a pick-up that is being followed. */
   function update(change: Partial<OrderRecords>) {
     loaded.value = { ...records.value, ...change }
+  }
+
+  /** For a decision that needs the host's present state. Unlike the other reloads, it rejects if that can't be read. */
+  async function readNow() {
+    const current = visit
+    const order = await loadOrder(orderId, false)
+    if (current === visit) update(order)
   }
 
   const setScreen = () =>
@@ -155,7 +157,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     // The back end may book a payment during this check.
     const check = orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
     const isLate = await Promise.race([check, $sleep(longestCheck).then(() => true)])
-    if (isLate === true) void check.then(refresh)
+    if (isLate === true) void check.then(() => (isOutdated.value = true))
     if (current === visit && (await reloadOrderData()) && current === visit) introduce()
   }
 
@@ -185,6 +187,7 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
     fetchData,
     reloadOrderData,
     update,
+    readNow,
     setScreen,
     goOrderQuotedPage: () => open('serviceOrderQuotationDetail', { orderId }),
   }

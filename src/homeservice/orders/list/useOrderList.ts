@@ -15,7 +15,6 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { useServiceStore } from '../../serviceStore'
 import { webOrderAddress } from '../detail/orderLinks'
-import { onOrderChanged } from '../onOrderChanged'
 import { groupByTab, isLaundryService, isLogisticService, needsAttention, withConfirmedData } from './orderCards'
 import { t, tList } from './texts'
 
@@ -74,14 +73,15 @@ export function useOrderList(firstTab: number) {
   }
 
   // Until all orders are read, the old ones stay.
-  const { send } = useLatestRequest()
-  const reload = () =>
-    send(readAll, (orders) => {
-      orderList.value = orders
-      store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
-    })
-  onOrderChanged(reload)
-  onReloadPages(reload)
+  const { sendQuietly } = useLatestRequest()
+  onReloadPages(
+    () =>
+      sendQuietly(readAll, (orders) => {
+        orderList.value = orders
+        store.setHasOrderIsQuotedAndUnread(orders.some(needsAttention))
+      }),
+    () => !isPageLoading.value,
+  )
 
   /** Shows the rating that was just given without loading the list again. The order page has followed it. */
   function applyRating() {

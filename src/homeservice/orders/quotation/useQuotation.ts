@@ -3,15 +3,17 @@ import { listOf } from '@/base/data'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import { promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
 import { dataOf, errorCode, type Id } from '@/backend/http'
+import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
 import { $confirm } from '@/shell/dialogs/dialogs'
+import { amountFact, useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { scrollToItem } from '../../checkout/checkoutSections'
 import { quotationDiscountCalls } from '../../discounts/discountCalls'
 import { useDiscounts } from '../../discounts/useDiscounts'
 import { goLineAdd } from '../../lineAccounts'
-import { closedState, quotedTotals } from './quotationRules'
+import { closedState, quotedCategories, quotedTotals } from './quotationRules'
 import { t } from './texts'
 
 const noPromotions = 400002
@@ -43,10 +45,12 @@ export function useQuotation(orderId: string) {
   }
 
   // Not reloaded with the other pages: a new total checks the discount code again.
-  const { data, waiting, failure, load } = useLoad(readQuotation, null, { immediate: false, reloads: false })
-  async function readQuotation() {
+  const { data, waiting, failure, load, readNow } = useLoad(readQuotation, null, { immediate: false, reloads: false })
+  async function readQuotation(): Promise<{ quotation: Quotation; promotions: Promotion[] | null }> {
     const quotation = dataOf(await orderQuotationLast({ orderId }))
-    return { quotation, promotions: closedState(quotation) ? null : await readPromotions(quotation.Service.Id) }
+    if (closedState(quotation)) return { quotation, promotions: null }
+    const known = data.value?.promotions ?? null
+    return { quotation, promotions: (await readPromotions(quotation.Service.Id)) ?? known }
   }
 
   const quotation = computed(() => (data.value && !closedState(data.value.quotation) ? data.value.quotation : null))
@@ -70,22 +74,43 @@ export function useQuotation(orderId: string) {
 
   const note = ref('')
 
-  /** Reads the quotation, and resolves to whether it still takes an answer. If not, a dialog says why. */
-  async function checkIsOpen() {
-    await load()
-    const reason = data.value && closedState(data.value.quotation)
+  /** What the member answers to. */
+  const terms = (): Fact[] => [
+    ...quotedCategories(quotation.value ?? { Items: [] }).flatMap(({ name, rows }) =>
+      rows.map(({ text }) => ({ label: name, value: text })),
+    ),
+    amountFact(t('ServiceOrderQuotationDetail.AmountAreaPrice'), discounts.amounts.discountPrice),
+  ]
+
+  /** Whether the quotation still takes an answer. If not, a dialog says why. */
+  function checkIsOpen({ quotation: last }: { quotation: Quotation }) {
+    const reason = closedState(last)
     if (reason) showQuotationNotAvaliableAlert(reason)
     return !reason
   }
 
+  const { stillAgreed } = useAgreement({
+    async read() {
+      const last = await readNow()
+      if (!last || !checkIsOpen(last)) return null
+      await discounts.settled()
+      return terms()
+    },
+    facts: (shown) => shown,
+  })
+
+  /** After an answer that failed. What the page shows stays: a new price must not take its place behind a dialog. */
+  const isStillOpen = () => readQuotation().then(checkIsOpen, () => true)
+
   async function enter() {
-    if (!(await checkIsOpen()) || !data.value) return
+    await load()
+    if (!data.value || !checkIsOpen(data.value)) return
     note.value = data.value.quotation.OrderNote ?? ''
     if (data.value.promotions) void discounts.start()
   }
   void enter()
 
-  return reactive({ orderId, quotation, waiting, failure, enter, checkIsOpen, discounts, note })
+  return reactive({ orderId, quotation, waiting, failure, enter, isStillOpen, terms, stillAgreed, discounts, note })
 }
 
 export type QuotationPage = ReturnType<typeof useQuotation>

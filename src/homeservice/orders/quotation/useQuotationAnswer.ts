@@ -5,6 +5,7 @@ import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import type { Fact } from '@/shell/page/useAgreement'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t as ordering } from '../../checkout/ordering/texts'
 import { scrollToItem } from '../../checkout/checkoutSections'
@@ -22,12 +23,12 @@ export function useQuotationAnswer(page: QuotationPage) {
   /** The order shows whether the quotation has been answered. */
   async function warnOfUnconfirmedAnswer() {
     if (await offerToCheck(t('ServiceOrderQuotationDetail.ViewOrder'))) backTo(orderPath)
-    else await whileWaiting(page.checkIsOpen())
+    else await whileWaiting(page.isStillOpen())
   }
 
   /** It may have been answered before, here or on another phone. */
   async function explainFailure() {
-    if (await whileWaiting(page.checkIsOpen()))
+    if (await whileWaiting(page.isStillOpen()))
       $alert({ alertTitle: '', alertText: t('ServiceOrderQuotationDetail.QuotationErrorAlertText') })
   }
 
@@ -38,7 +39,6 @@ export function useQuotationAnswer(page: QuotationPage) {
   }
 
   async function sendAcceptance() {
-    await discounts.settled()
     const { quotation, note: Note } = page
     if (!quotation) return undefined
     const { serviceCouponData } = discounts
@@ -49,20 +49,24 @@ export function useQuotationAnswer(page: QuotationPage) {
     return () => goOrderDetailPage('accept')
   }
 
-  const { run: accept } = useAction(async () => {
+  const { run: accept } = useAction(async (shown: Fact[]) => {
     const goesOn = !discounts.hasUnconfirmedCode || (await $confirm(ordering('ServiceCheckout.CheckHasInputCodeText')))
-    return goesOn ? whileWaiting(sendAcceptance()) : () => scrollToItem('partArea_codeDiscountArea')
+    if (!goesOn) return () => scrollToItem('partArea_codeDiscountArea')
+    await page.stillAgreed(shown)
+    return whileWaiting(sendAcceptance())
   }, options)
 
-  const { run: reject } = useAction(
-    async (Reason: string) => {
-      if (!page.quotation) return undefined
-      const { QuotationId: quotationId } = page.quotation
-      requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
-      return () => goOrderDetailPage('reject')
-    },
-    { ...options, spinner: true },
-  )
+  async function sendRejection(Reason: string) {
+    if (!page.quotation) return undefined
+    const { QuotationId: quotationId } = page.quotation
+    requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
+    return () => goOrderDetailPage('reject')
+  }
+
+  const { run: reject } = useAction(async (shown: Fact[], reason: string) => {
+    await page.stillAgreed(shown)
+    return whileWaiting(sendRejection(reason))
+  }, options)
 
   return { accept, reject }
 }

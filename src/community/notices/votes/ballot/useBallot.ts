@@ -1,10 +1,11 @@
 import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { votingInsertVotingRecord } from '@/backend/endpoints/votes'
-import { requireSuccess } from '@/backend/http'
+import { votingInsertVotingRecord, votingResult } from '@/backend/endpoints/votes'
+import { dataOf, requireSuccess } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -44,7 +45,10 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
-  const leaveSentBallot = () => page.open('voteList')
+  function leaveSentBallot() {
+    useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+    page.open('voteList')
+  }
 
   function successConfirm() {
     memberInfoShow.value = false
@@ -58,15 +62,18 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     )
   }
 
-  /** From then on a refusal can mean that the first ballot counts. */
-  let isUnconfirmed = false
-
-  /** The list shows for which households a vote was cast. */
-  async function warnOfUnconfirmedVote() {
-    isUnconfirmed = true
-    if (!(await offerToCheck(t('VoteList.Title')))) return
+  /** The list shows for which households a vote was cast: also by somebody at home, or without a response. */
+  async function offerVoteList(text?: string) {
+    if (!(await offerToCheck(t('VoteList.Title'), text))) return
     memberInfoShow.value = false
     leaveSentBallot()
+  }
+
+  /** Somebody at home may have voted, or the first try may count, and trying again would not help. */
+  async function explainRefusal() {
+    const result = await whileWaiting(votingResult({ vid: id, tabletID: tabletId }).then(dataOf)).catch(() => null)
+    const hasVoted = listOf(result?.QuestionList).some(({ CandidateList }) => CandidateList.some(({ Vote }) => Vote))
+    await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
   }
 
   const { run: sendInfo } = useAction(
@@ -82,8 +89,8 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     {
       spinner: true,
       errors: {
-        unknown: warnOfUnconfirmedVote,
-        default: () => (isUnconfirmed ? warnOfUnconfirmedVote() : $errorAlert()),
+        unknown: () => offerVoteList(),
+        default: explainRefusal,
       },
     },
   )

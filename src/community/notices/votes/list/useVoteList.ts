@@ -9,12 +9,12 @@ import {
 } from '@/backend/endpoints/votes'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { dropQuery, routerOf } from '@/shell/router/views'
+import { useNoticeStore } from '../../noticeStore'
 import { emptyOn400 } from '../../participation/emptyOn400'
 import { useTwoTabs, type TabIndex } from '../../participation/useTwoTabs'
 import { t } from '../texts'
@@ -33,8 +33,9 @@ export function useVoteList(routeTab?: string) {
   /** Null until loaded. */
   const officialVoteList = shallowRef<VoteSummary[] | null>(null)
 
-  /** Never returns to a ballot that has been sent. */
-  const handleBack = () => (page.cameFrom('voting') ? page.backTo('/communityMain') : page.back())
+  /** Never returns to a ballot that has been sent. One that is half filled lies below a list that a push has opened. */
+  const handleBack = () =>
+    page.cameFrom('voting') && !useNoticeStore().voteData.detail ? page.backTo('/communityMain') : page.back()
   useBackKey(handleBack)
 
   function onError() {
@@ -60,8 +61,6 @@ export function useVoteList(routeTab?: string) {
     void $firebaseSetCurrentScreen('vote')
     for (const list of lists) if (!list.items.length) void list.load()
   }
-
-  onPushAbout(['vote'], () => lists.map((list) => list.reload()))
 
   function changeTab(next: TabIndex) {
     tab.value = next

@@ -3,7 +3,6 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -42,8 +41,6 @@ export function useFacilityRecords(comId: string) {
       void request.load()
     },
   })
-
-  onPushAbout(['Res'], request.load)
 
   const { run: cancelReservation } = useAction(
     async ({ res_id }: ReservationRecord) => {

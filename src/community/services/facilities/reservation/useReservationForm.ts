@@ -3,7 +3,7 @@ import { listOf } from '@/base/data'
 import { facilitiesGetReservationInfo, type FacilityEntry } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { pickBookingDate } from '../pickBookingDate'
 import { t } from '../texts'
@@ -32,8 +32,12 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
   // Not reloaded with the other pages: the chosen range would become another time.
   const slots = reactive(useLoad(readSlots, [], { immediate: false, reloads: false }))
 
+  /** What to choose again once the slots have been read. */
+  let kept: { from: string; to: string; people: number } | undefined
+
   /** Drops the slots at once, so that those of another date can never be booked. */
   function loadSlots() {
+    kept = undefined
     slots.data = []
     range.value = { startIndex: 0, endIndex: 0 }
     chosenPeople.value = 1
@@ -48,6 +52,24 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     const total = calculateUsedTotalPoint(facility, units.value, people.value)
     return calculateRemainPoint(facility, total, households.balances, wantsCash.value)
   })
+
+  /** Keeps the choice while its slot exists, and says so when it doesn't. */
+  async function load() {
+    const isChosen = start.value && end.value
+    const choice = isChosen ? { from: start.value.timeStr, to: end.value.timeStr, people: people.value } : kept
+    const loading = Promise.all([households.load(), loadSlots()])
+    kept = choice
+    await loading
+    if (!kept || slots.waiting || slots.failure) return
+    const { from, to, people: wanted } = kept
+    kept = undefined
+    const startIndex = slots.data.findIndex(({ timeStr }) => timeStr === from)
+    const ends = slots.data[startIndex]?.endTime ?? []
+    const endIndex = ends.findIndex((slot) => slot.timeStr === to && slot.people >= wanted)
+    if (endIndex < 0) return $alert(t('FacilityReservation.ChoiceGone', { time: `${from}-${to}`, people: wanted }))
+    range.value = { startIndex, endIndex }
+    chosenPeople.value = wanted
+  }
 
   const payer = () => JSON.stringify([households.selected?.Tablet_id, households.balances])
   watch([end, people, payer], () => (wantsCash.value = false), { flush: 'sync' })
@@ -92,7 +114,7 @@ export function useReservationForm(comId: string, facility: FacilityEntry, first
     people,
     wantsCash,
     estimate,
-    load: () => Promise.all([households.load(), loadSlots()]),
+    load,
     loadSlots,
     selectDate,
     confirmSelectedTime,

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { errorCode, LostWrite, requireSuccess } from '@/backend/http'
+import { errorCode, LostWrite } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -102,8 +102,8 @@ export function useCheckout(order: OrderFood) {
       await sendOnce(
         meal,
         () => send(order.comId, body),
-        (answer) => {
-          if (!requireSuccess(answer)?.Id) throw new LostWrite('The response has no order id')
+        (sent) => {
+          if (!sent?.Id) throw new LostWrite('The response has no order id')
         },
       )
     } catch (error) {

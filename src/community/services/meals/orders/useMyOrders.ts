@@ -9,7 +9,6 @@ import {
 } from '@/backend/endpoints/meals'
 import { isRefusal, requireSuccess } from '@/backend/http'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
@@ -70,12 +69,9 @@ export function useMyOrders(comId: string) {
   }
 
   // Also on the way back from the counter, where an order may have been handed over.
-  const { isInFront } = usePageEvents({
+  usePageEvents({
     pageBeforeIn: ({ direction }) => (direction === 'backward' || !page.backIfOffline()) && reload(),
   })
-
-  // Rebuilding the page, as other lists do on a push, would lose the result of a cancellation under way.
-  onPushAbout(['communityTableFoodForm', 'communityPoint'], () => isInFront.value && reload())
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {

@@ -7,7 +7,6 @@ import {
   smartLockerGetApplyStorageRecord,
 } from '@/backend/endpoints/smartLockers'
 import { dataOf, requireSuccess } from '@/backend/http'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -39,7 +38,6 @@ export function useStorageRequest(parcel: ParcelHandOver) {
 
   const { data: request, waiting, failure, load } = useLoad(getSmartLockerRecord, null, { immediate: false })
   usePageEvents({ pageBeforeIn: load })
-  onPushAbout(['postal'], load)
   const statusInfo = computed(() => request.value?.postalHistory.at(-1))
 
   const withSpinner = { spinner: true }

@@ -67,6 +67,14 @@ const valuesOf = (booking?: VisitorBooking): Visitor & { arriveTime: number } =>
   arriveTime: parseDate(booking?.BookGuest?.EstimatedTimeOfArrival).valueOf() || defaultArrival(Date.now()),
 })
 
+/** The visitor as requests describe it. */
+const asSent = ({ arriveTime, ...visitor }: ReturnType<typeof valuesOf>) => ({
+  ...visitor,
+  CellPhone: fullPhone(visitor.CellPhone),
+  LicensePlateNumber: visitor.LicensePlateNumber.toUpperCase(),
+  EstimatedTimeOfArrival: new Date(arriveTime).toISOString(),
+})
+
 /** What the user enters. */
 export const visitorEntries = () => ({
   values: reactive(valuesOf()),
@@ -84,21 +92,22 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
   /** Sends that the checks have stopped. From the first one on, the fields are checked while typing. */
   const rejections = ref(0)
 
-  const type = computed(() => {
+  function typeOf(known?: VisitorBooking): Option {
     const causes = options.data?.typeList ?? []
-    return (
-      pickedType.value ??
-      causes.find(({ name }) => name === booking.value?.CauseTypeName) ??
-      causes.find(({ id }) => id === '1') ?? { id: '1', name: t('VisitorRegistration.Guest') }
-    )
-  })
+    const ofBooking = causes.find(({ name }) => name === known?.CauseTypeName)
+    return ofBooking ?? causes.find(({ id }) => id === '1') ?? { id: '1', name: t('VisitorRegistration.Guest') }
+  }
+  const type = computed(() => pickedType.value ?? typeOf(booking.value))
   const tablet = computed(() => {
     const own = options.data?.tabletList ?? []
     const wanted = booking.value ? String(booking.value.TabletId) : pickedTablet.value?.id
     return wanted ? own.find(({ id }) => id === wanted) : own.length === 1 ? own[0] : undefined
   })
 
-  const updateWarnings = () => Object.assign(warnings, checkForm({ ...values, hasTablet: !!tablet.value }))
+  function updateWarnings() {
+    const hasTablet = !!booking.value || !!tablet.value // one may have left the household of a booking
+    return Object.assign(warnings, checkForm({ ...values, hasTablet }))
+  }
   watch([values, tablet], () => rejections.value && updateWarnings())
 
   function initForm(edited?: VisitorBooking) {
@@ -148,13 +157,11 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
       $showToast(t('VisitorRegistration.PastTimeAlert'))
       return
     }
-    const { arriveTime, ...visitor } = values
-    return {
-      ...visitor,
-      LicensePlateNumber: visitor.LicensePlateNumber.toUpperCase(),
-      EstimatedTimeOfArrival: new Date(arriveTime).toISOString(),
-    }
+    return asSent(values)
   }
+
+  /** A booking as an edit would send it. */
+  const entriesOf = (known: VisitorBooking) => ({ ...asSent(valuesOf(known)), CauseTypeId: typeOf(known).id })
 
   return reactive({
     options,
@@ -169,6 +176,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     selectTablet,
     selectDate,
     validate,
+    entriesOf,
   })
 }
 

@@ -1,7 +1,7 @@
 import { formatDate, parseDate } from '@/base/dates'
 import type { PageRoute } from '@/base/pagePaths'
-import { guestQRcode } from '@/backend/endpoints/guests'
-import { dataOf } from '@/backend/http'
+import { getGuest, guestQRcode } from '@/backend/endpoints/guests'
+import { dataOf, listFrom } from '@/backend/http'
 import { copyText } from '@/device/clipboard'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
@@ -12,14 +12,20 @@ import { t } from '../texts'
 import { minuteText, validityAround } from '../visitorRules'
 
 export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRoute<'visitorSuccess'>) {
-  const { qrcode: id, isUnChangeTime, originQRcode = '', verificationCode = '' } = query
+  const { qrcode: id, verificationCode = '' } = query
   const page = usePageNavigation()
-  const validity = validityAround(parseDate(arriveTime).valueOf())
+  const arrival = parseDate(arriveTime).valueOf()
+  const validity = validityAround(arrival)
   const validTimeText = `${minuteText(validity.begin)} - ${formatDate(validity.end, 'HH:mm')}`
 
+  /** A code that the app knows from before may be void, as the family may have moved the visit, even there and back. */
   async function readQRcode() {
     if (!id) return ''
-    if (isUnChangeTime === 'true' && originQRcode) return originQRcode
+    const bookings = listFrom(await getGuest({ communityId: comId }))
+    const known = bookings.find((booking) => String(booking.Id) === id)?.QRcode
+    const isValid =
+      known && parseDate(known.StartAt).valueOf() <= arrival && parseDate(known.DueAt).valueOf() >= arrival
+    if (isValid) return known.Code
     return dataOf(await guestQRcode({ id, EstimatedTimeOfArrival: arriveTime }))
   }
 

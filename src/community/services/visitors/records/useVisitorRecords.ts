@@ -1,6 +1,5 @@
 import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess, type Id } from '@/backend/http'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -39,8 +38,6 @@ export function useVisitorRecords(communityId: string) {
       void request.load()
     },
   })
-
-  onPushAbout(['Guest'], request.load)
 
   const { run: cancel } = useAction(
     async ({ Id }: VisitorBooking) => {

@@ -10,6 +10,7 @@ import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $disconnectionShowToast, $showToast, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
 import { t, tList } from '../texts'
@@ -27,12 +28,19 @@ async function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFa
 
 /** The reasons of the sheet, and the cancellation with the chosen one. */
 export function useCancelOrder(opened: Ref<boolean>) {
-  const { orderId, matching, fetchData } = useOrder()
+  const { orderId, matching, fetchData, flags } = useOrder()
   const reasons = tList('ServiceOrderDetail.CancelOptions')
   /** The last reason is a text of the member's own. */
   const ownReason = reasons.length - 1
   const chosen = ref<number | null>(null)
   const ownText = ref('')
+
+  /** Another phone may have cancelled it. */
+  async function explainFailure(error: unknown) {
+    const isRead = await whileWaiting(fetchData())
+    if (isRead && flags.value.orderCancel) $showToast(t('ServiceOrderDetail.AppointedStoreOrderCanceledNote'))
+    else await explain(cancelFailure(error))
+  }
 
   const { run: changeOrder } = useAction(
     async (Note: string) => {
@@ -49,7 +57,7 @@ export function useCancelOrder(opened: Ref<boolean>) {
     },
     {
       spinner: true,
-      errors: { default: (error) => explain(cancelFailure(error)) },
+      errors: { default: explainFailure },
     },
   )
 

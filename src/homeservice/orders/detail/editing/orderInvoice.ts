@@ -29,6 +29,12 @@ export function invoiceOfOrder(order: InvoicedOrder, saved: InvoiceSettings | nu
   return invoice
 }
 
+/** The invoice in the fields of an order, which `invoiceOfOrder` reads. */
+export function invoiceAsOrdered(invoice: Invoice) {
+  const { InvoiceMark, InvoiceCarrierType, npoban = '', carrier_id = '', ...fields } = invoiceOrderFields(invoice)
+  return { ...fields, invoice_mark_id: InvoiceMark, carrier_type_id: InvoiceCarrierType, npoban, carrier_id }
+}
+
 const fieldsOfKind = {
   0: [],
   1: ['personalMail'],

@@ -24,7 +24,7 @@ interface OrderEditor {
   opened: Ref<boolean>
   /** The category of its analytics events. */
   category: string
-  /** Sends the change. Resolves to false if the input isn't valid, which keeps the editor open. */
+  /** Sends the change, with a spinner. Resolves to false if the input isn't valid, which keeps the editor open. */
   send: () => Promise<unknown>
   errors?: ErrorHandlers
 }
@@ -36,7 +36,7 @@ export function useOrderChange({ opened, category, send, errors }: OrderEditor) 
   const { run: submit } = useAction(
     async () => {
       void $firebaseLogEvent(category, 'button_確定')
-      if ((await whileWaiting(send())) === false) return undefined
+      if ((await send()) === false) return undefined
       return () => {
         opened.value = false
         return showChange(page)

@@ -16,16 +16,18 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /** Asks for a pick-up that the carrier doesn't answer yet. */
-async function startPickUp() {
+async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('inLine')) {
+  vi.mocked(readPickUpState).mockReset().mockReturnValueOnce(firstReading).mockResolvedValue('inLine')
   useAppStore().onLineType = 1
-  const accepted = { data: { Status: 1, Data: null } } as never
+  const accepted = { headers: new Headers(), data: { Status: 1, Data: null } } as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
   vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
   vi.mocked($confirm).mockResolvedValue(true)
-  vi.mocked(readPickUpState).mockResolvedValue('inLine')
   const flags = ref({ isTCatLogistic: false, orderCancel: false })
-  const records = ref({ packageProgressOverview: [], pickUpStatus: 'inLine' })
-  const page = { orderId: '7', flags, records, update: vi.fn(), fetchData: vi.fn() }
+  const service = ref({ service_title: '宅配寄件' })
+  const records = ref({ packageProgressOverview: [], pickUpStatus: 'notyet' })
+  const update = vi.fn((change: object) => Object.assign(records.value, change))
+  const page = { orderId: '7', service, flags, records, update, fetchData: vi.fn() }
   const { openLogisticsNotificationConfirm } = usePickUp(page as unknown as OrderPage, () => true, vi.fn())
   await openLogisticsNotificationConfirm()
   expect(page.update).toHaveBeenCalled()
@@ -55,4 +57,12 @@ it.each([
   await vi.advanceTimersByTimeAsync(60_000)
   expect(fetchData).toHaveBeenCalledOnce()
   expect($alert).not.toHaveBeenCalled()
+})
+
+it('follows the pick-up although its state can not be read at first, so that no second courier is asked', async () => {
+  const { records, fetchData } = await startPickUp(Promise.reject(new TypeError('Failed to fetch')))
+  expect(records.value.pickUpStatus).toBe('inLine')
+  vi.mocked(readPickUpState).mockResolvedValue('complete')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(fetchData).toHaveBeenCalledOnce()
 })

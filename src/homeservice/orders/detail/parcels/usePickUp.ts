@@ -7,8 +7,10 @@ import {
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { linkTo } from '@/shell/router/views'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
 import { notifying } from './courierRules'
@@ -24,15 +26,16 @@ const carriers = {
 
 /** Asks the carrier to collect the parcel, and follows its answer. */
 export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: () => unknown) {
-  const { orderId, flags, records, update, fetchData } = page
+  const { orderId, service, flags, records, update, fetchData } = page
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => clearTimeout(timer)
   const isCancelled = () => flags.value.orderCancel
   const carrier = () => (flags.value.isTCatLogistic ? 'TCat' : 'KTJ')
 
-  function setProgress(ServiceProgress: string) {
+  function showNotifying() {
     const [first, ...others] = records.value.packageProgressOverview
-    update({ packageProgressOverview: [{ Quantity: null, ...first, ServiceProgress }, ...others] })
+    const progress = { Quantity: null, ...first, ServiceProgress: notifying }
+    update({ pickUpStatus: 'inLine', packageProgressOverview: [progress, ...others] })
   }
 
   async function offerNewOrder() {
@@ -46,12 +49,12 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
   }
 
   async function getKTJPickUpData(reading = 0) {
-    const pickUpStatus = await whileWaiting(readPickUpState(orderId)).catch(() => null)
-    if (pickUpStatus === null || !isHere() || isCancelled()) return
+    const read = await whileWaiting(readPickUpState(orderId)).catch(() => null)
+    const pickUpStatus = read ?? records.value.pickUpStatus
+    if (!isHere() || isCancelled() || (read === null && pickUpStatus !== 'inLine')) return
     const pause = pauses[reading]
     if (pickUpStatus === 'inLine' && pause) {
-      update({ pickUpStatus })
-      setProgress(notifying)
+      showNotifying()
       timer = setTimeout(() => void getKTJPickUpData(reading + 1), pause * 1000)
     } else if ((await fetchData()) && isHere() && !isCancelled()) announce() // another phone may have cancelled the order
   }
@@ -82,16 +85,20 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       .catch(() =>
         addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(`ServiceOrderDetail.${checkFailed}`)),
       )
-    await request({ orderId })
-      .then(requireSuccess)
-      .catch((error: unknown) =>
-        error instanceof LostWrite
-          ? alerts.push(() => reloadToCheck(t('ServiceOrderDetail.NotifyLogisticsUnconfirmed')))
-          : addAlert(
-              t('ServiceOrderDetail.NotifyLogisticsFailTitle2'),
-              t('ServiceOrderDetail.NotifyLogisticsFailText4'),
-            ),
-      )
+    const pickUp = {
+      subject: `pick-up ${orderId}`,
+      title: service.value.service_title,
+      page: linkTo('serviceOrderDetail', { orderId }),
+    }
+    try {
+      await sendOnce(pickUp, () => request({ orderId }))
+      if (isHere()) showNotifying() // or a second courier could be ordered while the state can't be read
+    } catch (error) {
+      if (error instanceof NotSent) throw error
+      if (error instanceof LostWrite)
+        alerts.push(() => reloadToCheck(t('ServiceOrderDetail.NotifyLogisticsUnconfirmed')))
+      else addAlert(t('ServiceOrderDetail.NotifyLogisticsFailTitle2'), t('ServiceOrderDetail.NotifyLogisticsFailText4'))
+    }
     return alerts
   }
 

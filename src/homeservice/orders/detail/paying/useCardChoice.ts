@@ -9,6 +9,7 @@ import { t } from './texts'
 export function useCardChoice() {
   const cards = useSavedCards()
   const creditCardSelectorSwitch = ref(false)
+  const amountToPay = ref(0)
   let answer: ((card: SavedCard | null | undefined) => void) | undefined
 
   watch(creditCardSelectorSwitch, (isOpen) => isOpen || answer?.(undefined))
@@ -25,7 +26,8 @@ export function useCardChoice() {
   }
 
   /** Null for another card, which is typed in at the cashier; undefined if the member closes the sheet. */
-  async function chooseCard(): Promise<SavedCard | null | undefined> {
+  async function chooseCard(amount: number): Promise<SavedCard | null | undefined> {
+    amountToPay.value = amount
     if (!(await loadCards()).length) return null
     try {
       for (;;) {
@@ -43,5 +45,11 @@ export function useCardChoice() {
     }
   }
 
-  return { cards, creditCardSelectorSwitch, chooseCard, submitCard: (card: SavedCard | null) => answer?.(card) }
+  return {
+    cards,
+    creditCardSelectorSwitch,
+    amountToPay,
+    chooseCard,
+    submitCard: (card: SavedCard | null) => answer?.(card),
+  }
 }

@@ -1,12 +1,15 @@
 import { reactive, ref, shallowRef, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
+import type { SavedCard } from '@/backend/endpoints/account'
+import type { PaymentType } from '@/backend/records/services'
 import { $checkMembership } from '@/backend/session/membership'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { goLineAdd } from '../../../lineAccounts'
 import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/cardPayment'
 import {
@@ -24,12 +27,16 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
-import { bookedFor, loadOrder } from '../loadOrder'
+import { bookedFor } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
 import { t } from './texts'
 import { useCardChoice } from './useCardChoice'
+
+interface Due {
+  amount: number
+}
 
 /** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
 export function usePaying(page: OrderPage, isHere: () => boolean) {
@@ -45,6 +52,15 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     (due) => due || (cardChoice.creditCardSelectorSwitch.value = false),
   )
 
+  const amountDue = () => page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+  const { stillAgreed } = useAgreement({
+    async read() {
+      await page.readNow()
+      return isDue() ? { amount: amountDue() } : null
+    },
+    facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
+  })
+
   /** Shows how a payment ended, or what a parcel or laundry order needs next. */
   function showPopup(popup: ResultPopup | 'appointedStore', failure?: number) {
     const { order, service } = page
@@ -54,10 +70,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   }
 
   /** Without a result, only the back end knows whether the member was charged. If it can't tell, the page stays as it is. */
-  const readOrderAgain = () =>
-    loadOrder(orderId, false)
-      .then((order) => isHere() && page.update(order))
-      .catch(() => null)
+  const readOrderAgain = () => page.readNow().catch(() => null)
 
   function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string) {
     let address: string | undefined
@@ -89,14 +102,18 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     showPopup(popup)
   }
 
-  async function selectPaymentType(PaymentTypeId: number, paymentName: string) {
+  async function selectPaymentType({ PaymentTypeId, PaymentTypeName: paymentName }: PaymentType, shown: Due) {
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
-    const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? page.order.value.cost
+    let due = shown
+    let card: SavedCard | null | undefined = null
+    if (PaymentTypeId === paymentTypes.card) {
+      due = await stillAgreed(shown) // before the sheet covers it
+      card = await cardChoice.chooseCard(due.amount)
+      if (card === undefined) return
+    }
+    const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
-    if (!isDue()) return
-    const card = PaymentTypeId === paymentTypes.card ? await cardChoice.chooseCard() : null
-    if (card === undefined || !isDue()) return
     const booked = bookedFor(page.order.value)
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const outcome = await pay(payment, PaymentTypeId, card?.guid)
@@ -113,20 +130,18 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
 
   /** Only one payment runs at a time, until its outcome is known. */
   const { run: goPayment } = useAction(
-    async () => {
+    async (shown: Due) => {
       if (!$checkMembership()) return membershipConfirm()
       void $firebaseLogEvent('訂單詳情頁', 'button_前往付款')
       const { paymentOption } = page.flags.value
-      const amount = page.records.value.orderDetailData.Payment?.AmountToPay ?? 0
       const [option] = paymentOption
-      if (!option || !$getPaymentOption(amount, listOf(paymentOption)).length) return offerHelp()
-      const [isBankBusy] = await whileWaiting(Promise.all([areBanksBusy(), readOrderAgain()]))
-      if (isBankBusy && isDue())
+      if (!option || !$getPaymentOption(shown.amount, listOf(paymentOption)).length) return offerHelp()
+      if (await whileWaiting(areBanksBusy()))
         await alertAndWait({
           alertText: t('ServiceOrderDetail.GoPaymentTappayErrorText'),
           confirmButton: t('ServiceOrderDetail.GoPaymentTappayErrorConfirm'),
         })
-      if (isDue()) await selectPaymentType(option.PaymentTypeId, option.PaymentTypeName)
+      if (isDue()) await selectPaymentType(option, shown)
     },
     {
       errors: {
@@ -141,7 +156,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   )
 
   function goPaymentCheck() {
-    if (!page.flags.value.isMultiplePackageOrder) return goPayment()
+    if (!page.flags.value.isMultiplePackageOrder) return goPayment({ amount: amountDue() })
     return alertAndWait(t('ServiceOrderDetail.GoPaymentMultiContactTips'))
   }
 

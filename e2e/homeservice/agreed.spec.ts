@@ -1,0 +1,145 @@
+import { expect, type Page } from '@playwright/test'
+import { act, calls, inApp, startAs } from '../app.ts'
+import { answer, sees } from '../settings/steps.ts'
+import { test } from '../test.ts'
+import { order, orders, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
+import { button, dialog, startCheckout, step } from './orderSteps.ts'
+
+// Somebody else changes the host's records after they were shown. What is on the screen at the tap counts.
+
+const total = (page: Page) => page.locator('.page-current .footer-bar strong')
+
+test('a new quotation is accepted only after a question with both totals', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(total(page)).toHaveText('$2,740')
+  await act(page, 'quoteAgain', { order: '46001' })
+  await button(page, '確認預約').click()
+  await sees(page, '訂單總額 原本 $2,740 現在 $5,580')
+  await answer(page, '取消')
+  await expect(total(page)).toHaveText('$5,580')
+  await act(page, 'quoteAgain', { order: '46001' })
+  await button(page, '確認預約').click()
+  await sees(page, '訂單總額 原本 $5,580 現在 $11,260')
+  await answer(page, '確定')
+  await expect(page.locator('.page-current').getByText('$11,260').first()).toBeVisible()
+})
+
+test('the card sheet names the amount, and a higher one is charged only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45501')
+  const sheet = dialog(page, '信用卡付款')
+  const pay = button(page, '前往付款')
+  await pay.click()
+  const [before = ''] = (await sheet.getByText(/^\$/).innerText()).match(/\$.*/) ?? []
+  await act(page, 'raiseOrder', { order: '45501', by: '3000' })
+  await sheet.getByRole('button', { name: '確認' }).click()
+  await sees(page, `付款金額 原本 ${before} 現在 $`)
+  await answer(page, '取消')
+  await expect(sheet).toBeHidden()
+  expect(await calls(page, '/v2/Order/PaymentByCardToken')).toEqual([])
+
+  await act(page, 'raiseOrder', { order: '45501', by: '3000' })
+  await pay.click()
+  await answer(page, '確定')
+  const after = await sheet.getByText(/^\$/).innerText()
+  await sheet.getByRole('button', { name: '確認' }).click()
+  await site(page).getByLabel('簡訊密碼').fill('123456')
+  await site(page).getByRole('button', { name: '送出' }).click()
+  await sees(page, `總額 ${after}`)
+})
+
+test("an invoice that was changed on another phone isn't undone without a question", async ({ page }) => {
+  const changeInvoice = (mail: string) =>
+    inApp(
+      page,
+      async (mail) => {
+        const { orderUpdateOrderInvoiceByConsumer } = await import('@/backend/endpoints/orders')
+        const { reloadPages } = await import('@/shell/page/useLoad')
+        const theirs = { invoice_mark_id: 1, carrier_type_id: 2, carrier_id: mail }
+        await orderUpdateOrderInvoiceByConsumer({ order_id: '46151', ...theirs })
+        reloadPages()
+      },
+      mail,
+    )
+  await startAs(page, 'yijun', '/#/service/serviceOrderDetail/46151')
+  const section = page.locator('.order-section', { has: page.getByRole('heading', { name: '發票' }) })
+  await section.getByRole('button', { name: '更改' }).last().click()
+  const editor = dialog(page, '發票開立')
+  await changeInvoice('earlier@example.com')
+  await expect(section).toContainText('earlier@example.com')
+  await expect(editor.getByRole('button', { name: '確定' })).toBeDisabled()
+  await editor.getByRole('combobox').click()
+  await page.getByRole('radio', { name: '個人電子發票' }).check()
+  await answer(page, '選擇')
+  await editor.getByRole('textbox', { name: 'E-mail' }).fill('mine@example.com')
+  await changeInvoice('theirs@example.com')
+  await editor.getByRole('button', { name: '確定' }).click()
+  await sees(page, '現在 theirs@example.com')
+  await answer(page, '取消')
+  await expect(editor.getByRole('textbox', { name: 'E-mail' })).toHaveValue('mine@example.com')
+  await editor.getByRole('button', { name: '確定' }).click()
+  await answer(page, '確定')
+  await sees(page, '您的訂單資訊已更改完成')
+  await answer(page, '確定')
+  await expect(section).toContainText('mine@example.com')
+})
+
+/** From now on, the host's answers at this address say something else. */
+const changeAnswers = (page: Page, address: string, from: string | RegExp, to: string) =>
+  page.route(`**${address}*`, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(from, to) })
+  })
+
+async function chooseContactByPhone(page: Page) {
+  await pickHousehold(page, /晴川苑.*12/, /文化路/)
+  await step(page)
+    .getByRole('checkbox', { name: /我不想要寄放包裹/ })
+    .check()
+}
+
+for (const { change, sample, prepare, address, from, to, totals } of [
+  {
+    change: 'a promotion takes off less',
+    sample: 'checkOutAirConditioners',
+    address: '/GetPromotionDataByServiceId',
+    from: /(?<="DiscountAmount":)\d+/g,
+    to: '1',
+    totals: ['$3,700', '$4,098'],
+  },
+  {
+    change: 'the fee for meeting the courier has risen',
+    sample: 'checkOutParcels',
+    prepare: chooseContactByPhone,
+    address: '/Consumer/GetCommunityInfo',
+    from: /(?<="Price":)50/g,
+    to: '300',
+    totals: ['$310', '$560'],
+  },
+])
+  test(`an order is placed only after a question with both totals when ${change}`, async ({ page }) => {
+    await startCheckout(page, sample)
+    await prepare?.(page)
+    await expect(orderTotal(page)).toHaveText(totals[0] ?? '')
+    await changeAnswers(page, address, from, to)
+    await order(page)
+    await sees(page, `原本 ${totals[0]} 現在 ${totals[1]}`)
+    await answer(page, '取消')
+    expect(await orders(page)).toEqual([])
+  })
+
+test('a price that rises behind the question about a coupon is ordered only after another question', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  await expect(orderTotal(page)).toHaveText('$3,700')
+  await button(page, '移除優惠券').click()
+  await expect(orderTotal(page)).toHaveText('$4,000')
+  await order(page)
+  await expect(dialog(page, '優惠券未使用')).toBeVisible()
+  await act(page, 'reviseProducts')
+  await answer(page, '暫時不用')
+  await sees(page, '原本 $4,000 現在 $4,020')
+  await answer(page, '確定')
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  expect(await orders(page)).toEqual([expect.stringContaining('$4020 未付款')])
+})

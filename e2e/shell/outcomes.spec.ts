@@ -1,0 +1,73 @@
+import { expect, type Page } from '@playwright/test'
+import { button, currentPage, goBack, inApp, startAs, startWithPushes, tab } from '../app.ts'
+import { order, payWith } from '../homeservice/checkoutSteps.ts'
+import { startCheckout } from '../homeservice/orderSteps.ts'
+import { enterPhone } from '../member/steps.ts'
+import { test } from '../test.ts'
+
+const push = { title: '提醒', message: '記得帶卡', additionalData: { FeatureName: 'Default', Details: {} } }
+const cards = 'redezedavared://mCard'
+const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
+const cardWallet = (page: Page) => currentPage(page).getByRole('heading', { name: '行動卡夾' })
+
+async function registerVisitor(page: Page, whileSending: () => Promise<unknown>) {
+  await startWithPushes(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+  await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+  await page.route('**/BookGuest/**', async (route) => {
+    await whileSending()
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await button(page, '確定登記').click()
+}
+const pass = (page: Page) => currentPage(page).getByRole('img', { name: /QR Code/ })
+
+test('a notice that is tapped above a spinner waits until the outcome has shown', async ({ page }) => {
+  const notice = button(page, push.message)
+  await registerVisitor(page, async () => {
+    const Details = { FeatureName: 'mCard' }
+    await page.request.post('/sandbox/pushes', {
+      data: { ...push, additionalData: { ...push.additionalData, Details } },
+    })
+    await notice.dispatchEvent('click')
+  })
+  await expect(pass(page)).toBeVisible()
+  await notice.click()
+  await expect(cardWallet(page)).toBeVisible()
+})
+
+test('a link that is followed while a visitor is being registered lets the pass open first', async ({ page }) => {
+  await registerVisitor(page, () => follow(page, cards))
+  await expect(cardWallet(page)).toBeVisible()
+  await goBack(page)
+  await expect(pass(page)).toBeVisible()
+})
+
+test('a link asks before it drops an order, but not once that is placed', async ({ page }) => {
+  const question = page.getByRole('dialog', { name: '要離開訂購嗎？' })
+  await startCheckout(page, 'checkOutCleaning')
+  await follow(page, cards)
+  await question.getByRole('button', { name: '繼續訂購' }).click()
+  await payWith(page, '現金')
+  await order(page)
+  await expect(page.getByRole('dialog', { name: '您的訂單已成立！' })).toBeVisible()
+  await follow(page, cards)
+  await expect(cardWallet(page).or(question)).toBeVisible()
+  await expect(question).toHaveCount(0)
+})
+
+test('a link asks before it ends a sign-up', async ({ page }) => {
+  const question = page.getByRole('dialog', { name: '這個步驟還沒有完成' })
+  await startAs(page, 'visitor')
+  await expect(tab(page, '首頁')).toBeVisible()
+  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+  await enterPhone(page, '0955123123')
+  const code = page.getByRole('textbox', { name: '驗證碼' })
+  await expect(code).toBeVisible()
+  await follow(page, cards)
+  await question.getByRole('button', { name: '留下' }).click()
+  await expect(code).toBeVisible()
+  await follow(page, cards)
+  await question.getByRole('button', { name: '離開並查看' }).click()
+  await expect(code).toHaveCount(0)
+})

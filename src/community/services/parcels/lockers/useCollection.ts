@@ -1,0 +1,21 @@
+import { watch } from 'vue'
+import { listOf } from '@/base/data'
+import { postalReceivedPostals } from '@/backend/endpoints/parcels'
+import { dataOf } from '@/backend/http'
+import { useLoad } from '@/shell/page/useLoad'
+import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { t } from '../texts'
+import type { ParcelHandOver } from './parcelHandOver'
+
+/** Leaves the page of a locker's code once the parcel has been collected, here or by somebody at home. */
+export function useCollection(parcel?: ParcelHandOver) {
+  const page = usePageNavigation()
+
+  async function readIsCollected() {
+    if (!parcel) return false
+    const latest = dataOf(await postalReceivedPostals({ ComId: parcel.comId, Offset: 0, MaxCount: 10 }))
+    return listOf(latest.Postals).some(({ PdId }) => PdId === parcel.postal.PdId)
+  }
+  const { data: isCollected } = useLoad(readIsCollected, false)
+  watch(isCollected, () => page.toastAndBack(t('SmartLockerBarcode.Collected')))
+}

@@ -1,0 +1,36 @@
+import { $sleep } from '@/base/data'
+import { isRequesting } from '@/backend/http'
+import { isSpinnerShown } from '@/device/dialogs/spinner'
+import { openDialogs } from '@/ui/placeOnTop'
+
+let sending = 0
+
+/** For work without a spinner whose outcome the user has to hear. Most of it runs in `useAction`, which calls this. */
+export async function whileSending<T>(work: Promise<T>) {
+  sending++
+  try {
+    return await work
+  } finally {
+    sending--
+  }
+}
+
+/** For a toast, the next page, or a page that goes back by itself. */
+const timeToRead = 1000
+
+/** The dialogs that wait for the user. */
+const messages = () => [...openDialogs].filter((dialog) => dialog.matches('.device-modal'))
+
+/**
+ * Resolves once what is being sent has been answered, and the user has heard of it and closed each dialog about it. Work
+ * that waits for the user, or for this, sends nothing meanwhile and isn't waited for.
+ */
+export async function outcomesTold() {
+  const earlier = messages()
+  const isTelling = () =>
+    isSpinnerShown() || (sending > 0 && isRequesting()) || messages().some((dialog) => !earlier.includes(dialog))
+  while (isTelling()) {
+    while (isTelling()) await $sleep(50)
+    await $sleep(timeToRead)
+  }
+}

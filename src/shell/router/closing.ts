@@ -1,0 +1,24 @@
+import { onScopeDispose } from 'vue'
+import { useAppStore } from '@/backend/store/appStore'
+
+/** Resolves to whether it may end. */
+type Question = () => boolean | Promise<boolean>
+
+const questions = new Set<Question>()
+
+/**
+ * For what ends when a push or a link closes the login screen, the service screen and web pages. Asks for as long as the
+ * component exists, or until the returned function is called.
+ */
+export function askBeforeClosing(question: Question) {
+  questions.add(question)
+  const stop = () => void questions.delete(question)
+  onScopeDispose(stop, true)
+  return stop
+}
+
+export async function mayCloseScreens() {
+  if (useAppStore().loginType === null) return true // a sign-in that the app asks for by itself stays open
+  for (const question of questions) if (!(await question())) return false
+  return true
+}

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { sendRequest } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
+import { $confirm } from '../dialogs/dialogs'
+import { useAction } from '../page/useAction'
+import { openInMainView, orderSent } from './screens'
+
+vi.mock('framework7-vue', () => {
+  const router = { allowPageChange: true, navigate: vi.fn(), view: { el: document.body } }
+  return { f7: { views: { get: () => ({ router }) }, loginScreen: { close: vi.fn() } } }
+})
+
+const happened: string[] = []
+let page = effectScope()
+
+/** Opens a page, as a tapped push does, which ends the one that is open. */
+const openByPush = (name = 'push') =>
+  openInMainView(() => {
+    page.stop()
+    happened.push(name)
+  })
+
+/** The host answers after two seconds. */
+const write = () => sendRequest({ method: 'POST', base: 'https://host.test', path: 'Booking' })
+
+const questions = () => [...document.querySelectorAll('dialog.device-modal[open] h2')].map((title) => title.textContent)
+const answer = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('dialog[open] button')]
+    .find(({ textContent }) => textContent === name)
+    ?.click()
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', async () => {
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    return new Response('{"Status":1}')
+  })
+  useAppStore().loginType = 3
+  page = effectScope()
+  happened.length = 0
+})
+afterEach(() => vi.useRealTimers())
+
+it.each([{ spinner: true }, { spinner: false }])(
+  'a push waits until the outcome has been told: %o',
+  async (options) => {
+    const book = async () => {
+      await write()
+      await write()
+      return async () => (await $confirm({ confirmTitle: 'Booked' })) && happened.push('looked at the booking')
+    }
+    void page.run(() => useAction(book, options))?.run()
+    await pass(1)
+    void openByPush('first push')
+    void openByPush('second push')
+    await pass(10)
+    expect([questions(), happened]).toEqual([['Booked'], []])
+    answer('確定')
+    await pass(2)
+    expect(happened).toEqual(['looked at the booking', 'second push'])
+  },
+)
+
+it('a push does not wait for an action that waits for the user, or for the push itself', async () => {
+  void page.run(() => useAction(() => new Promise(() => {})))?.run()
+  void page.run(() => useAction(() => openByPush()))?.run()
+  await pass(1)
+  expect(happened).toEqual(['push'])
+})
+
+it('a push asks before it drops an order, unless that has been sent', async () => {
+  useAppStore().setServicePage(true)
+  void openByPush()
+  await pass(1)
+  expect([questions(), happened]).toEqual([['要離開訂購嗎？'], []])
+  answer('繼續訂購')
+  orderSent()
+  void openByPush()
+  await pass(1)
+  expect([questions(), happened]).toEqual([[], ['push']])
+})
