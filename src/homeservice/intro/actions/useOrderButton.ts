@@ -34,8 +34,8 @@ const carriers = new Map([
 const screenOpeningTime = 300
 
 /** Whether the service comes to the user. Without any community, they are invited to activate one; else `explain` runs. */
-export function requireCoverage(service: Service, explain: () => unknown) {
-  const coverage = checkCoverage(service)
+export async function requireCoverage(service: Service, explain: () => unknown) {
+  const coverage = await checkCoverage(service)
   if (coverage === 'noCommunity') void $noCommunityConfirm()
   if (coverage === 'notCovered') explain()
   return coverage === 'covered'
@@ -79,7 +79,7 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
 
   async function goServiceOption(service: Service) {
     const { service_id, service_title } = service
-    if (!requireCoverage(service, () => offerServiceWish(service_id))) return
+    if (!(await requireCoverage(service, () => offerServiceWish(service_id)))) return
     hasClickedOrder.value = true
     void $firebaseLogEvent('商品頁', `訂購_${reading.tabName.value}_${service_title}_${service_id}`)
     store.clearServiceDataAllData()
