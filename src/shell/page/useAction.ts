@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode, isFromHost, LostWrite } from '@/backend/http'
+import { ApiFailure, errorCode, isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
@@ -57,7 +57,7 @@ export function useAction<A extends unknown[]>(
 
   function showError(error: unknown) {
     if (error instanceof LostWrite) return (errors.unknown ?? reloadToCheck)()
-    if (isFromHost(error)) changes.value++ // the host knows something that the page doesn't show
+    if (isRefusal(error)) changes.value++ // the host knows something that the page doesn't show
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
     if (handler) return handler(error)
     if (!store.onLineType) return showOffline()
