@@ -30,9 +30,36 @@ export class ApiFailure extends Error implements ApiResponse<unknown> {
   }
 }
 
-/** Whether the host itself refused the request, as opposed to a network failure or a gateway's error page. */
-export const isRefusal = (failure: unknown): failure is ApiFailure =>
+/** Whether the host itself has sent this error: a refusal, or a failure of its own. */
+export const isFromHost = (failure: unknown): failure is ApiFailure =>
   failure instanceof ApiFailure && !failure.data.unreadable
+
+/**
+ * Whether the host itself said no. A network failure, a gateway's error page and a host that fails say nothing about
+ * what was asked. Hosts report their failures by the HTTP status or, with HTTP 200, by a code such as 500001.
+ */
+export const isRefusal = (failure: unknown): failure is ApiFailure =>
+  isFromHost(failure) && failure.status < 500 && Math.floor((errorCode(failure) ?? 0) / 100_000) !== 5
+
+/** A response must be checked before it counts as a "yes": hosts also refuse with HTTP 200. */
+type Checked<T> = T extends ApiResponse<unknown> ? 'Check it first: .then(requireSuccess), dataOf or listFrom' : unknown
+
+/**
+ * Asks a host "may I?", "is it done?" or "is there one?". That has three answers, and each needs its own line: `no` if
+ * the host refuses, and `unknown` if it can't be reached or fails.
+ */
+export const askHost = <T, Yes, No, Unknown>(
+  question: Promise<T> & Checked<T>,
+  answers: { yes: (data: T) => Yes; no: (refusal: ApiFailure) => No; unknown: (failure: unknown) => Unknown },
+): Promise<Yes | No | Unknown> =>
+  question.then(answers.yes, (failure: unknown) =>
+    isRefusal(failure) ? answers.no(failure) : answers.unknown(failure),
+  )
+
+/** For `unknown`, where `useAction` or `useLoad` reports the failure. */
+export function rethrow(failure: unknown): never {
+  throw failure
+}
 
 /**
  * Thrown for a write whose response is lost or unreadable: the host may have carried it out all the same, so
@@ -47,8 +74,8 @@ const isLost = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
-/** What the host says to the person, or "". An error's `message` is for logs only. */
-export const descriptionOf = (failure: unknown) => (isRefusal(failure) && failure.data.ErrorMessage?.Description) || ''
+/** What the host says to the person, also when it fails, or "". An error's `message` is for logs only. */
+export const descriptionOf = (failure: unknown) => (isFromHost(failure) && failure.data.ErrorMessage?.Description) || ''
 
 /** Turns an unreadable response into a plain error, like a network failure. */
 export function requireReadable<T>(answer: ApiResponse<T>) {
@@ -61,12 +88,6 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
   const { status, headers, data } = requireReadable(answer)
   if (data.Status !== 1) throw new ApiFailure(status, headers, data)
   return data.Data
-}
-
-/** A host that answers, but never with what `find` needs, mustn't block the write for good. */
-function falseIfRefused(error: unknown) {
-  if (isLost(error)) throw new LostWrite('The earlier write is still unsettled', { cause: error })
-  return false as const
 }
 
 /**
@@ -82,9 +103,18 @@ export function writeOnce<Values extends unknown[], Result, Found>(
   /** The values of lost writes. */
   const unsettled = new Set<string>()
 
+  const findEarlier = (values: Values) =>
+    askHost(find(...values), {
+      yes: (found) => found,
+      no: () => false as const, // or a host that never shows the result would block the write for good
+      unknown(cause) {
+        throw new LostWrite('The earlier write is still unsettled', { cause })
+      },
+    })
+
   return async (...values: Values) => {
     const sent = JSON.stringify(values)
-    const earlier = unsettled.has(sent) && (await find(...values).catch(falseIfRefused))
+    const earlier = unsettled.has(sent) && (await findEarlier(values))
     unsettled.delete(sent)
     if (earlier !== false) return earlier
     try {
@@ -115,13 +145,6 @@ export const sendSingleUse = <Result>(write: (isRepeated: boolean) => Promise<Re
         return undefined
       }),
   )
-
-/** Resolves to false if the host refuses the request, such as a sign-in. Without an answer, it still rejects. */
-export const unlessRefused = <T>(request: Promise<T>) =>
-  request.catch((error: unknown) => {
-    if (isRefusal(error) && error.status < 500) return false as const
-    throw error
-  })
 
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */
 export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { $checkMembership, storeMembership } from '@/backend/session/membership'
+import { $checkMembership, readMembership, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { $disconnectionShowToast, showFailedSignOut } from './dialogs/dialogs'
@@ -61,6 +61,36 @@ it.each([
   expect(await logout()).toBe(true)
   expect([store.loginType, $checkMembership()]).toEqual([0, false])
   expect(showFailedSignOut).not.toHaveBeenCalled()
+})
+
+describe('with an access token that has run out', () => {
+  const renewed = {
+    AccessToken: 'new.b.c',
+    RefreshToken: 'new',
+    CreateDate: '2026-01-01',
+    AccessTokenExpireDate: '2026-01-02',
+  }
+  const letGo = ({ headers }: { headers: Record<string, string> }) =>
+    headers.harvoauth?.endsWith('new.b.c') ? success(null) : refused(401000)
+
+  beforeEach(() => storeMembership({ ...readMembership(), loginType: 1, RefreshToken: 'old' }))
+
+  it('signs out on the server with a new one', async () => {
+    const { to } = fakeBackEnd({ [leave]: letGo, RefreshToken: () => success(renewed) })
+    expect(await logout(true)).toBe(true)
+    expect([to(leave).length, to('ValidDevice').length, $checkMembership()]).toEqual([2, 0, false])
+  })
+
+  it('keeps the member signed in while the host can give no new one', async () => {
+    fakeBackEnd({
+      [leave]: letGo,
+      RefreshToken: () => refused(500001, 500),
+      ValidDevice: () => success({ DeviceSn: 'x' }),
+    })
+    expect(await logout(true)).toBe(false)
+    expect([store.loginType, $checkMembership()]).toEqual([1, true])
+    expect(showFailedSignOut).toHaveBeenCalledOnce()
+  })
 })
 
 describe('the households', () => {

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
-import { dataOf, requireSuccess, unlessRefused } from '../http'
+import { askHost, dataOf, requireSuccess, rethrow } from '../http'
 import { memberState, shared } from '../store/state'
 
 type ChargeOrder = Partial<NonNullable<ChargingActiveObjects['Order']>>
@@ -31,8 +31,11 @@ export async function readCharge({ givesUp }: { givesUp: boolean }) {
   const active = requireSuccess(await evChargingActiveObjects()) ?? {}
   const known = useRunningCharge().order
   if (known?.OrderId === undefined || active.Order || givesUp) return { active }
-  const lastOrder = await unlessRefused(getEvChargingOrdersById(known.OrderId).then(dataOf))
-  const wasListed = known.OrderStatus !== undefined
-  const isGivenUp = lastOrder ? lastOrder.Status > finishedOrder : wasListed
-  return isGivenUp ? { active } : { active, lastOrder: lastOrder || { Status: 0 } }
+  const notListed = { Status: 0 }
+  const lastOrder = await askHost(getEvChargingOrdersById(known.OrderId).then(dataOf), {
+    yes: (order) => (order.Status > finishedOrder ? undefined : order),
+    no: () => (known.OrderStatus === undefined ? notListed : undefined),
+    unknown: rethrow,
+  })
+  return { active, lastOrder }
 }

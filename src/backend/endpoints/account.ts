@@ -49,9 +49,8 @@ export const accountPic = (form: FormData) => member.put('/Account/Pic', form, {
 
 export const accountChangePassword = (body: { Password: string; NewPassword: string }) =>
   member.post('/Account/ChangePassword', body)
-/** Deletes the account. After an earlier try, a 401000 means that it is gone. */
-export const accountDeleteAccountByCheckEcHasProcessOrder = (isRepeated: boolean) =>
-  member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder', undefined, { renews: !isRepeated })
+export const accountDeleteAccountByCheckEcHasProcessOrder = (options?: { renews: boolean }) =>
+  member.delete('/v3.21/Account/DeleteAccountByCheckEcHasProcessOrder', undefined, options)
 
 // Changing the phone number takes three steps; each needs the token returned by the previous one.
 export const accountEnterPasswordAgain = (body: { Password: string }) =>

@@ -8,7 +8,7 @@ import {
   privateBAAlertEvent,
   type HotAlarms,
 } from '../endpoints/alerts'
-import { dataOf, unlessRefused, type Id } from '../http'
+import { askHost, dataOf, rethrow, type Id } from '../http'
 import type { CommunityEntry } from '../store/communities'
 
 /** An open alarm: of a household if it has a `tabletId`, otherwise of a community's device. */
@@ -151,16 +151,14 @@ async function readCommunity({ id: CommunityId, community: CommunityName }: Comm
 export async function readOthers(worst: OpenAlarm[], communities: CommunityEntry[], known: OpenAlarm[]) {
   const kinds = worst.filter(({ hasOthers }) => hasOthers).map(({ tabletId }) => (tabletId ? 'household' : 'community'))
   const households = kinds.includes('household') ? recordsOf(await readCommunityInfo()) : []
+  const read = (alarms: Promise<OpenAlarm[]>, isFromThere: (alarm: OpenAlarm) => boolean) =>
+    askHost(alarms, { yes: (listed) => listed, no: () => known.filter(isFromThere), unknown: rethrow })
   const alarms = await Promise.all([
-    ...households.map(
-      async (household) =>
-        (await unlessRefused(readHousehold(household))) ||
-        known.filter(({ tabletId }) => String(tabletId) === String(household.TabletId)),
+    ...households.map((household) =>
+      read(readHousehold(household), ({ tabletId }) => String(tabletId) === String(household.TabletId)),
     ),
-    ...(kinds.includes('community') ? communities : []).map(
-      async (community) =>
-        (await unlessRefused(readCommunity(community))) ||
-        known.filter(({ tabletId, comId }) => !tabletId && comId === community.id),
+    ...(kinds.includes('community') ? communities : []).map((community) =>
+      read(readCommunity(community), ({ tabletId, comId }) => !tabletId && comId === community.id),
     ),
   ])
   return alarms.flat()

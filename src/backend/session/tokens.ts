@@ -9,7 +9,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, sendRequest, type HttpRequest } from '../http'
+import { errorCode, isRefusal, requireSuccess, sendRequest, type ApiResponse, type HttpRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -51,32 +51,62 @@ const requestTokens = <T>(path: string, body: object, options?: Partial<HttpRequ
 
 class SessionEnded extends Error {}
 
+const isSessionRefused = (failure: unknown) =>
+  isRefusal(failure) && (failure.status === 200 || errorCode(failure) === 401000)
+
 const readRefreshToken = () => readMembership()?.RefreshToken
 
-let refreshing: Promise<void> | null = null
+/** What a refresh has shown of the member's session. */
+type Session = 'continues' | 'ended' | 'unknown'
 
-/** Resolves when the refresh is over, successful or not. Concurrent calls share one refresh. */
-export function refreshMemberToken() {
-  if (!isOnline()) return Promise.resolve()
-  return (refreshing ??= withTabLock(readRefreshToken, refresh).finally(() => (refreshing = null)))
+let refreshing: Promise<Session> | null = null
+
+/**
+ * Resolves when the refresh is over, successful or not. Concurrent calls share one refresh. If the session has ended, the
+ * app asks for a new sign-in, unless the caller `signsOut`.
+ */
+export function refreshMemberToken({ signsOut = false } = {}): Promise<Session> {
+  if (!isOnline()) return Promise.resolve('unknown')
+  const start = (due?: string) => refresh(due, signsOut)
+  return (refreshing ??= withTabLock(readRefreshToken, start).finally(() => (refreshing = null)))
 }
 
-async function refresh(due?: string) {
+async function refresh(due: string | undefined, signsOut: boolean): Promise<Session> {
   const before = readMembership()
-  if (before?.RefreshToken && before.RefreshToken !== due) return // another tab has already refreshed it
+  if (before?.RefreshToken && before.RefreshToken !== due) return 'continues' // another tab has already refreshed it
   const isStillCurrent = () => readRefreshToken() === before?.RefreshToken
   try {
     const tokens = await requestMemberTokens(before?.AccessToken, before?.RefreshToken)
     // The member may have signed out or changed during the request.
-    if (!before || !isStillCurrent()) return
+    if (!before || !isStillCurrent()) return 'unknown'
     const { loginType = 3, personalInfo } = readMembership() ?? before
     storeMembership(memberRecord(tokens, { loginType, personalInfo, version: useAppStore().version }))
+    return 'continues'
   } catch (failure) {
-    if (!isStillCurrent()) return
-    const hasEnded = failure instanceof SessionEnded || errorCode(failure) === 401000
+    if (!isStillCurrent()) return 'unknown'
+    const hasEnded = failure instanceof SessionEnded || isSessionRefused(failure)
+    if (hasEnded && signsOut) return 'ended'
     if (hasEnded) endExpiredSession()
     raiseAppEvent(hasEnded ? 'sessionExpired' : 'memberTokenRefreshFailed')
+    return hasEnded ? 'ended' : 'unknown'
   }
+}
+
+/**
+ * Sends a request that ends the member's session, such as a sign-out. Resolves to false if it had ended before. A 401000
+ * alone doesn't prove that, as the access token may just have run out: the host must refuse to renew it, too.
+ */
+export async function endSessionBy(send: () => Promise<ApiResponse<unknown>>) {
+  try {
+    requireSuccess(await send())
+  } catch (failure) {
+    if (errorCode(failure) !== 401000) throw failure
+    const session = await refreshMemberToken({ signsOut: true })
+    if (session === 'ended') return false
+    if (session === 'unknown') throw new Error('The session may have ended', { cause: failure })
+    requireSuccess(await send())
+  }
+  return true
 }
 
 async function requestMemberTokens(accessToken?: string, refreshToken?: string) {
@@ -85,11 +115,10 @@ async function requestMemberTokens(accessToken?: string, refreshToken?: string) 
   const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
   // The host may accept a refresh token only once, so no response must be missed: a late one still counts.
   const options = { headers, resends: true, timeout: 40_000 }
-  const { data } = await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options)
-  if (data.ErrorMessage?.Code === 500000) throw new Error('The host failed')
-  if (data.Status !== 1 || !data.Data) throw new SessionEnded()
-  if (!data.Data.AccessToken || !data.Data.RefreshToken) throw new Error('The response has no tokens')
-  return data.Data
+  const tokens = requireSuccess(await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options))
+  if (!tokens) throw new SessionEnded()
+  if (!tokens.AccessToken || !tokens.RefreshToken) throw new Error('The response has no tokens')
+  return tokens
 }
 
 let fetching: Promise<void> | null = null

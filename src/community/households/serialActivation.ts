@@ -1,27 +1,32 @@
 import { loadCommunityList } from '@/backend/community/communityList'
-import { validSerialSnLogin } from '@/backend/endpoints/households'
-import { dataOf, descriptionOf, isRefusal, unlessRefused, writeOnce } from '@/backend/http'
+import { validSerialSnLogin, validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
+import { askHost, dataOf, descriptionOf, isRefusal, rethrow, writeOnce } from '@/backend/http'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
-import { isAmong, readHouseholds } from './phoneHouseholds'
+import { readHouseholds } from './phoneHouseholds'
 import { t } from './texts'
 
 export const serialErrorCodes = { wrong: 400017, expired: 400018, alreadyOnPhone: 400019, noMemberRights: 400020 }
 
-/** The serial that was sent last, and the phone's households from before. The stored profile could be outdated. */
-let sent: { serial: string; before: Awaited<ReturnType<typeof readHouseholds>> } | undefined
+/** The households of the serials that were sent. The host names them only until they are activated. */
+const named = new Map<string, { Community: string; TabletNote: string }>()
 
 async function activate(serial: string) {
-  sent = { serial, before: (await unlessRefused(readHouseholds())) || [] }
+  await askHost(validSerialSnLoginCheckTablet(serial).then(dataOf), {
+    yes: (household) => named.set(serial, household),
+    no: () => {}, // the activation tells why
+    unknown: rethrow,
+  })
   return dataOf(await validSerialSnLogin(serial))
 }
 
-/** After a lost response, a household that the phone didn't have before is the serial's. */
+/** After a lost response, the phone's households tell. */
 async function findActivated(serial: string) {
-  if (sent?.serial !== serial) return false
-  const { before } = sent
-  const added = (await readHouseholds()).find((household) => !isAmong(before, household))
-  return added ? { ComId: added.com_id, Community: added.community, TabletNote: added.tablet_note } : false
+  const wanted = named.get(serial)
+  const found = (await readHouseholds()).find(
+    ({ community, tablet_note }) => community === wanted?.Community && tablet_note === wanted.TabletNote,
+  )
+  return found ? { ComId: found.com_id, Community: found.community, TabletNote: found.tablet_note } : false
 }
 
 const activateOnce = writeOnce(activate, findActivated)

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { errorCode, LostWrite, unlessRefused } from '@/backend/http'
+import { askHost, errorCode, LostWrite, rethrow } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $showAppReview, $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
@@ -56,7 +56,8 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
       log('移除所有失效項目')
       const batch = withdrawn.value
       const gone = new Set<string>()
-      for (const item of batch) if ((await unlessRefused(item.save(false))) !== false) gone.add(item.id)
+      for (const item of batch)
+        await askHost(item.save(false), { yes: () => gone.add(item.id), no: () => {}, unknown: rethrow })
       data.value = items.value.filter(({ id }) => !gone.has(id))
       const isComplete = gone.size === batch.length
       const part = gone.size && !isComplete ? t('Favorites.Part') : ''

@@ -2,7 +2,7 @@ import { showChoices } from '@/device/dialogs/dialogs'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
 import { alertOutOfRegion } from '../address/alertOutOfRegion'
-import { readHouseholdCommunities } from '../coverage/coverage'
+import { hasHousehold } from '../coverage/coverage'
 import type { Checkout } from './checkoutState'
 import { sectionOf } from './checkoutSections'
 import { t } from './texts'
@@ -10,7 +10,8 @@ import { findFaults } from './validation'
 
 /** Resolves to whether the user would rather activate a household than change the address. */
 async function reportRegion() {
-  if (readHouseholdCommunities().length) {
+  // Nobody is sent to activate a household that they may have.
+  if (await hasHousehold().catch(() => true)) {
     await alertOutOfRegion()
     return false
   }

@@ -1,4 +1,6 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
+import { $setLocalStorage } from '@/base/storage'
+import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { checkCoverage } from './coverage'
 
 const service = {
@@ -10,6 +12,8 @@ const service = {
 const inside = { Id: '1', City: '台北市', Area: '大安區' }
 const outside = { Id: '2', City: '臺北市', Area: '內湖區' }
 
+beforeEach(() => localStorage.clear())
+
 it.each([
   ['a city written with 台', [inside], 'covered'],
   ['another area of the city', [outside], 'notCovered'],
@@ -18,10 +22,24 @@ it.each([
   ['a community that is added by its id', [{ Id: 7, City: null, Area: null }], 'covered'],
   ['an excluded community, though added and in the area', [{ ...inside, Id: 8 }], 'notCovered'],
   ['no community', [], 'noCommunity'],
-])('%s', (_, communities, result) => {
-  expect(checkCoverage(service, communities)).toBe(result)
+])('%s', async (_, communities, result) => {
+  fakeBackEnd({ GetCommunityInfo: () => success(communities) })
+  expect(await checkCoverage(service)).toBe(result)
 })
 
-it('needs no community for a service that goes to any address', () => {
-  expect(checkCoverage({ ...service, serviceAddressMode: { id: 1 } }, [])).toBe('covered')
+it('needs no community for a service that goes to any address', async () => {
+  expect(await checkCoverage({ ...service, serviceAddressMode: { id: 1 } })).toBe('covered')
+})
+
+it.each([
+  ['none', null],
+  ['no household', []],
+  ['an old list', [outside]],
+])('asks the host if the phone has stored %s', async (_, stored) => {
+  if (stored) $setLocalStorage('communityInfo', JSON.stringify(stored))
+  let answer: Parameters<typeof fakeBackEnd>[0][string] = () => refused(500001, 500)
+  fakeBackEnd({ GetCommunityInfo: (request) => answer(request) })
+  await expect(Promise.resolve().then(() => checkCoverage(service))).rejects.toThrow()
+  answer = () => success([inside])
+  expect(await checkCoverage(service)).toBe('covered')
 })

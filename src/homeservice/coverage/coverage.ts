@@ -1,7 +1,9 @@
 import { listOf } from '@/base/data'
 import { readStored } from '@/base/storage'
-import type { Id } from '@/backend/http'
+import { communityMainGetCommunityInfo } from '@/backend/community/communityList'
+import { listFrom, type Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 
 type Coverage = Partial<
   Pick<Service, 'serviceAddressMode' | 'CityAreaList' | 'ServiceOpenCommunity' | 'ServiceRemoveCommunity'>
@@ -30,14 +32,30 @@ export function coversCommunity(service: Coverage, { Id, City, Area }: Community
   return isIn(service.ServiceOpenCommunity) || coversArea(service, City, Area)
 }
 
-export function readHouseholdCommunities() {
+/**
+ * The communities of the user's households. What the phone has stored may be old, or missing after a failed start: unless
+ * it `isEnough`, the host is asked.
+ */
+async function readCommunities(isEnough: (communities: Community[]) => boolean): Promise<Community[]> {
   const stored = readStored<Community[]>('communityInfo')
-  return Array.isArray(stored) ? listOf(stored) : []
+  const communities = Array.isArray(stored) ? listOf(stored) : []
+  return isEnough(communities) ? communities : listFrom(await whileWaiting(communityMainGetCommunityInfo()))
 }
 
-/** Whether the user can order the service. One that comes to a household must cover one of their communities. */
-export function checkCoverage(service: Coverage, communities = readHouseholdCommunities()) {
+/** Rejects if neither the phone nor the host can tell. */
+export async function hasHousehold() {
+  const communities = await readCommunities(({ length }) => length > 0)
+  return communities.length > 0
+}
+
+/**
+ * Whether the user can order the service. One that comes to a household must cover one of their communities. Rejects if
+ * neither the phone nor the host can tell.
+ */
+export async function checkCoverage(service: Coverage) {
   if (!goesToHousehold(service)) return 'covered'
+  const isCovered = (communities: Community[]) => communities.some((community) => coversCommunity(service, community))
+  const communities = await readCommunities(isCovered)
   if (!communities.length) return 'noCommunity'
-  return communities.some((community) => coversCommunity(service, community)) ? 'covered' : 'notCovered'
+  return isCovered(communities) ? 'covered' : 'notCovered'
 }

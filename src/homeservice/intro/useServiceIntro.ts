@@ -62,7 +62,8 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     else {
       consultation.startTooltipTimer()
       if (isFromTicket && store.loginStatus && service.value)
-        requireCoverage(service.value, () => $alert(t('ServiceIntro.UnavailableRegion'), back))
+        // If nobody can tell, the order button asks again.
+        requireCoverage(service.value, () => $alert(t('ServiceIntro.UnavailableRegion'), back)).catch(() => undefined)
     }
     reportView()
     reading.start()

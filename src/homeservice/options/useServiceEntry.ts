@@ -27,7 +27,7 @@ const readPromotions = async (service: Service) =>
 async function loadService(service_id: Id): Promise<Entry> {
   const record = await readService(service_id)
   if (!record || serviceIsNotAvaliable(record)) return 'closed'
-  const coverage = checkCoverage(record)
+  const coverage = await checkCoverage(record)
   if (coverage !== 'covered') return coverage
   if (await readRedirection(record)) return 'changed'
   const service = Array.isArray(record.reservation) ? setReservationFormat(record) : record

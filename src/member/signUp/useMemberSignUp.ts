@@ -4,7 +4,7 @@ import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { Format } from '@/base/formats'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, LostWrite, unlessRefused, writeOnce } from '@/backend/http'
+import { askHost, dataOf, errorCode, LostWrite, rethrow, writeOnce } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { useBackKey } from '@/shell/router/backKey'
@@ -85,7 +85,9 @@ export function useMemberSignUp(phoneNumber = '') {
    * If only the response was lost, the account exists, and its code can't be used again. It has this password, so signing
    * in doesn't count as a wrong one.
    */
-  const createAccount = writeOnce(sendDetails, (sent) => unlessRefused(signInByPhone(phone, sent)))
+  const createAccount = writeOnce(sendDetails, (sent) =>
+    askHost(signInByPhone(phone, sent), { yes: (tokens) => tokens, no: () => false as const, unknown: rethrow }),
+  )
 
   let mayExist = false
 

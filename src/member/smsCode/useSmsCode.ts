@@ -3,7 +3,7 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { $ValidateCNWord } from '@/base/formats'
 import { $checkCNWord } from '@/base/validators'
-import { dataOf, errorCode, isRefusal, LostWrite, type ApiFailure, type ApiResponse } from '@/backend/http'
+import { dataOf, errorCode, isFromHost, isRefusal, LostWrite, type ApiFailure, type ApiResponse } from '@/backend/http'
 import { Browser } from '@/navigation/browser/browser'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
@@ -176,8 +176,8 @@ export async function readCodeCheck(answer: Promise<ApiResponse<{ Token: string 
   try {
     return { outcome: 'right', token: dataOf(await answer).Token }
   } catch (failure) {
-    if (!isRefusal(failure)) return expiredIfLost(failure)
-    const outcome = outcomes.get(errorCode(failure)) ?? (failure.status < 500 ? 'wrong' : 'unread')
+    if (!isFromHost(failure)) return expiredIfLost(failure)
+    const outcome = outcomes.get(errorCode(failure)) ?? (isRefusal(failure) ? 'wrong' : 'unread')
     return { outcome, token: nextToken(failure) }
   }
 }

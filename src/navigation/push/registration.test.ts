@@ -130,18 +130,19 @@ it('takes its code along when the push id changes', async () => {
   expect([$getLocalStorageControl('code'), readMembership()?.loginType]).toEqual([firstCode, 3])
 })
 
+function lose(): never {
+  throw new TypeError('Failed to fetch')
+}
+
 it.each([
-  ['lost', undefined],
-  ['unreadable', '<html>'],
+  ['lost', lose],
+  ['unreadable', () => ({ body: '<html>' })],
+  ['a failure', () => refused(500000, 500)],
+  ['a failure with HTTP 200', () => refused(500000, 200)],
 ])(
   'keeps its code and its member when the answer to a new push id is %s, and offers it again at the next start',
-  async (_, body) => {
-    const { to } = playBackEnd({
-      [paths.renew]() {
-        if (body) return { body }
-        throw new TypeError('Failed to fetch')
-      },
-    })
+  async (_, answer) => {
+    const { to } = playBackEnd({ [paths.renew]: answer })
     await registerPhone('new push id')
     await vi.runAllTimersAsync()
     expect([to(paths.test), to(paths.register), readMembership()?.loginType]).toEqual([[], [], 3])
@@ -153,7 +154,7 @@ it.each([
   },
 )
 
-const refusing = { [paths.renew]: () => refused(500000, 500) }
+const refusing = { [paths.renew]: () => refused(400000, 400) }
 
 it('stays as it is while pushes still come, and offers the new push id again at the next start', async () => {
   const { to } = playBackEnd(refusing)

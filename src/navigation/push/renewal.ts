@@ -4,7 +4,7 @@ import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
-import { isRefusal, requireReadable, requireSuccess } from '@/backend/http'
+import { askHost, requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -19,28 +19,27 @@ import { checkMemberSync } from './memberSync'
 
 const ignore = () => undefined
 
-/** Sends a push token, and stores it if the back end accepts it. Resolves to whether it did; rejects without a response. */
+/** Sends a push token, and stores it if the back end accepts it. Otherwise it rejects. */
 export async function sendPushToken(registrationId: string) {
   const { uuid, osVersion: version, model } = await getDeviceInfo()
   const phone = { uuid, fcmPushSn: registrationId, version, model, old_uuid: $getLocalStorageControl('uuid') }
-  const answer = await validRegisterDevicePlugin(phone).then(requireReadable, (failure: unknown) => {
-    if (!isRefusal(failure)) throw failure
-  })
-  if (answer?.data.Status !== 1) return false
+  requireSuccess(await validRegisterDevicePlugin(phone))
   updateDeviceRecord({ token: registrationId, uuid })
-  return true
 }
 
-/** Renews the registration after the push token has changed. Without a response, the next start tries again. */
+/** Renews the registration after the push token has changed. */
 export async function renewDevice(registrationId: string) {
   const store = useAppStore()
   store.setRenewDeviceCheck(false)
-  const isAccepted = await sendPushToken(registrationId).catch(() => null)
-  if (isAccepted === null) return
-  if (!isAccepted) return pushCheckAndRenew(registrationId)
-  store.setRenewDeviceCheck(true)
-  setDeviceCodeUserProperty('renewDevice')
-  checkMemberSync()
+  await askHost(sendPushToken(registrationId), {
+    yes() {
+      store.setRenewDeviceCheck(true)
+      setDeviceCodeUserProperty('renewDevice')
+      checkMemberSync()
+    },
+    no: () => pushCheckAndRenew(registrationId),
+    unknown: ignore, // the next start tries again
+  })
 }
 
 /**

@@ -3,8 +3,9 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { cardGetCardList } from '@/backend/cache/memberCards'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountDeleteAccountByCheckEcHasProcessOrder } from '@/backend/endpoints/account'
-import { requireSuccess, sendSingleUse } from '@/backend/http'
+import { requireSuccess, writeOnce } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
+import { endSessionBy } from '@/backend/session/tokens'
 import { useAppStore } from '@/backend/store/appStore'
 import { forgetFacebook, forgetGoogle } from '@/device/vendors/socialSignIn'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -47,8 +48,12 @@ export function useAccountDelete(opened: Ref<boolean>) {
   const reasonText = (id = reason.value ?? otherReason) =>
     id === otherReason ? ownReason.value : zhTW.AccountDelete[`Reason${id}Title`]
 
-  const sendDeletion = sendSingleUse(async (isRepeated) =>
-    requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder(isRepeated)),
+  /** After a lost response it is sent again. If the session has ended, the first one was carried out. */
+  const sendDeletion = writeOnce(
+    async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()),
+    async () => {
+      await endSessionBy(() => accountDeleteAccountByCheckEcHasProcessOrder({ renews: false }))
+    },
   )
 
   async function deleteAccount() {

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { $sleep } from '@/base/data'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { ApiFailure } from '@/backend/http'
 import { receiveTestPush } from '@/navigation/push/deliveryCheck'
 import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
 import { restartPushPlugin } from '@/navigation/push/setUp'
@@ -26,7 +28,7 @@ function start(check?: () => { body: unknown }) {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  vi.mocked(sendPushToken).mockResolvedValue(true)
+  vi.mocked(sendPushToken).mockResolvedValue()
   vi.mocked(restartPushPlugin).mockImplementation((onRegistration) => {
     onRegistration('new token')
     return release
@@ -56,7 +58,8 @@ it('repairs, fails after twenty seconds, and gives the registration back to the 
 })
 
 it('neither restores the device nor shows a result once it is cancelled', async () => {
-  vi.mocked(sendPushToken).mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 2000, false)))
+  const refusal = new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
+  vi.mocked(sendPushToken).mockImplementation(() => $sleep(2000).then(() => Promise.reject(refusal)))
   const { cancel, onResult, reports } = start()
   await seconds(8)
   cancel()

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
 import { deviceNotificationCheck } from '@/backend/endpoints/devices'
-import { dataOf } from '@/backend/http'
+import { askHost, dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { concludeTest, nextTestPush } from '@/navigation/push/deliveryCheck'
@@ -36,8 +36,12 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
     }
 
     async function repair(registrationId: string) {
-      const isAccepted = await sendPushToken(registrationId).catch(() => true) // without a response, the test tells
-      if (isAccepted && (await succeeded(testAgain()))) return
+      const mayWork = await askHost(sendPushToken(registrationId), {
+        yes: () => true,
+        no: () => false,
+        unknown: () => true, // the test tells
+      })
+      if (mayWork && (await succeeded(testAgain()))) return
       if (isOver()) return
       await registerAfresh(registrationId)
       await $sleep(2000)

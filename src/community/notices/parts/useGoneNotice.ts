@@ -14,7 +14,7 @@ export function useGoneNotice(message: string, communityId?: () => string | unde
     if (page.backIfOffline()) return
     const id = communityId?.()
     if (id && leaveFormerCommunity(page, id)(error)) return
-    if (isRefusal(error) && error.status < 500) leave()
+    if (isRefusal(error)) leave()
   }
   return { leave, onError }
 }

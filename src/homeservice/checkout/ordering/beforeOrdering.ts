@@ -5,7 +5,7 @@ import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { requireSuccess, type ApiResponse } from '@/backend/http'
+import { askHost, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
@@ -23,8 +23,6 @@ import type { OrderRun } from './orderRun'
 import { t } from './texts'
 
 // The checks and questions between a valid form and the order request. Each resolves to whether the order may go on.
-
-const isAccepted = (request: Promise<ApiResponse<unknown>>) => whileWaiting(succeeded(request.then(requireSuccess)))
 
 /** Null if the question is dismissed. `$confirm` would take the back key for "no", and that places the order. */
 async function ask(title: string, message: string, yes: string, no: string) {
@@ -83,7 +81,7 @@ const carriers = {
 
 async function checkCarrier({ checkout, isHere }: OrderRun) {
   const carrier = checkout.carrier && carriers[checkout.carrier]
-  if (!carrier || (await isAccepted(carrier.healthCheck()))) return true
+  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck().then(requireSuccess))))) return true
   if (isHere()) $alert({ alertTitle: t(carrier.text), alertText: t(carrier.text) })
   return false
 }
@@ -103,15 +101,18 @@ async function saveBuyer({ checkout }: OrderRun) {
   return true
 }
 
-/** A member may have only one unfinished consultation with the vendor of a service. */
+/** A member may have only one unfinished consultation with the vendor of a service: the host refuses another one. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
-  if (!isVendorConsultation(introData) || !useAppStore().loginStatus) return true
-  return isAccepted(orderCanMakeAnAppointment({ serviceId }))
+  if (isVendorConsultation(introData) && useAppStore().loginStatus)
+    requireSuccess(await whileWaiting(orderCanMakeAnAppointment({ serviceId })))
 }
 
-async function checkOpenConsultation({ checkout, isHere }: OrderRun) {
-  return (await canMakeAnAppointment(checkout)) || stopWith(t('ServiceCheckout.CheckHasNotEndConsultation'), isHere)
-}
+const checkOpenConsultation = ({ checkout, isHere }: OrderRun) =>
+  askHost(canMakeAnAppointment(checkout), {
+    yes: () => true,
+    no: () => stopWith(t('ServiceCheckout.CheckHasNotEndConsultation'), isHere),
+    unknown: () => stopWith(t('ServiceCheckout.ConsultationsLoadFail'), isHere),
+  })
 
 async function askUseAvailableTicket({ checkout: { discounts }, isHere }: OrderRun) {
   if (!(await whileWaiting(discounts.hasUnusedCoupon())) || !isHere()) return true
@@ -156,7 +157,8 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
-  const isSaved = await isAccepted(accountRegisterAddress({ IsDefault: 0, ...receiver }))
+  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver }).then(requireSuccess)
+  const isSaved = await whileWaiting(succeeded(saving))
   // After a lost response, the book tells.
   if (!isSaved && !(await whileWaiting(isInBook()).catch(() => false)))
     return stopWith(t('ServiceCheckout.AddAddressFail'), isHere)

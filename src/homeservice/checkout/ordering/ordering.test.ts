@@ -527,3 +527,18 @@ it.each([
   scope.stop()
   expect(useServiceStore().firebaseMatchResult.matchStatus).toBeNull()
 })
+
+describe('a consultation', () => {
+  const isOpen = '此服務尚有未結束諮詢單'
+
+  it.each([
+    ['an open one', () => refused(400000, 400), [isOpen], 1],
+    ['an outage', () => refused(500001, 500), [expect.stringContaining('訂單尚未送出')], 0],
+  ])('is told from %s: before it is ordered, and after a sign-in', async (_, answer, said, questions) => {
+    const page = open({ 'CanMakeAnAppointment/8': answer }, { order_mode_id: 3 })
+    await page.confirmCheckoutData()
+    expect([page.to('SetOrder'), toasts()]).toEqual([[], said])
+    await page.checkCanOrderConsultationService()
+    expect(alerts()).toHaveLength(questions)
+  })
+})

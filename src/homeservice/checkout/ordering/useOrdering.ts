@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { LostWrite } from '@/backend/http'
+import { askHost, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { NotSent, sendOnce } from '@/shell/dialogs/sendOnce'
@@ -103,7 +103,12 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
 
   /** For a member who has just signed in here. */
   async function checkCanOrderConsultationService() {
-    if ((await canMakeAnAppointment(checkout)) || !run.isHere()) return
+    const ignore = () => undefined
+    await askHost(canMakeAnAppointment(checkout), { yes: ignore, no: tellOfConsultation, unknown: ignore })
+  }
+
+  function tellOfConsultation() {
+    if (!run.isHere()) return
     const alert = {
       alertTitle: t('ServiceCheckout.CheckConsultationOrderExistTitle'),
       alertText: t('ServiceCheckout.CheckConsultationOrderExistText'),

@@ -4,11 +4,12 @@ import { $cloneDeep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { isRefusal, requireSuccess, type ApiResponse } from '@/backend/http'
+import { askHost, requireSuccess } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { readMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
+import { succeeded } from '@/device/platform'
 import { $exportUrlParam } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { $alert, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -34,19 +35,12 @@ const carriers = new Map([
 const screenOpeningTime = 300
 
 /** Whether the service comes to the user. Without any community, they are invited to activate one; else `explain` runs. */
-export function requireCoverage(service: Service, explain: () => unknown) {
-  const coverage = checkCoverage(service)
+export async function requireCoverage(service: Service, explain: () => unknown) {
+  const coverage = await checkCoverage(service)
   if (coverage === 'noCommunity') void $noCommunityConfirm()
   if (coverage === 'notCovered') explain()
   return coverage === 'covered'
 }
-
-/** Resolves to the error if the request fails. */
-const failureOf = (request: Promise<ApiResponse<unknown>>) =>
-  whileWaiting(request.then(requireSuccess)).then(
-    () => undefined,
-    (error: unknown) => error,
-  )
 
 function openRedirection(address: string) {
   const trusted = { trusted: true }
@@ -68,18 +62,22 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
   /** Asks the server whether an order can start. If not, returns the function that says why. */
   async function findObstacle(service: Service) {
     if (isVendorConsultation(service) && store.loginStatus) {
-      const failure = await failureOf(orderCanMakeAnAppointment({ serviceId: service.service_id }))
-      if (isRefusal(failure)) return () => $showToast(t('ServiceIntro.HasConsultationOrderInProgress'))
-      if (failure) return $disconnectionShowToast
+      const question = whileWaiting(orderCanMakeAnAppointment({ serviceId: service.service_id }).then(requireSuccess))
+      const tell = await askHost(question, {
+        yes: () => undefined,
+        no: () => () => $showToast(t('ServiceIntro.HasConsultationOrderInProgress')),
+        unknown: () => $disconnectionShowToast,
+      })
+      if (tell) return tell
     }
     const carrier = carriers.get(service.ServiceProcessMode?.Mode ?? '')
-    if (carrier && (await failureOf(carrier.check())))
+    if (carrier && !(await whileWaiting(succeeded(carrier.check().then(requireSuccess)))))
       return () => $alert({ alertTitle: t('ServiceIntro.KTJHealthyCheckAlertTitle'), alertText: t(carrier.alert) })
   }
 
   async function goServiceOption(service: Service) {
     const { service_id, service_title } = service
-    if (!requireCoverage(service, () => offerServiceWish(service_id))) return
+    if (!(await requireCoverage(service, () => offerServiceWish(service_id)))) return
     hasClickedOrder.value = true
     void $firebaseLogEvent('商品頁', `訂購_${reading.tabName.value}_${service_title}_${service_id}`)
     store.clearServiceDataAllData()

@@ -57,8 +57,7 @@ export function useRedeemCoupons(couponId: string) {
 
   function explainMissing(error: unknown) {
     if (isNetworkOffline()) return leaveForOffline()
-    const isRefused = isRefusal(error) && error.status < 500
-    if (!(error instanceof Unavailable) && !isRefused) return // the page offers to try again
+    if (!(error instanceof Unavailable) && !isRefusal(error)) return // the page offers to try again
     isLeaving.value = true
     const wasSoldOut = error instanceof Unavailable && error.message === 'soldOut'
     if (!wasSoldOut) void $firebaseLogEvent('錯誤提示', '兌換優惠券_不提供兌換')

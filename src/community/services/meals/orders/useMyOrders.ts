@@ -7,7 +7,7 @@ import {
   tableFoodFormOrderCancelled,
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
-import { isRefusal, requireSuccess } from '@/backend/http'
+import { descriptionOf, requireSuccess } from '@/backend/http'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -41,7 +41,7 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress, on
 }
 
 function refusedCancelText(error: unknown) {
-  const reason = isRefusal(error) ? error.message : ''
+  const reason = descriptionOf(error)
   if (reason.includes('接單成功')) return t('OrderFood.CancelOrderRestaurantAccepted')
   return t(reason.includes('接單拒絕') ? 'OrderFood.CancelOrderRestaurantRejected' : 'OrderFood.CancelOrderFailed')
 }

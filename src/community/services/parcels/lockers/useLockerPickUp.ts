@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { logCrashMessage } from '@/base/crashLog'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
-import { dataOf, isRefusal } from '@/backend/http'
+import { dataOf, descriptionOf } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -75,7 +75,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
         return () => page.open('smartLockerPostalList', { comId })
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
-        if (isRefusal(error) && error.data.ErrorMessage?.Description === '代碼錯誤') return onWrongCode
+        if (descriptionOf(error) === '代碼錯誤') return onWrongCode
         throw error
       }
     },

@@ -36,7 +36,7 @@ export function useBuyAgain({ records, service, flags, openedPopup }: OrderPage,
     openedPopup.value = null
     if (flags.value.isMultiplePackageOrder) return () => $showToast(t('ServiceOrderDetail.BuyAgainMultiContactAlert'))
     if (serviceIsNotAvaliable(service.value)) return () => $showToast(t('ServiceOrderDetail.BuyAgainServiceCloseAlert'))
-    const coverage = checkCoverage(service.value)
+    const coverage = await checkCoverage(service.value)
     if (coverage === 'noCommunity') return $noCommunityConfirm
     if (coverage !== 'covered') return () => offerServiceWish(service.value.service_id)
 
