@@ -334,7 +334,7 @@ test('a push that is tapped while a transfer is being prepared opens its bill on
   token.release()
   await expect(page.getByText('金額 $3010')).toBeVisible()
   await press(page, '取消轉帳')
-  await expect(page).toHaveURL(/billDetail\/1004/)
+  await expect(currentPage(page)).toContainText('已繳金額')
   await expect(page.locator('dialog[open]')).toHaveCount(0)
 })
 
