@@ -101,6 +101,24 @@ test('an alarm opens above a payment, which goes on afterwards', async ({ page }
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
 })
 
+test('an alarm that is tapped above a spinner can be used at once, and the spinner waits below it', async ({
+  page,
+}) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await inApp(page, async () => {
+    const { whileWaiting } = await import('@/shell/dialogs/whileWaiting')
+    void whileWaiting(new Promise(() => {}))
+  })
+  const spinner = page.locator('dialog.device-spinner[open]')
+  await expect(spinner).toHaveCount(1)
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(spinner).toHaveCount(0)
+  await goBack(page)
+  await expect(spinner).toHaveCount(1)
+})
+
 test('an alarm opens above the dialog of a page, which comes back afterwards', async ({ page }) => {
   await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
   await order(page)

@@ -22,6 +22,8 @@ const Spinner = ownPlugin<SpinnerPlugin>('Spinner', {
 })
 
 let waits = 0
+/** How many of them wait without a spinner, below an alarm. */
+let waitsAside = 0
 
 export const isSpinnerShown = () => waits > 0
 
@@ -33,5 +35,16 @@ export function showSpinner() {
 
 export function hideSpinner() {
   waits = Math.max(0, waits - 1)
-  if (!waits) void Spinner.hide()
+  waitsAside = Math.min(waitsAside, waits)
+  if (waits === waitsAside) void Spinner.hide()
+}
+
+/** Frees the screen, although the work goes on. Returns the function that blocks it again, if the work still does. */
+export function putSpinnerAside() {
+  waitsAside = waits
+  void Spinner.hide()
+  return () => {
+    waitsAside = 0
+    if (waits) void Spinner.show({ label: t('General.Loading') })
+  }
 }

@@ -6,6 +6,7 @@ import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { isExpiredMemberBack } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
+import { isSpinnerShown, putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
@@ -188,7 +189,7 @@ export async function openInMainView(open: () => unknown) {
 
 /**
  * Opens an alarm at once in the view that is in front. A sign-in, an order or a web page, where somebody may be paying,
- * waits below it, one step back.
+ * waits below it, one step back, and so does a spinner.
  */
 export async function openInFront(open: () => unknown) {
   supersede() // what still waits would open over the alarm
@@ -196,18 +197,21 @@ export async function openInFront(open: () => unknown) {
   await $sleep(0) // what a page does without an answer comes first
   const webPages = useAppStore().shownBrowsers
   for (const browser of webPages) browser.putAside()
+  const showSpinnerAgain = isSpinnerShown() ? putSpinnerAside() : undefined
   await transitionEnded(frontView())
   const { url } = frontRouter().currentRoute
   await open()
-  if (!webPages.length) return
+  if (!webPages.length && !showSpinnerAgain) return
   await transitionEnded(frontView())
-  const showWebPages = () => {
-    if (frontRouter().currentRoute.url === url) for (const browser of webPages) browser.show()
+  const showAgain = () => {
+    if (frontRouter().currentRoute.url !== url) return
+    for (const browser of webPages) browser.show()
+    showSpinnerAgain?.()
   }
-  showWebPages() // in case nothing has opened
+  showAgain() // in case nothing has opened
   const stop = onPageLeft(() => {
     stop()
-    showWebPages()
+    showAgain()
   })
 }
 
