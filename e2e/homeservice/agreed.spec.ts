@@ -34,6 +34,7 @@ test('a new quotation is accepted only after a question with both totals', async
   await answer(page, '取消')
   await expect(total(page)).toHaveText('$5,580')
   await act(page, 'quoteAgain', { order: '46001' })
+  await page.waitForTimeout(1000) // a tap right after the last answer is ignored
   await button(page, '確認預約').click()
   await sees(page, '訂單總額 原本 $5,580 現在 $11,260')
   await answer(page, '確定')
