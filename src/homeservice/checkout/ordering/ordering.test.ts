@@ -535,6 +535,7 @@ describe('a consultation', () => {
     ['an open one', () => refused(400000, 400), [isOpen], 1],
     ['an outage', () => refused(500001, 500), [expect.stringContaining('訂單尚未送出')], 0],
   ])('is told from %s: before it is ordered, and after a sign-in', async (_, answer, said, questions) => {
+    vi.mocked(deviceAlert).mockReturnValueOnce(new Promise(() => {})) // closing it would leave the page
     const page = open({ 'CanMakeAnAppointment/8': answer }, { order_mode_id: 3 })
     await page.confirmCheckoutData()
     expect([page.to('SetOrder'), toasts()]).toEqual([[], said])
