@@ -33,6 +33,9 @@ const accepted: Record<string, string> = {
 /** These pages say "safe" only after a new answer, so what they have shown goes away until then. */
 const alarmPages = ['guard', 'cloudMachineAlarmList', 'BAalertList']
 
+/** This link opens the community's own page half a second later, with a spinner. */
+const leadsOn = '/chargingStation?comId='
+
 for (let start = 0; start < samplesToWalk.length; start += shareSize) {
   const share = samplesToWalk.slice(start, start + shareSize)
   test(`pages ${start + 1} to ${start + share.length} read again when the app returns`, async ({
@@ -49,7 +52,8 @@ for (let start = 0; start < samplesToWalk.length; start += shareSize) {
       const { name, isRead, isReadAgain, disturbances } = await walker.returnToApp(sample)
       if (isRead && !isReadAgain && !(name in accepted || `${name} as ${sample.as}` in accepted))
         outdated.push(`${name}: ${address}`)
-      if (!alarmPages.includes(name)) disturbed.push(...disturbances.map((text) => `${address}: ${text}`))
+      if (!alarmPages.includes(name) && !address.startsWith(leadsOn))
+        disturbed.push(...disturbances.map((text) => `${address}: ${text}`))
     }
     expect.soft(outdated, 'read none of their data again').toEqual([])
     expect.soft(disturbed, 'disturbed the reader, though nothing had changed').toEqual([])
