@@ -26,13 +26,14 @@ const preloadNothing: Plugin = {
   load: (id) => (id.endsWith('/src/preloadPages.ts') ? 'export const preloadPages = () => {}' : undefined),
 }
 
-/** Builds the app before each run, and hands the local settings to the workers. */
+/** Builds the app before each run, and hands the local settings to the workers. A mode runs several times in a row. */
 export default async function buildForJourneys() {
-  await build({
-    mode: 'journeys',
-    logLevel: 'error',
-    plugins: [exposeModules, preloadNothing],
-    build: { outDir: buildFolder, reportCompressedSize: false },
-  })
+  if (!process.env.KEEP_BUILD)
+    await build({
+      mode: 'journeys',
+      logLevel: 'error',
+      plugins: [exposeModules, preloadNothing],
+      build: { outDir: buildFolder, reportCompressedSize: false },
+    })
   Object.assign(process.env, loadEnv('production', '.'))
 }

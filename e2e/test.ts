@@ -2,7 +2,7 @@ import { test as base, expect } from '@playwright/test'
 import { adPopupClosed } from '../sandbox/ads.ts'
 import { moveDate, startTestTime } from '../scripts/testTime.ts'
 import { tapTwice } from './modes/doubleTaps.ts'
-import { loseOneResponse } from './modes/lostResponses.ts'
+import { failRequests, loseOneResponse } from './modes/failures.ts'
 import { mode } from './modes/records.ts'
 import { journeysWithRestart } from './modes/restarts.ts'
 import { startServer } from './server.ts'
@@ -11,7 +11,11 @@ import { tapCover, waitForTapCover } from './app.ts'
 /** Going offline in a test also cuts off the app's own files, which a phone has installed. */
 const isChunkLoadError = (message: string) => /Failed to fetch dynamically imported|Unable to preload CSS/.test(message)
 
-const startMode = { 'lost-responses': loseOneResponse, 'double-taps': tapTwice }[mode]
+const startMode = {
+  'lost-responses': loseOneResponse,
+  'server-errors': failRequests,
+  'double-taps': tapTwice,
+}[mode]
 
 type Server = Awaited<ReturnType<typeof startServer>>
 

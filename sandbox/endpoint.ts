@@ -84,6 +84,15 @@ export class Refusal extends Error {
   }
 }
 
+const usualRefusal = ({ code, message, data }: Refusal) => ({
+  Status: 0,
+  Data: data ?? null,
+  ErrorMessage: { Code: code, Description: message },
+})
+
+/** The body of an error response, as this host writes it. */
+export const refusalBody = (refusal: Refusal, host?: Host) => JSON.stringify((host?.refusal ?? usualRefusal)(refusal))
+
 /** A call that doesn't fit any route, such as one with an unknown field. The terminal names it. */
 export class WrongCall extends Refusal {}
 

@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { answerCall } from './answer.ts'
 import { controlHost, createControls, logCall, type SandboxControls } from './control.ts'
-import { pathOn, Refusal, WrongCall, type Host } from './endpoint.ts'
+import { pathOn, Refusal, refusalBody, WrongCall, type Host } from './endpoint.ts'
 import { findHost } from './hosts/hosts.ts'
 import type { Keys } from './keys.ts'
 import { openMemory } from './memory.ts'
@@ -16,15 +16,9 @@ function send(response: ServerResponse, status: number, body: string, type = 'ap
   response.writeHead(status, { 'content-type': `${type}; charset=utf-8`, 'cache-control': 'no-store' }).end(body)
 }
 
-const usualRefusal = ({ code, message, data }: Refusal) => ({
-  Status: 0,
-  Data: data ?? null,
-  ErrorMessage: { Code: code, Description: message },
-})
-
-function refuse(response: ServerResponse, error: unknown, bodyOf: Host['refusal'] = usualRefusal) {
+function refuse(response: ServerResponse, error: unknown, host?: Host) {
   const refusal = error instanceof Refusal ? error : new Refusal(500001, String(error))
-  send(response, Math.floor(refusal.code / 1000), JSON.stringify(bodyOf(refusal)))
+  send(response, Math.floor(refusal.code / 1000), refusalBody(refusal, host))
 }
 
 /** Name of the host and the address there; empty for what is no host's. */
@@ -66,7 +60,7 @@ export function createSandbox({ keys, memory }: { keys: Keys; memory?: string })
     } catch (error) {
       if (error instanceof WrongCall)
         console.warn(`[sandbox] ${call.method} ${address.split('?')[0]}: ${error.message}`)
-      refuse(response, error, host?.refusal)
+      refuse(response, error, host)
     }
     if (remember) remember(state)
   }

@@ -21,7 +21,7 @@ function run(journeys) {
   rmSync(`${folder}/records.jsonl`, { force: true })
   const titles = journeys?.map((journey) => journey.replaceAll(' › ', ' ').replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
   const selection = titles ? [`--grep=(${titles.join('|')})$`] : []
-  const env = { ...process.env, JOURNEY_MODE: mode }
+  const env = { ...process.env, JOURNEY_MODE: mode, ...(journeys && { KEEP_BUILD: 'yes' }) }
   const { status } = spawnSync(
     process.execPath,
     ['node_modules/@playwright/test/cli.js', 'test', ...options, ...selection],

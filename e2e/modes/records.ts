@@ -1,6 +1,6 @@
 import { appendFileSync, mkdirSync } from 'node:fs'
 import type { TestInfo } from '@playwright/test'
-import { findRoute } from '../../sandbox/endpoint.ts'
+import { findRoute, Refusal, refusalBody } from '../../sandbox/endpoint.ts'
 import { findHost } from '../../sandbox/hosts/hosts.ts'
 
 /** Set by `scripts/journeyMode.mjs`, which reads the records in this folder. */
@@ -26,10 +26,17 @@ export function addRecord({ titlePath }: Pick<TestInfo, 'titlePath'>, endpoint: 
   appendFileSync(`${folder}/records.jsonl`, JSON.stringify(record) + '\n')
 }
 
+function readAddress(url: string) {
+  const [, name = '', path = ''] = /\/hosts\/([^/]+)([^?]*)/.exec(url) ?? []
+  return { name, path, host: findHost(name) }
+}
+
+/** The body of a response with which this host reports a failure of its own. */
+export const serverErrorOf = (url: string) => refusalBody(new Refusal(500000, '系統忙碌中'), readAddress(url).host)
+
 /** Such as "POST core /Orders/{id}". Undefined for what the app itself doesn't call. */
 export function endpointOf(method: string, url: string) {
-  const [, name = '', path = ''] = /\/hosts\/([^/]+)([^?]*)/.exec(url) ?? []
-  const host = findHost(name)
+  const { name, path, host } = readAddress(url)
   if (host?.isSite) return undefined
   try {
     return `${method} ${name} ${findRoute(host, method, path).route.path}`

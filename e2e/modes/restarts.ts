@@ -1,25 +1,9 @@
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
 import { waitForTapCover } from '../app.ts'
 import { addRecord, claim, endpointOf, folderOf, isRefusal } from './records.ts'
+import { interruptRequests } from './requests.ts'
 
 type Journey = (fixtures: { page?: Page }, info: TestInfo) => Promise<void>
-
-/** Runs in the app: reports each write that the user has caused, once the host has acted. */
-function reportWrites() {
-  const app = window as unknown as { endsHere: (...values: unknown[]) => Promise<boolean> }
-  let isTouched = false
-  for (const type of ['pointerdown', 'keydown'])
-    addEventListener(type, ({ isTrusted }) => (isTouched ||= isTrusted), { capture: true })
-  const send = window.fetch.bind(window)
-  window.fetch = async (address, options) => {
-    const response = await send(address, options)
-    const { method = 'GET' } = options ?? {}
-    if (method === 'GET' || !response.ok || !isTouched) return response
-    const body = await response.clone().text()
-    if (await app.endsHere(method, response.url, body)) await new Promise(() => {})
-    return response
-  }
-}
 
 /** A journey may be waiting for something when its page closes, and nobody hears that it waits in vain. */
 function ignoreVainWaits(source: Page | BrowserContext) {
@@ -52,15 +36,14 @@ async function runWithRestart(run: Journey, fixtures: { page?: Page }, info: Tes
   const context: BrowserContext = page.context()
   /** The write after which the app ends, and the same again. */
   const ended: string[] = []
-  await context.exposeBinding('endsHere', (source, method: string, url: string, body: string) => {
+  await interruptRequests(context, 'answered', (source, { method, url, body, isTouched }) => {
     const endpoint = endpointOf(method, url)
-    if (!endpoint || isRefusal(body)) return false
-    if (ended.length ? endpoint !== ended[0] : !claim(endpoint)) return false
+    if (!isTouched || !endpoint || isRefusal(body)) return undefined
+    if (ended.length ? endpoint !== ended[0] : !claim(endpoint)) return undefined
     ended.push(endpoint)
-    setTimeout(() => void source.page.close().catch(() => {})) // the journey may have ended
-    return true
+    setTimeout(() => void source.close().catch(() => {})) // the journey may have ended
+    return 'never answered'
   })
-  await context.addInitScript(reportWrites)
   ignoreVainWaits(context)
   ignoreVainWaits(page)
 

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { BrowserContext, Page, TestInfo } from '@playwright/test'
-import { addRecord, claim, endpointOf, isRefusal } from './records.ts'
+import { addRecord, claim, endpointOf, isRefusal, serverErrorOf } from './records.ts'
+import { interruptRequests } from './requests.ts'
 
 const listeningTime = 3000
 const longestSpinner = 15_000
@@ -22,7 +23,7 @@ function startListening(isLast: boolean) {
     )
   const textOf = (element: HTMLElement) => element.innerText.replace(/\s+/g, ' ').trim()
   const openDialogs = () => visible('dialog[open]:not(.device-spinner, .device-browser), [role=dialog]')
-  const notes = () => visible('[role=alert], [role=status]:not(.only-spoken)')
+  const notes = () => visible('[role=alert], [role=status]:not(.only-spoken), .empty-state')
 
   const dialogsBefore = openDialogs()
   const notesBefore = notes().map(textOf)
@@ -69,14 +70,19 @@ function holdNavigation(page: Page, until: Promise<unknown>) {
   page.reload = (...values) => until.then(() => reload(...values))
 }
 
+/** A journey that fails unexpectedly would restart the worker. */
+function expectAnyEnd(info: TestInfo) {
+  if (info.status) info.expectedStatus = info.status
+}
+
 /**
  * Loses the response of the first successful write that no other journey has lost, and records what the app says. The
  * journey ends there, unless the app sent the write by itself as it started. When it is repeated, it gets further, until
- * it has nothing to lose.
+ * each endpoint has had its turn.
  */
 export async function loseOneResponse(context: BrowserContext, info: TestInfo) {
-  let hasLost = false
   let listening: Promise<void> | undefined
+  let hasLost = false
 
   async function record(page: Page, endpoint: string, isLast: boolean) {
     addRecord(info, endpoint, await listen(page))
@@ -84,36 +90,69 @@ export async function loseOneResponse(context: BrowserContext, info: TestInfo) {
     else listening = undefined
   }
 
-  async function isLost({ page }: { page: Page }, method: string, url: string, body: string, isLast: boolean) {
+  await interruptRequests(context, 'answered', async (page, { method, url, body, isTouched: isLast }) => {
     const endpoint = endpointOf(method, url)
-    if (listening || !endpoint || isRefusal(body) || !claim(endpoint)) return false
+    if (listening || !endpoint || isRefusal(body) || !claim(endpoint)) return undefined
     hasLost = true
     const started = page.evaluate(startListening, isLast).catch(() => {}) // unless the page is just closing
     listening = started.then(() => record(page, endpoint, isLast))
     if (isLast) holdNavigation(page, listening)
     await started
-    return true
-  }
-  await context.exposeBinding('isLost', isLost)
-
-  await context.addInitScript(() => {
-    const app = window as unknown as { isLost: (...values: unknown[]) => Promise<boolean> }
-    let isTouched = false
-    for (const type of ['pointerdown', 'keydown'])
-      addEventListener(type, ({ isTrusted }) => (isTouched ||= isTrusted), { capture: true })
-    const send = window.fetch.bind(window)
-    window.fetch = async (address, options) => {
-      const response = await send(address, options)
-      const { method = 'GET' } = options ?? {}
-      if (method === 'GET' || !response.ok) return response
-      const body = await response.clone().text()
-      if (await app.isLost(method, response.url, body, isTouched)) throw new TypeError('Failed to fetch')
-      return response
-    }
+    return 'response lost'
   })
 
   return async () => {
-    if (hasLost && info.status) info.expectedStatus = info.status // an unexpected failure would restart the worker
+    if (hasLost) expectAnyEnd(info)
     await listening
+  }
+}
+
+/** What the app says of any failure, rightly. */
+const usualWords = /^(請再試一次 )?發生了些錯誤，別緊張！再試一次！( 再試一次)?$/
+
+/** After a reload, so long may pass until the app has sent all that it reads. */
+const startingTime = 4000
+
+/**
+ * Answers an endpoint that no other journey has seen fail with a 500, as often as it is asked, and records what the app
+ * claims. After a question, the app is loaded again for the next one of the same page; at a write, the journey ends.
+ */
+export async function failRequests(context: BrowserContext, info: TestInfo) {
+  const failing = { endpoint: '' }
+  let work = Promise.resolve()
+  let hasFailed = false
+
+  async function record(page: Page, endpoint: string, isWrite: boolean) {
+    const messages = await listen(page)
+    const claims = messages.filter((text) => !usualWords.test(text))
+    const isSilent = isWrite && !messages.length
+    addRecord(info, endpoint, claims.length || isSilent ? claims : null)
+    if (isWrite) return page.close()
+    failing.endpoint = ''
+    await page.reload().catch(() => {}) // unless the journey has just ended or gone elsewhere
+    await wait(startingTime)
+    if (!failing.endpoint) await page.close()
+  }
+
+  await interruptRequests(context, 'sent', async (page, { method, url, isTouched }) => {
+    const endpoint = endpointOf(method, url)
+    if (!endpoint) return undefined
+    if (endpoint !== failing.endpoint) {
+      if (failing.endpoint || !claim(endpoint)) return undefined
+      failing.endpoint = endpoint
+      if (!hasFailed) info.setTimeout(300_000)
+      hasFailed = true
+      const started = page.evaluate(startListening, true).catch(() => {}) // unless the page is just closing
+      work = Promise.all([work, started.then(() => record(page, endpoint, isTouched && method !== 'GET'))]).then(
+        () => {},
+      )
+      await started
+    }
+    return { serverError: serverErrorOf(url) }
+  })
+
+  return async () => {
+    if (hasFailed) expectAnyEnd(info)
+    for (let known; known !== work;) await (known = work)
   }
 }
