@@ -90,62 +90,6 @@ export function requireSuccess<T>(answer: ApiResponse<T>) {
   return data.Data
 }
 
-/**
- * For a write that mustn't be carried out twice. After a lost response, `find` looks for its result: at once, and if it
- * finds none, again before the same is sent once more. `find` resolves to false if the write wasn't carried out, and
- * rejects if it can't tell. It compares what is stored with `values`. Pass whatever the user can change, also what can't
- * be read back, such as a password: with other values it is another write, and is sent.
- */
-export function writeOnce<Values extends unknown[], Result, Found>(
-  write: (...values: Values) => Promise<Result>,
-  find: (...values: Values) => Promise<Found | false>,
-) {
-  /** The values of lost writes. */
-  const unsettled = new Set<string>()
-
-  const findEarlier = (values: Values) =>
-    askHost(find(...values), {
-      yes: (found) => found,
-      no: () => false as const, // or a host that never shows the result would block the write for good
-      unknown(cause) {
-        throw new LostWrite('The earlier write is still unsettled', { cause })
-      },
-    })
-
-  return async (...values: Values) => {
-    const sent = JSON.stringify(values)
-    const earlier = unsettled.has(sent) && (await findEarlier(values))
-    unsettled.delete(sent)
-    if (earlier !== false) return earlier
-    try {
-      return await write(...values)
-    } catch (error) {
-      if (!(error instanceof LostWrite)) throw error
-      unsettled.add(sent) // even if nothing is found: a slow host may still be at work
-      const found = await find(...values).catch(() => {
-        throw error
-      })
-      if (found === false) throw new Error('The write was not carried out', { cause: error })
-      unsettled.delete(sent)
-      return found
-    }
-  }
-}
-
-/**
- * For a write that the host accepts only once, such as one that uses up its own token. After a lost response it is sent
- * again: a refusal with the code `usedCode` then means that the first one was carried out, and the result is undefined.
- */
-export const sendSingleUse = <Result>(write: (isRepeated: boolean) => Promise<Result>, usedCode = 401000) =>
-  writeOnce(
-    () => write(false),
-    () =>
-      write(true).catch((failure: unknown) => {
-        if (errorCode(failure) !== usedCode) throw failure
-        return undefined
-      }),
-  )
-
 /** `dataOf` for a response whose `Data` is a list: null is an empty list. */
 export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))
 

@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess, writeOnce } from '@/backend/http'
+import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
+import { writeOnce } from '@/backend/writeOnce'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
@@ -56,11 +57,13 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     listFrom(await accountGetUserAddress()).some(matches)
 
   const add = writeOnce(
+    () => `new address ${JSON.stringify(form.value)}`,
     () => accountRegisterAddress(form.value).then(requireSuccess),
     () => isInBook((entry) => !isAddressChanged(form.value, entry)),
   )
   const change = (address: SavedAddress) => accountEditRegisterAddress(address).then(requireSuccess)
   const takeOut = writeOnce(
+    ({ Id }) => `removed address ${Id}`,
     (address: SavedAddress) => change({ ...address, IsDefault: -1 }),
     async ({ Id }) => !(await isInBook((entry) => String(entry.Id) === String(Id))),
   )

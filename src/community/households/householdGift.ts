@@ -1,11 +1,13 @@
 import { EnvConfig } from '@/base/env'
 import { giftCheckServiceAccountHasSpecifyGift } from '@/backend/endpoints/services'
-import { requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { writeOnce } from '@/backend/writeOnce'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
 import { fetchGift, requestExchangeGift } from '@/navigation/flows/gifts'
 
 const redeem = writeOnce(
+  (guid) => `household gift ${guid}`,
   async (...gift: Parameters<typeof requestExchangeGift>) => requireSuccess(await requestExchangeGift(...gift)),
   async (GiftGuid) => Boolean(requireSuccess(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid }))),
 )

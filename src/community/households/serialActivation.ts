@@ -1,6 +1,7 @@
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin, validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
-import { askHost, dataOf, descriptionOf, isRefusal, rethrow, writeOnce } from '@/backend/http'
+import { askHost, dataOf, descriptionOf, isRefusal, rethrow } from '@/backend/http'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import type { ErrorHandlers } from '@/shell/page/useAction'
 import { readHouseholds } from './phoneHouseholds'
@@ -29,7 +30,7 @@ async function findActivated(serial: string) {
   return found ? { ComId: found.com_id, Community: found.community, TabletNote: found.tablet_note } : false
 }
 
-const activateOnce = writeOnce(activate, findActivated)
+const activateOnce = writeOnce(notStored, activate, findActivated)
 
 /** Activates the serial's household on this phone, and starts reloading the community list. */
 export async function activateBySerial(serial: string) {

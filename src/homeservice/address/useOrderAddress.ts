@@ -1,8 +1,9 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { orderGetOrderDetailsInfo, orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
-import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
+import { dataOf, requireSuccess } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import type { SavedAddress } from '@/backend/store/session'
+import { writeOnce } from '@/backend/writeOnce'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -28,6 +29,7 @@ const openMatchStatuses = [1, 2, 6]
 export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMatching: boolean) => unknown) {
   /** After a lost response, the matching must still restart if the address has changed. */
   const save = writeOnce(
+    (orderId, address) => `address of order ${orderId} ${JSON.stringify(address)}`,
     async (orderId: string, { Name, Phone, City, Area, Address }: SavedAddress) =>
       requireSuccess(await orderUpdateOrderAddressByConsumer({ OrderId: orderId, Name, Phone, City, Area, Address })),
     async (orderId, address) => {

@@ -2,8 +2,9 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess, sendSingleUse } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
+import { notStored, sendSingleUse } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
@@ -78,7 +79,7 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  const renew = sendSingleUse(async () => {
+  const renew = sendSingleUse(notStored, async () => {
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
     requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
     return password.text

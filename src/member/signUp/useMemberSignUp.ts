@@ -4,9 +4,10 @@ import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { Format } from '@/base/formats'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
-import { askHost, dataOf, errorCode, LostWrite, rethrow, writeOnce } from '@/backend/http'
+import { askHost, dataOf, errorCode, LostWrite, rethrow } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
@@ -85,7 +86,7 @@ export function useMemberSignUp(phoneNumber = '') {
    * If only the response was lost, the account exists, and its code can't be used again. It has this password, so signing
    * in doesn't count as a wrong one.
    */
-  const createAccount = writeOnce(sendDetails, (sent) =>
+  const createAccount = writeOnce(notStored, sendDetails, (sent) =>
     askHost(signInByPhone(phone, sent), { yes: (tokens) => tokens, no: () => false as const, unknown: rethrow }),
   )
 

@@ -5,10 +5,11 @@ import {
   serviceAccountSetServiceAccountTransferToHasPhone,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { dataOf, errorCode, writeOnce, type ApiResponse } from '@/backend/http'
+import { dataOf, errorCode, type ApiResponse } from '@/backend/http'
 import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import type { KeyOf } from '@/i18n/messages'
 import { $alert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
@@ -116,7 +117,7 @@ export function useAccountTransfer(way: Way) {
     }
   }
 
-  const transferOnce = writeOnce(sendTransfer, signInIfMoved)
+  const transferOnce = writeOnce(notStored, sendTransfer, signInIfMoved)
 
   async function move(transfer: Transfer) {
     await completeSignIn(await transferOnce(transfer))

@@ -6,8 +6,9 @@ import {
   type OfficialGift,
   type ReceivedGift,
 } from '@/backend/endpoints/gifts'
-import { dataOf, errorCode, LostWrite, sendSingleUse, type Id } from '@/backend/http'
+import { dataOf, errorCode, LostWrite, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
+import { sendSingleUse } from '@/backend/writeOnce'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -99,7 +100,12 @@ function receiveGift(guid: string, gift: OfficialGift) {
 const alreadyReceived = 411005
 
 /** Everybody receives a gift or a code once. Resolves to undefined if it arrived although the response was lost. */
-export const receiveOnce = <T>(exchange: () => Promise<T>) => sendSingleUse(exchange, alreadyReceived)()
+export const receiveOnce = <Values extends unknown[], Gift>(
+  subject: Parameters<typeof sendSingleUse<Values, Gift>>[0],
+  exchange: (...values: Values) => Promise<Gift>,
+) => sendSingleUse(subject, exchange, alreadyReceived)
+
+const exchangeOnce = receiveOnce((guid) => `gift ${guid}`, exchangeGift)
 
 export const exchangeFailureAlert = (code: number) =>
   code === alreadyReceived
@@ -108,7 +114,7 @@ export const exchangeFailureAlert = (code: number) =>
 
 function acceptGift(guid: string, gift: OfficialGift) {
   const content = gift.GiftTypeId === 1 ? couponGift([]) : pointsGift(0)
-  return whileWaiting(receiveOnce(() => exchangeGift(guid, gift))).then(
+  return whileWaiting(exchangeOnce(guid, gift)).then(
     (received) => (received ? showReceived(guid, received) : announce(content, [content.place])),
     async (failure: unknown) => {
       if (failure instanceof LostWrite) return (await offerToCheck(t('OfficialGift.SeeDetails'))) && showPlace(content)

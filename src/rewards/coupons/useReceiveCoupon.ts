@@ -3,6 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { codeDiscountGetAndExchangeIntegrateDiscountCode, type CodeGift } from '@/backend/endpoints/discounts'
 import { dataOf, errorCode } from '@/backend/http'
+import { notStored } from '@/backend/writeOnce'
 import type { KeyOf } from '@/i18n/messages'
 import { couponGift, enterpriseCoinGift, pointsGift, receiveOnce } from '@/navigation/flows/gifts'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -50,10 +51,13 @@ export function useReceiveCoupon(
   /** Stays when a further code is typed after a success. */
   const receivedGift = ref<Gift['type'] | null>(null)
 
+  const exchangeCode = receiveOnce(notStored, (Code: string) =>
+    codeDiscountGetAndExchangeIntegrateDiscountCode({ Code }).then(dataOf),
+  )
+
   const { run: exchange } = useAction(
     async () => {
-      const Code = couponSn.value
-      const answer = await receiveOnce(() => codeDiscountGetAndExchangeIntegrateDiscountCode({ Code }).then(dataOf))
+      const answer = await exchangeCode(couponSn.value)
       if (!answer)
         return () => {
           open.value = false

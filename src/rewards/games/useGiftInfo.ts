@@ -2,8 +2,9 @@ import { computed } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
 import { getGameGiftRecordReceiver, postGameGiftRecordReceiver, type Receiver } from '@/backend/endpoints/games'
-import { requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { writeOnce } from '@/backend/writeOnce'
 import { t as addressText } from '@/community/address/texts'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
@@ -69,6 +70,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }
 
   const saveReceiver = writeOnce(
+    (to) => `receiver of game gift ${id} ${JSON.stringify(to)}`,
     (to: Receiver) => postGameGiftRecordReceiver(id, to).then(requireSuccess),
     async ({ Name, Phone, Address }) => {
       const stored = await readReceiver()

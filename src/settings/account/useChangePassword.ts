@@ -6,8 +6,9 @@ import {
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { dataOf, requireSuccess, writeOnce } from '@/backend/http'
+import { dataOf, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
 import { toastAndClose } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
@@ -43,6 +44,7 @@ export function useChangePassword(userType?: string) {
   /** The first one that arrives counts, and nothing tells which one that was. */
   const sentPasswords = new Set<string>()
   const setFirstPassword = writeOnce(
+    notStored,
     async (Password: string) => {
       sentPasswords.add(Password)
       requireSuccess(await accountSetNewPasswordByGuest({ Password }))

@@ -1,8 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { InvoiceSettings } from '@/backend/store/session'
+import { writeOnce } from '@/backend/writeOnce'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { focusWarning } from '@/shell/forms/fields'
@@ -43,10 +44,12 @@ export function useInvoiceForm(way: InvoiceWay) {
   let isSaved = false
 
   const send = writeOnce(
+    () => `invoice setting ${way.record}`,
     () => way.save(form, isStored.value).then(requireSuccess),
     async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), '')),
   )
   const remove = writeOnce(
+    () => `removed invoice setting ${way.record}`,
     () => way.remove().then(requireSuccess),
     async () => !(await readInvoiceSettings())[way.record],
   )

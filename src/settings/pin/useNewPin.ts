@@ -5,8 +5,9 @@ import {
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess, writeOnce } from '@/backend/http'
+import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { createField } from '@/shell/forms/fields'
@@ -37,6 +38,7 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
   }
 
   const saveOnce = writeOnce(
+    notStored,
     async (TransactionPin: string) => requireSuccess(await saveRequests[purpose]({ TransactionPin }, token)),
     async () => {
       if (purpose !== 'firstSetting') throw new Error('The profile only shows that there is a PIN')

@@ -2,9 +2,9 @@ import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
-import { writeOnce } from '@/backend/http'
 import type { PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { useSmsCode, type CodeSteps } from '@/member/smsCode/useSmsCode'
 import { SuggestionFormBrowser } from '@/navigation/flows/suggestionForm'
 import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -72,7 +72,7 @@ export function useCodeStep({
   const failAndStartOver = () => $errorAlert().then(startOver)
 
   const checkOnce = isInProfile
-    ? writeOnce(check, async () => isInProfile(await loadPersonalInfo()) && ({ outcome: 'right' } as const))
+    ? writeOnce(notStored, check, async () => isInProfile(await loadPersonalInfo()) && ({ outcome: 'right' } as const))
     : check
 
   const sms = useSmsCode({

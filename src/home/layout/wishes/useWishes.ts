@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { gathrinCampaignReaction, gathrinCampaignReactionExistence } from '@/backend/endpoints/campaigns'
-import { dataOf, writeOnce } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { useAppStore } from '@/backend/store/appStore'
+import { writeOnce } from '@/backend/writeOnce'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -13,6 +14,7 @@ import { percentOf, prefillWishForm, reactionList, type Wish } from './wishes'
 
 const hasJoined = async ({ card }: Wish) => dataOf(await gathrinCampaignReactionExistence(card.CampaignId)).Existed
 const join = writeOnce(
+  ({ card }) => `wish ${card.CampaignId}`,
   async ({ card }: Wish) => dataOf(await gathrinCampaignReaction(card.CampaignId)),
   async (wish) => (await hasJoined(wish)) && { ReactionNumber: wish.count + 1, TargetNumber: wish.card.TargetNumber },
 )

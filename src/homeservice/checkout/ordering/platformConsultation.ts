@@ -3,7 +3,8 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, LostWrite, requireSuccess, writeOnce } from '@/backend/http'
+import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { writeOnce } from '@/backend/writeOnce'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
@@ -49,6 +50,7 @@ async function findOpenConsultation({ ServiceId }: { ServiceId: Checkout['servic
 }
 
 const sendConsultation = writeOnce(
+  (request) => `platform consultation ${JSON.stringify(request)}`,
   async (request: ReturnType<typeof consultationRequest>) =>
     dataOf(await platformConsultationSetPlatformConsultation(request)),
   findOpenConsultation,

@@ -1,6 +1,7 @@
 import { orderGetOrderScore, orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
-import { descriptionOf, listFrom, requireSuccess, writeOnce } from '@/backend/http'
+import { descriptionOf, listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { writeOnce } from '@/backend/writeOnce'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
@@ -15,6 +16,7 @@ const reasonOf = (error: unknown) => descriptionOf(error) || t('ServiceRating.Su
 
 /** An order takes one full rating, the only kind with a note. */
 const sendRating = writeOnce(
+  (rating) => `rating ${JSON.stringify(rating)}`,
   (rating: Parameters<typeof orderSetOrderScoreByTagAndPicture>[0]) =>
     orderSetOrderScoreByTagAndPicture(rating).then(requireSuccess),
   async ({ order_id }) => (listFrom(await orderGetOrderScore({ order_id })).at(-1)?.note ? null : false),

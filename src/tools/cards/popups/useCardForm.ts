@@ -7,7 +7,8 @@ import {
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { LostWrite, requireSuccess, writeOnce } from '@/backend/http'
+import { LostWrite, requireSuccess } from '@/backend/http'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -78,6 +79,7 @@ export function useCardForm(props: CardFormProps) {
   }
 
   const insert = writeOnce(
+    notStored,
     (card: CardKey) =>
       cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }).then(requireSuccess),
     isInWallet,

@@ -8,8 +8,9 @@ import {
   votingUpdateVotingComment,
   type VoteComment,
 } from '@/backend/endpoints/votes'
-import { listFrom, requireSuccess, writeOnce, type Id } from '@/backend/http'
+import { listFrom, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { writeOnce } from '@/backend/writeOnce'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -54,6 +55,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
   )
 
   const update = writeOnce(
+    (id, text) => `edited vote comment ${id} ${text}`,
     (CommentID: Id, Message: string) =>
       votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }).then(requireSuccess),
     async (id, text) => {
