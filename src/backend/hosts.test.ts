@@ -10,7 +10,14 @@ import { paymentFamilyMartPlusPayCreateBankQrcode } from './endpoints/orderPayme
 import { authenticationDovrinGetECToken, authenticationLogout } from './endpoints/signIn'
 import { callServerDrivenApi } from './serverDriven'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
-import { apiRequest, chatRequest, ecRequest, getChatAuthToken } from './hosts'
+import {
+  apiRequest,
+  billServiceKGIRequest,
+  billServiceRequest,
+  chatRequest,
+  ecRequest,
+  getChatAuthToken,
+} from './hosts'
 import { ApiFailure, LostWrite, url } from './http'
 import { storeChatAuth } from './live/chatAuth'
 import { memberRecord, readMembership, storeMembership } from './session/membership'
@@ -258,6 +265,20 @@ describe('the device token', () => {
     })
     expect((await device.get('/List')).data.Data).toEqual(['A'])
     expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([1, 2])
+  })
+
+  it.each([
+    ['standard', billServiceRequest.resident, 'harvoauth', refused(401000)],
+    ['bank', billServiceKGIRequest.resident, 'authorization', { status: 401, body: { ErrorCode: 401000 } }],
+  ])('is renewed for an open bill of the %s host, too', async (_, bills, header, refusal) => {
+    const { to } = fakeBackEnd({
+      CommunityUserAccessToken: fresh,
+      Bill: ({ headers }) => (headers[header] === 'Resident new' ? success('bill') : refusal),
+    })
+    expect((await bills.get('/Bill')).data.Data).toBe('bill')
+    $setLocalStorageControl('time', '')
+    await bills.get('/Bill')
+    expect(to('CommunityUserAccessToken')).toHaveLength(2)
   })
 
   it.each([

@@ -128,10 +128,11 @@ export const chatRequest = createClient({
   },
 })
 
-/** The bill hosts take the stored device token as it is: they neither renew it nor retry. */
+/** Not all of the bill hosts' refusals have a code. */
 const byResident = (header: string) => ({
-  token: { ...deviceToken, isDue: () => false },
+  token: deviceToken,
   headers: (token: string) => ({ [header]: `Resident ${token}` }),
+  renewsAfter: ({ status }: ApiFailure) => status === 401,
 })
 
 /** The standard bill host. */

@@ -37,3 +37,20 @@ it('holds requests until it may send them', async () => {
   release()
   expect(dataOf(await answer)).toBe('news')
 })
+
+it.each([
+  ['the same path', '/Favorite', '/Favorite', true],
+  ['paths that name the value', '/Switch/Open', '/Switch/Close', 'switch'],
+])('keeps the newer of two choices when the response to the older is lost: %s', async (_, first, second, resends) => {
+  let isLost = true
+  const answer = () => {
+    if (!isLost) return success(null)
+    isLost = false
+    return lose()
+  }
+  const { sent } = fakeBackEnd({ [first]: answer, [second]: answer })
+  const set = (path: string, body: string) =>
+    sendRequest({ base: 'http://localhost/hosts', path, method: 'PUT', body, resends })
+  await Promise.all([set(first, 'older'), set(second, 'newer')])
+  expect(sent.map(({ body }) => body)).toEqual(['older', 'older', 'newer'])
+})

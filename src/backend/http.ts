@@ -123,8 +123,11 @@ export const url = (texts: TemplateStringsArray, ...values: Id[]) => String.raw(
 export interface SecondTry {
   /** Nothing, so after a lost response "please try again" is right: a look-up by POST, a code, a mark as read. */
   retryable?: boolean
-  /** It sets the same again, such as a switch or a favourite: after a lost response, it is sent once more. */
-  resends?: boolean
+  /**
+   * It sets the same again, such as a switch or a favourite: after a lost response, it is sent once more. Name what it
+   * sets if the path differs by the value, or a late repeat undoes a newer choice.
+   */
+  resends?: boolean | string
 }
 
 export interface HttpRequest extends SecondTry {
@@ -239,10 +242,28 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
   }
 }
 
+/** The last request for each thing that is set. */
+const settings = new Map<string, Promise<unknown>>()
+
+/** Waits for an earlier request that sets the same, and for its repeat, which would otherwise undo this one. */
+function sendInTurn<T>(request: HttpRequest) {
+  const { base, path, resends } = request
+  const thing = `${base} ${typeof resends === 'string' ? resends : path}`
+  const earlier = settings.get(thing)
+  const answer = earlier ? earlier.then(() => sendAgainIfLost<T>(request)) : sendAgainIfLost<T>(request)
+  const ended = answer.then(
+    () => undefined,
+    () => undefined,
+  )
+  settings.set(thing, ended)
+  void ended.then(() => settings.get(thing) === ended && settings.delete(thing))
+  return answer
+}
+
 export async function sendRequest<T>(request: HttpRequest) {
   const { method, resends, retryable = method === 'GET' } = request
   try {
-    return { ...(await (resends ? sendAgainIfLost : sendOnce)<T>(request)), isWrite: !retryable }
+    return { ...(await (resends ? sendInTurn : sendOnce)<T>(request)), isWrite: !retryable }
   } catch (failure) {
     throw retryable || !isLost(failure) ? failure : new LostWrite('The response was lost', { cause: failure })
   }

@@ -128,7 +128,9 @@ export const readCommunityInfo = async () =>
   readStored<CommunityInfo[]>('communityInfo') ?? listFrom(await communityMainGetCommunityInfo())
 
 export async function communitySetUserDefaultCommunity(id: string) {
-  const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`, undefined, { resends: true })
+  const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`, undefined, {
+    resends: 'default community',
+  })
   if (answer.data.Status === 1) {
     useAppStore().setDefaultCommunity(id)
     void refreshResidenceBuilder(id)
