@@ -134,6 +134,16 @@ export default defineConfig(
     },
   },
   { files: ['src/**'], ignores: ['src/device/**'], rules: { 'no-console': 'error' } },
+  {
+    files: ['src/**'],
+    ignores: ['src/{device,i18n}/**', 'src/base/storage.ts', '**/*.{test,samples}.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        { object: 'localStorage', property: 'setItem', message: 'It throws when the storage is full: use storeText.' },
+      ],
+    },
+  },
   { files: ['src/**/*Page.vue'], rules: { 'vue/no-multiple-template-root': 'error' } }, // see docs/framework7.md
   { files: ['{e2e,sandbox,scripts}/**'], rules: { 'import-x/no-cycle': ['error', { ignoreExternal: true }] } },
   {

@@ -1,3 +1,4 @@
+import './base/blockedStorage'
 import './ui/framework7'
 import { createApp } from 'vue'
 import { reportUncaught } from './base/crashLog'

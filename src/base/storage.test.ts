@@ -53,10 +53,25 @@ describe('encrypted storage', () => {
     const setItem = () => {
       throw new DOMException('full', 'QuotaExceededError')
     }
-    vi.stubGlobal('localStorage', { setItem })
+    vi.stubGlobal('localStorage', { setItem, removeItem: () => {} })
     $setLocalStorage('Membership', '{}')
     vi.unstubAllGlobals()
     expect($getLocalStorage('Membership')).toBe(record)
+  })
+
+  it('drops the copy of the home page for a record that would not fit', () => {
+    const kept = new Map([['indexCacheData', 'sections']])
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => kept.get(key) ?? null,
+      setItem(key: string, text: string) {
+        if (kept.has('indexCacheData')) throw new DOMException('full', 'QuotaExceededError')
+        kept.set(key, text)
+      },
+      removeItem: (key: string) => kept.delete(key),
+    })
+    expect($setLocalStorage('Membership', record)).toBe(true)
+    expect($getLocalStorage('Membership')).toBe(record)
+    vi.unstubAllGlobals()
   })
 
   it('keeps the good record when enciphering fails', () => {

@@ -39,15 +39,25 @@ export function $decrypt(cipherText: string, keyName: string): string {
   }
 }
 
-/** Keeps the previous value if storage is full, and returns false. */
-export function storeText(key: string, text: string) {
+function hasRoomFor(key: string, text: string) {
   try {
     localStorage.setItem(key, text)
     return true
   } catch {
-    void $firebaseLogEvent('storeFail', key)
     return false
   }
+}
+
+/** Large copies of what the hosts send anyway. They make room for the rest. */
+const copies = ['indexCacheData', 'defaultCommunityService', 'SmartLockerCommunityFunctionMap']
+
+/** Keeps the previous value if storage is full, and returns false. */
+export function storeText(key: string, text: string) {
+  if (hasRoomFor(key, text)) return true
+  void $firebaseLogEvent('storeFail', key)
+  if (copies.includes(key)) return false
+  copies.forEach((copy) => localStorage.removeItem(copy))
+  return hasRoomFor(key, text)
 }
 
 /** Encrypts and stores a value. Keeps the previous value if encryption or storing fails, and returns false. */

@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
 import { EnvConfig } from '@/base/env'
+import { storeText } from '@/base/storage'
 import { widget } from '@/device/widget'
 import { requestCardList, type FamilyCard, type SentCard } from '../endpoints/cards'
 import { memberId, readMembership } from '../session/membership'
@@ -46,7 +47,7 @@ export const onePerTile = <Card extends CardKey>(cards: Card[]) =>
 
 const formerKey = 'hasFormerCards'
 // A sign-out can't wait for the database, and the app may be closed right after it.
-onSignOut(() => localStorage.setItem(formerKey, 'true'))
+onSignOut(() => storeText(formerKey, 'true'))
 
 async function removeCards() {
   await keepCards([])

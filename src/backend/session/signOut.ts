@@ -1,4 +1,4 @@
-import { $decrypt, parseRecord } from '@/base/storage'
+import { $decrypt, parseRecord, storeText } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
 import { memberId, storeMembership, type Membership } from './membership'
@@ -17,7 +17,7 @@ function clearMember() {
   windows.forEach((browser) => browser.close())
   memberKeys.forEach((key) => localStorage.removeItem(key))
   // Tells the in-app browser to sign out of the web sites too.
-  localStorage.setItem('oauthWatchStatus', 'logout')
+  storeText('oauthWatchStatus', 'logout')
   void store.chatConnection?.stop().catch(() => undefined)
   store.setChatConnection(null)
   store.clearUnreadCount()

@@ -63,3 +63,13 @@ it('takes a tap once, and trusts it only on iOS', () => {
   emit('notificationActionPerformed', push('5'))
   expect(opened.mock.calls).toMatchObject([[{ isForgeable: true }], [{ isForgeable: false }]])
 })
+
+it('opens a tapped push although the storage is full', () => {
+  const setItem = () => {
+    throw new DOMException('full', 'QuotaExceededError')
+  }
+  vi.stubGlobal('localStorage', { getItem: () => null, setItem })
+  emit('notificationActionPerformed', push('6'))
+  vi.unstubAllGlobals()
+  expect(opened).toHaveBeenCalledOnce()
+})

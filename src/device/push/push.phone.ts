@@ -77,7 +77,11 @@ class PushPhone extends WebPlugin {
     const id = idOf(notification)
     // Android repeats the tap when the user returns to an app that it has ended.
     if (id && id === localStorage.getItem(lastTapKey)) return
-    localStorage.setItem(lastTapKey, id)
+    try {
+      localStorage.setItem(lastTapKey, id)
+    } catch {
+      // The storage is full, and the push opens all the same.
+    }
     this.received.add(id)
     // Android starts the app with the push's data, and any other app can do the same.
     const push = { ...toPush(notification, false), isForgeable: platform === 'android' }

@@ -1,6 +1,6 @@
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl, updateDeviceRecord, type DeviceRecord } from '@/base/deviceRecord'
-import { readStored } from '@/base/storage'
+import { readStored, storeText } from '@/base/storage'
 import { registerDevice, showDeviceCode } from '@/backend/session/deviceRegistration'
 import { validDeviceInfo } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
@@ -53,7 +53,7 @@ async function readSimCodes() {
     if (await getSimReadPermission()) sim = await getSimInfo().catch(() => null)
   }
   if (isFirstTime) {
-    localStorage.setItem(askedKey, 'true')
+    storeText(askedKey, 'true')
     void checkMemberUpgraded() // it was waiting for the permission
   }
   return { mcc: sim?.mcc ?? '', mnc: sim?.mnc ?? '' }

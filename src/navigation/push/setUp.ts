@@ -4,6 +4,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { EnvConfig } from '@/base/env'
 import { $versionCompare } from '@/base/formats'
 import { lazy } from '@/base/lazy'
+import { storeText } from '@/base/storage'
 import { useAppStore } from '@/backend/store/appStore'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { openInSystem } from '@/device/openAddress'
@@ -57,7 +58,7 @@ const askedKey = 'requestPostNotificationPermission'
 async function askForPermission() {
   if (platform !== 'android' || localStorage.getItem(askedKey)) return
   if ($versionCompare((await getDeviceInfo()).osVersion, '13') < 0 || (await hasPushPermission())) return
-  if (await requestPushPermission()) localStorage.setItem(askedKey, 'true')
+  if (await requestPushPermission()) storeText(askedKey, 'true')
 }
 
 function onFailure(message: string) {
@@ -78,7 +79,7 @@ async function tellFailure(message: string) {
   const code = message === 'SERVICE_NOT_AVAILABLE' ? 'D01' : 'D02'
   if (code === 'D01') {
     if (localStorage.getItem(toldKey)) return // a phone without Google's services fails at every start
-    localStorage.setItem(toldKey, 'true')
+    storeText(toldKey, 'true')
   } else {
     logCrashMessage('[register debug] Push_Error')
     void $firebaseLogEvent('Push_Error', message)

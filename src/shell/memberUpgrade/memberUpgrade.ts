@@ -1,5 +1,6 @@
 import type { Router } from 'framework7/types'
 import { $versionCompare, Format } from '@/base/formats'
+import { storeText } from '@/base/storage'
 import type { LoginType } from '@/backend/session/membership'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
@@ -28,7 +29,7 @@ export const mayInvite = () => useOpenAlarms().isKnown && mayInterrupt()
 
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
-  localStorage.setItem(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
+  storeText(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
 }
 

@@ -1,3 +1,4 @@
+import { storeText } from '@/base/storage'
 import { showChoices } from '@/device/dialogs/dialogs'
 import type { OrderDetail } from '@/backend/records/orders'
 import { goLineAdd } from '../../../lineAccounts'
@@ -17,6 +18,7 @@ export async function checkCustomerServicePopup({ process_order }: OrderDetail['
     buttons: [never, t('ServiceOrderDetail.CustomerServicePopupCancel'), contact],
   })
   if (choice === null) return
-  ;(choice === never ? localStorage : sessionStorage).setItem(key, 'true')
+  if (choice === never) storeText(key, 'true')
+  else sessionStorage.setItem(key, 'true')
   if (choice === contact) goLineAdd()
 }
