@@ -62,14 +62,8 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
-/** Records about the phone's communities, and the device codes whose households would still be moved to this phone. */
-const communityKeys = [
-  'communityInfo',
-  'defaultCommunityService',
-  'disasterAlert',
-  'informationStationUnread',
-  'formerDeviceCode',
-]
+/** Records about the phone's communities. */
+const communityKeys = ['communityInfo', 'defaultCommunityService', 'disasterAlert', 'informationStationUnread']
 
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {

@@ -53,8 +53,15 @@ export function removeMember() {
   clearMember()
 }
 
-/** The local part of signing out; the caller notifies the server. The device record stays. */
-export function $logout() {
+/** The device codes whose households have yet to move to the phone's new one. */
+export const formerCodesKey = 'formerDeviceCode'
+
+/**
+ * The local part of signing out; the caller notifies the server. The device record stays. Only a `forced` sign-out, after
+ * which the member comes back, keeps the households that have yet to move to this phone.
+ */
+export function $logout({ forced = false } = {}) {
+  if (!forced) localStorage.removeItem(formerCodesKey)
   removeMember()
   removeBuilderEnv()
   removeResidenceBuilder()
