@@ -36,7 +36,10 @@ let wasCharging = false
 /** Whether the member whose session has expired is signed in again. */
 export const isExpiredMemberBack = () => expiredMember !== null && memberId() === expiredMember
 
-/** Whether that member is back, and a car was charging. */
+/** Whether somebody else, or a visitor, uses the app in place of the member whose session has expired. */
+export const isExpiredMemberGone = () => expiredMember !== null && memberId() !== expiredMember
+
+/** Whether the member is back, and a car was charging. */
 export const isChargeBack = () => wasCharging && isExpiredMemberBack()
 
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
