@@ -9,12 +9,18 @@ import { clearMemberState } from '../store/state'
 
 const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
 
-/** Runs however the session ends. Other modules add their part with `onSignOut`. */
-function clearMember() {
+/** Closes all web pages, also those that are put aside: the next member would use them in the name of the last user. */
+export function closeWebPages() {
   const store = useAppStore()
   const windows = store.browserInstances
   store.clearAllBrowserInstances()
   windows.forEach((browser) => browser.close())
+}
+
+/** Runs however the session ends. Other modules add their part with `onSignOut`. */
+function clearMember() {
+  const store = useAppStore()
+  closeWebPages()
   memberKeys.forEach((key) => localStorage.removeItem(key))
   // Tells the in-app browser to sign out of the web sites too.
   localStorage.setItem('oauthWatchStatus', 'logout')
