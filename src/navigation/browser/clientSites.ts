@@ -13,7 +13,7 @@ import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
-import { $DomainUrlCheck, siteKinds } from './sites'
+import { isOurs } from './sites'
 
 // A partner site that signs the member in with an OAuth code from the app.
 
@@ -60,7 +60,11 @@ async function askForCode(clientId: string) {
   return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
 }
 
-const isOurs = (address: string) => siteKinds.some((site) => $DomainUrlCheck(address, site))
+/** Whether only the partner, our own sites or the app have asked for the sign-in at the partner's `site`. */
+export function isAskedByPartner(askers: string[], site: string) {
+  const { host = '' } = parseAddress(site) ?? {}
+  return askers.every((asker) => isOurs(asker) || parseAddress(asker)?.host === host)
+}
 
 /** The windows in which the member has declined a sign-in. */
 const declinedIn = new WeakSet<BrowserInstance>()
@@ -80,11 +84,11 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   const { clientId, targeturl, askers } = request
   const client = await askForCode(clientId)
   if ('error' in client) return undefined
-  const { host = '' } = parseAddress(client.RedirectUri) ?? {}
-  if (askers.every((asker) => isOurs(asker) || parseAddress(asker)?.host === host)) {
+  if (isAskedByPartner(askers, client.RedirectUri)) {
     markAuthRedirect(clientId, client.RedirectUri)
     return addQuery(client.RedirectUri, { code: client.Code, targeturl })
   }
+  const { host = '' } = parseAddress(client.RedirectUri) ?? {}
   const isLeft = () => browser && useAppStore().browserInFront !== browser
   if (isLeft()) return undefined
   const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
@@ -96,7 +100,7 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   const address = await authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
   if (!hasNoWindow) return address
   // A push has closed the window, but a native dialog stays.
-  if (address) void openWebPage(address, { title: request.browsertitle })
+  if (address) void openWebPage(address)
   return undefined
 }
 
