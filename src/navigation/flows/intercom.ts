@@ -1,9 +1,10 @@
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { launchApp } from '@/device/otherApps/otherApps'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -39,10 +40,10 @@ const intercomService = 16
 export async function goIntercomPage(source: Trust) {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm()
-  const search = getCommunityService({ CommunityServiceTypeId: intercomService })
-  const answer = await whileWaiting(search).catch(() => null)
-  const service = answer?.data.Data?.CommunityServices?.find((entry) => String(entry.comId) === comId)
-  if (!service) return
-  if (!service.isCheck) await openPage('intercomNoService')
+  const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
+  const answer = await whileWaiting(search).catch(() => void $errorAlert())
+  if (!answer) return
+  const service = answer.CommunityServices?.find((entry) => String(entry.comId) === comId)
+  if (!service?.isCheck) await openPage('intercomNoService')
   else if (await allowsIntercom(source)) await openIntercom(comId)
 }
