@@ -9,7 +9,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
-import { deviceConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { pressBackKey } from '@/device/lifeCycle'
 import { askForCard } from '@/device/vendors/cardSheet'
@@ -27,7 +27,7 @@ vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
 vi.mock('@/device/vendors/cardSheet')
-vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn() }))
+vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn(), deviceAlert: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
@@ -593,6 +593,16 @@ describe('a page that asks for the member in the name of a partner', () => {
     signIn()
     await openBrowserByAuth()
     expect(vi.mocked(openInAppBrowser).mock.lastCall).toEqual([address, expect.objectContaining({ title })])
+  })
+
+  it('says so when the host gives no code, also after a sign-in', async () => {
+    fakeBackEnd({ OAuthClient: () => refused(500000, 500) })
+    await comeFrom('https://flowers.example/')
+    signIn()
+    await openBrowserByAuth()
+    expect(deviceAlert).toHaveBeenCalledOnce()
+    await comeFrom('https://flowers.example/')
+    expect(deviceAlert).toHaveBeenCalledTimes(2)
   })
 
   it('asks nobody who has closed it, and nothing without naming the partner', async () => {

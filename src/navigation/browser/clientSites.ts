@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
@@ -77,13 +77,13 @@ function leaveSignIn(browser: BrowserInstance) {
 }
 
 /**
- * The URL that signs the member in at a partner site, if it gets a code. Unless the partner, our own sites or the app
+ * The URL that signs the member in at a partner site. Says so if the host gives no code for it. Unless the partner, our own sites or the app
  * ask for it, the member is asked first. `browser` shows the sign-in page, if there is one.
  */
 export async function authorisedAddress(request: AuthRequest, browser?: BrowserInstance): Promise<string | undefined> {
   const { clientId, targeturl, askers } = request
   const client = await askForCode(clientId)
-  if ('error' in client) return undefined
+  if ('error' in client) return void $errorAlert()
   if (isAskedByPartner(askers, client.RedirectUri)) {
     markAuthRedirect(clientId, client.RedirectUri)
     return addQuery(client.RedirectUri, { code: client.Code, targeturl })
