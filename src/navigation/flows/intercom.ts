@@ -37,7 +37,7 @@ export const allowsIntercom = ({ trusted }: Trust) => trusted || $confirm(t('Lin
 const intercomService = 16
 
 /** Opens the intercom for the member's first community, or explains what is missing. */
-export async function goIntercomPage(source: Trust) {
+export async function goIntercomPage(source: Trust): Promise<void> {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm(() => goIntercomPage(source))
   const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
