@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, calls, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
+import { act, calls, goBack, inApp, loseResponse, refuse, settled, startAs, tab } from '../app.ts'
 import { enterPhone, fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -53,6 +53,21 @@ test('a visitor activates a first household by serial', async ({ page }) => {
   await press(page, '關閉')
   await tab(page, '社區').click()
   await expect(shownPage(page)).toContainText('晴川苑')
+})
+
+test('a typed serial is still there after a look at what links have opened', async ({ page }) => {
+  await startAs(page, 'visitor', '/#/barcode/serialOpenTablet')
+  await enterSerial(page, 'dovrin88')
+  await expect(page.getByText('確定開通B 棟 12 樓之 4?')).toBeVisible()
+  for (const [link, title] of [
+    ['mCard', '行動卡夾'],
+    ['GSP_v2', '油價'],
+  ] as const) {
+    await page.evaluate((link) => void (location.hash = `redezedavared://${link}`), link)
+    await expect(shownPage(page)).toContainText(title)
+  }
+  for (const _ of [1, 2]) await goBack(page)
+  await expect(page.getByLabel('戶別開通序號')).toHaveValue('DOVRIN88')
 })
 
 test('closing the news of a first household keeps a page that a link has opened below it', async ({ page }) => {

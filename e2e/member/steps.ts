@@ -15,6 +15,7 @@ export const test = base.extend({
     await page.emulateMedia({ reducedMotion: 'reduce' })
     await page.route('**/builderSplash.webp', (route) => route.abort()) // would cover every start for a while
     await use(page)
+    if (page.isClosed()) return // by a mode that ends the app
     const secrets = [welcome.password, newPassword, ...(await sentCodes(page)), ...(await memberTokens(page))]
     expect(readable.filter((text) => secrets.some((secret) => text.includes(secret)))).toEqual([])
   },

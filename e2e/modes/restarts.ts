@@ -72,4 +72,9 @@ export const journeysWithRestart = <Test extends (...values: never[]) => unknown
       interrupted.toString = () => run.toString() // it names the fixtures that the journey needs
       return Reflect.apply(target, self, [...values.slice(0, -1), interrupted] as never[])
     },
+    get(target, name) {
+      const value: unknown = Reflect.get(target, name)
+      if (name !== 'extend' || typeof value !== 'function') return value
+      return (...fixtures: unknown[]) => journeysWithRestart(Reflect.apply(value, target, fixtures) as Test)
+    },
   })

@@ -56,18 +56,22 @@ test('a link asks before it drops an order, but not once that is placed', async 
   await expect(question).toHaveCount(0)
 })
 
-test('a link asks before it ends a sign-up', async ({ page }) => {
-  const question = page.getByRole('dialog', { name: '這個步驟還沒有完成' })
-  await startAs(page, 'visitor')
-  await expect(tab(page, '首頁')).toBeVisible()
-  await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
-  await enterPhone(page, '0955123123')
-  const code = page.getByRole('textbox', { name: '驗證碼' })
-  await expect(code).toBeVisible()
-  await follow(page, cards)
-  await question.getByRole('button', { name: '留下' }).click()
-  await expect(code).toBeVisible()
-  await follow(page, cards)
-  await question.getByRole('button', { name: '離開並查看' }).click()
-  await expect(code).toHaveCount(0)
-})
+for (const [step, phone] of [
+  ['a sign-up', '0955123123'],
+  ["a guest's sign-in", '0966012012'],
+] as const)
+  test(`a link asks before it ends ${step}`, async ({ page }) => {
+    const question = page.getByRole('dialog', { name: '這個步驟還沒有完成' })
+    await startAs(page, 'visitor')
+    await expect(tab(page, '首頁')).toBeVisible()
+    await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
+    await enterPhone(page, phone)
+    const code = page.getByRole('textbox', { name: '驗證碼' })
+    await expect(code).toBeVisible()
+    await follow(page, cards)
+    await question.getByRole('button', { name: '留下' }).click()
+    await expect(code).toBeVisible()
+    await follow(page, cards)
+    await question.getByRole('button', { name: '離開並查看' }).click()
+    await expect(code).toHaveCount(0)
+  })

@@ -53,6 +53,13 @@ describe.each([
   })
 })
 
+it.each([true, false])('gives up households that have yet to move to this phone, with households: %s', async (all) => {
+  localStorage.setItem('formerDeviceCode', 'former')
+  fakeBackEnd({ [unbind]: () => success(null), [leave]: () => success(null) })
+  expect(await logout(all)).toBe(true)
+  expect(localStorage.getItem('formerDeviceCode')).toBeNull()
+})
+
 it.each([
   ['has let go', () => success(null)],
   ['no longer knows the member', () => refused(401000)],

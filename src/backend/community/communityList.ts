@@ -30,11 +30,14 @@ const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelected
 let asked = 0
 let newestAnswer = 0
 
+/** Whether the list was asked for, and the last answer has failed or hasn't come. */
+export const isCommunityListMissing = () => asked !== newestAnswer
+
 /**
  * Loads the list if the last request has failed: on a new phone, the homes would otherwise seem not to be activated until
  * the next start, and their alarms wouldn't show.
  */
-export const loadMissedCommunities = () => asked !== newestAnswer && loadCommunityList().catch(ignore)
+export const loadMissedCommunities = () => isCommunityListMissing() && loadCommunityList().catch(ignore)
 const retry = createRetry(loadMissedCommunities)
 
 /** Loads this device's communities. Without `keepSelectedCommunity`, the default community is selected. */
@@ -62,14 +65,8 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
-/** Records about the phone's communities, and the device codes whose households would still be moved to this phone. */
-const communityKeys = [
-  'communityInfo',
-  'defaultCommunityService',
-  'disasterAlert',
-  'informationStationUnread',
-  'formerDeviceCode',
-]
+/** Records about the phone's communities. */
+const communityKeys = ['communityInfo', 'defaultCommunityService', 'disasterAlert', 'informationStationUnread']
 
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
+import { openInAppBrowser } from '@/device/inAppBrowser/inAppBrowser'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { readMembership, storeMembership } from './membership'
 import { completeSignIn } from './signIn'
@@ -54,6 +55,17 @@ it('leaves nothing of the member before', async () => {
   await completeSignIn(tokens)
   expect(traces.filter((key) => localStorage.getItem(key))).toEqual([])
   expect([store.loginType, store.personalInfo]).toEqual([3, null])
+})
+
+it('closes the web pages of the visitor before, who could be signed in there, but keeps the order', async () => {
+  const visited = openInAppBrowser('https://host.test')
+  const close = vi.spyOn(visited, 'close')
+  store.addBrowserInstance(visited)
+  store.setServicePage(true)
+  fakeBackEnd({})
+  await completeSignIn(tokens)
+  expect([close.mock.calls.length, store.browserInstances, store.servicePageOpen]).toEqual([1, [], true])
+  store.setServicePage(false)
 })
 
 it('does not replace the member with an answer that has no tokens', async () => {

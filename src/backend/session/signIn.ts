@@ -2,7 +2,7 @@ import { $setLocalStorage, storeText } from '@/base/storage'
 import { profileGetProfileInfo } from '../community/communityList'
 import { accountPersonalInfo } from '../endpoints/account'
 import { $checkMembership, memberRecord, storeMembership, type MemberTokens } from './membership'
-import { removeMember } from './signOut'
+import { closeWebPages, removeMember } from './signOut'
 import { useAppStore } from '../store/appStore'
 
 /** Profile data from Google or Facebook. */
@@ -19,8 +19,9 @@ export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces
   if (!tokens.AccessToken) throw new Error('The response has no tokens')
   const store = useAppStore()
   const record = memberRecord(tokens, { loginType: 3, version: store.version, receivedAt })
-  // Clear the previous member's data, and the visitor's profile too.
+  // Clear the previous member's data, and the visitor's profile too. A visitor keeps an order that is being filled in.
   if ($checkMembership()) removeMember()
+  else closeWebPages()
   localStorage.removeItem('profileInfo')
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
   if (traces?.picture) storeText('profile_pic', traces.picture)

@@ -9,12 +9,18 @@ import { clearMemberState } from '../store/state'
 
 const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
 
-/** Runs however the session ends. Other modules add their part with `onSignOut`. */
-function clearMember() {
+/** Closes all web pages, also those that are put aside: the next member would use them in the name of the last user. */
+export function closeWebPages() {
   const store = useAppStore()
   const windows = store.browserInstances
   store.clearAllBrowserInstances()
   windows.forEach((browser) => browser.close())
+}
+
+/** Runs however the session ends. Other modules add their part with `onSignOut`. */
+function clearMember() {
+  const store = useAppStore()
+  closeWebPages()
   memberKeys.forEach((key) => localStorage.removeItem(key))
   // Tells the in-app browser to sign out of the web sites too.
   storeText('oauthWatchStatus', 'logout')
@@ -36,7 +42,10 @@ let wasCharging = false
 /** Whether the member whose session has expired is signed in again. */
 export const isExpiredMemberBack = () => expiredMember !== null && memberId() === expiredMember
 
-/** Whether that member is back, and a car was charging. */
+/** Whether somebody else, or a visitor, uses the app in place of the member whose session has expired. */
+export const isExpiredMemberGone = () => expiredMember !== null && memberId() !== expiredMember
+
+/** Whether the member is back, and a car was charging. */
 export const isChargeBack = () => wasCharging && isExpiredMemberBack()
 
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
@@ -53,8 +62,15 @@ export function removeMember() {
   clearMember()
 }
 
-/** The local part of signing out; the caller notifies the server. The device record stays. */
-export function $logout() {
+/** The device codes whose households have yet to move to the phone's new one. */
+export const formerCodesKey = 'formerDeviceCode'
+
+/**
+ * The local part of signing out; the caller notifies the server. The device record stays. Only a `forced` sign-out, after
+ * which the member comes back, keeps the households that have yet to move to this phone.
+ */
+export function $logout({ forced = false } = {}) {
+  if (!forced) localStorage.removeItem(formerCodesKey)
   removeMember()
   removeBuilderEnv()
   removeResidenceBuilder()

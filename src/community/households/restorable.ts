@@ -1,13 +1,14 @@
 import { validGetApiServiceAccountTabletByExternalMap, type RestorableHousehold } from '@/backend/endpoints/households'
-import { listFrom } from '@/backend/http'
+import { askHost, listFrom } from '@/backend/http'
 import navigationTexts from '@/navigation/zhTW.json'
 
-/** The member's households that this device doesn't have yet; empty if the request fails. */
-export function restorableHouseholds(): Promise<RestorableHousehold[]> {
-  return validGetApiServiceAccountTabletByExternalMap()
-    .then(listFrom)
-    .catch(() => [])
-}
+/** The member's households that this device doesn't have yet; undefined if the host can't tell. */
+export const restorableHouseholds = (): Promise<RestorableHousehold[] | undefined> =>
+  askHost(validGetApiServiceAccountTabletByExternalMap().then(listFrom), {
+    yes: (households) => households,
+    no: () => [],
+    unknown: () => undefined,
+  })
 
 const excludedInviteCommunityIds: string[] = []
 

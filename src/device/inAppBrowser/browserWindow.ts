@@ -72,6 +72,9 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   let announced = ''
 
   const heading = element('h2', { tabindex: '-1' }, title)
+  /** Isolated, as the line runs from right to left: the end of the name tells who owns the site, so it is cut in front. */
+  const hostName = element('bdi', { dir: 'ltr' })
+  const hostLine = element('small', { dir: 'rtl' }, [hostName])
   const progress = element('div', { class: 'device-browser-progress' })
   progress.hidden = browserProgress?.showProgress === false
   /** Sites with their own progress indicator get a spinner until their first page has loaded. */
@@ -98,12 +101,15 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
 
   function showName(url: string, pageTitle?: string) {
     const isForeign = options.isForeign?.(url)
-    const name = (!isForeign && pageTitle) || new URL(url).hostname
-    const ownTitle = title?.trim() || (!isForeign && title)
-    heading.textContent = ownTitle || name
-    // Who owns a site stands at the end of its name, so a long one is cut in front.
-    heading.dir = isForeign && !ownTitle ? 'rtl' : ''
-    if (!title?.trim()) setName(name)
+    const givenTitle = title?.trim()
+    hostName.textContent = new URL(url).hostname
+    if (isForeign) {
+      heading.replaceChildren(...(givenTitle ? [element('span', {}, givenTitle)] : []), hostLine)
+      return setName([givenTitle, hostName.textContent].filter(Boolean).join(' '))
+    }
+    const name = pageTitle || hostName.textContent
+    heading.textContent = title || name
+    setName(givenTitle || name)
   }
 
   function started(url: string) {

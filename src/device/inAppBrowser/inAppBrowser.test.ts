@@ -42,8 +42,8 @@ it('ends once, however it is closed', async () => {
 it.each([
   [undefined, 'ours.example', 'evil.example'],
   [' ', ' ', 'evil.example'],
-  ['客服', '客服', '客服'],
-])('names the host of a page that could pass for the app, unless the window has a title: %o', (title, own, foreign) => {
+  ['客服', '客服', '客服evil.example'],
+])('names the host of a page that could pass for the app, also below a title: %o', (title, own, foreign) => {
   const isForeign = (url: string) => !url.startsWith('https://ours.example')
   const window = openWindow('https://ours.example/', { title, isForeign }, () => {})
   const heading = () => document.querySelector('dialog[open] h2')?.textContent

@@ -12,7 +12,7 @@ export interface BrowserButton {
 export interface BrowserOptions {
   /** Defaults to the page's own title. */
   title?: string
-  /** Pages that can't be trusted to name themselves: their host name shows instead. */
+  /** Pages that can't be trusted to name themselves: their host name shows, below the window's title if it has one. */
   isForeign?: (url: string) => boolean
   /** Both buttons show by default. A window without any other button always gets the close button. */
   closeButton?: boolean

@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
-import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
-import { dataOf, LostWrite, requireSuccess, url } from '@/backend/http'
+import { LostWrite, requireSuccess, url } from '@/backend/http'
+import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { openCashier, wantsToStay } from './cashierWindow'
@@ -59,7 +59,7 @@ interface CardOptions {
 
 /** Null if the calling page is gone. */
 async function prepare({ isWanted }: Payment, { address }: CardOptions) {
-  const { OneTimeCode } = dataOf(await authenticationDovrinGetECToken())
+  const { OneTimeCode } = await fetchStorefrontCode()
   if (!OneTimeCode) throw new Error('The answer has no sign-in code')
   if (!isWanted()) return null // asking for the address can charge a saved card
   return { OneTimeCode, page: await address() }

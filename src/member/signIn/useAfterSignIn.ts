@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { RestorableHousehold } from '@/backend/endpoints/households'
 import { restorableHouseholds } from '@/community/households/restorable'
 import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { loginScreenClose } from '@/shell/router/screens'
 import { receiveHouseholdGift } from '@/community/households/householdGift'
 import { t } from '../texts'
@@ -36,7 +36,8 @@ export function useAfterSignIn() {
     void $firebaseLogEvent('log in', method)
     showGift = hasActivated ? receiveHouseholdGift() : undefined
     const households = await restorableHouseholds()
-    if (!households.length) return restoreFinish
+    if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
+    if (!households?.length) return restoreFinish
     const choose = () => void (restorable.value = households)
     return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, restoreFinish)
   }

@@ -3,11 +3,12 @@ import { completeSignIn } from '@/backend/session/signIn'
 import type { RestorableHousehold } from '@/backend/endpoints/households'
 import { isShareable, restorableHouseholds } from '@/community/households/restorable'
 import { useBackKey } from '@/shell/router/backKey'
-import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { openPage } from '@/shell/router/views'
 import { focusField, fullPhone } from '@/shell/forms/fields'
+import { askBeforeEnding } from '@/shell/forms/leaving'
 import { t } from '../texts'
 import { signInByPhone } from './signInByPhone'
 import { smsCodes } from '../smsCode/smsCodes'
@@ -25,8 +26,9 @@ export function useGuestMemberLogin(phoneNumber = '') {
 
   async function memberLogin() {
     await completeSignIn(await signInByPhone(phone, sms.field.text, { retryable: false }))
-    const households = (await restorableHouseholds()).filter(isShareable)
-    if (!households.length) return goSetPassword
+    const households = (await restorableHouseholds())?.filter(isShareable)
+    if (!households) $showToast(t('MemberLogin.HouseholdsUnknown'))
+    if (!households?.length) return goSetPassword
     const choose = () => void (restorable.value = households)
     return () => $confirm(t('Settings.RestoreTabletConfirmText'), choose, goSetPassword)
   }
@@ -58,6 +60,7 @@ export function useGuestMemberLogin(phoneNumber = '') {
   }
 
   useBackKey(goBackPage)
+  askBeforeEnding()
   usePageEvents({ pageAfterIn: () => focusField() })
   if (phone) void sms.sendCode({ isFirst: true })
   else void $errorAlert().then(goBackPage)

@@ -9,7 +9,7 @@ import {
   authenticationVerifictionReSetPasswordCode,
 } from '@/backend/endpoints/signIn'
 import { verificationSendSMSAuthenticate, verificationSMSAuthenticate } from '@/backend/endpoints/verification'
-import { dataOf, isFromHost, requireReadable, type ApiResponse } from '@/backend/http'
+import { dataOf, isFromHost, isRefusal, requireReadable, requireSuccess, type ApiResponse } from '@/backend/http'
 import { expiredIfLost, readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
@@ -26,15 +26,17 @@ export function outcomeOf({ Success, FailCount }: FlaggedResult): CodeCheck['out
   return FailCount >= mostFailures ? 'limit' : 'wrong'
 }
 
-/** Interprets a response that reports a wrong code with a flag. An error means an expired code; no response throws. */
+/** Interprets a response that reports a wrong code with a flag. A refusal means an expired code; no response throws. */
 export async function readFlaggedCheck(request: Promise<ApiResponse<FlaggedResult>>): Promise<CodeCheck> {
-  const answer = await request.then(requireReadable, (failure: unknown) => {
-    if (isFromHost(failure)) return null
-    throw failure
-  })
-  const result = answer?.data.Data
-  if (!result || (result.Success && answer.data.Status !== 1)) return { outcome: 'expired' }
-  return { outcome: outcomeOf(result), token: result.Success ? result.VerificationCode : result.Jwt }
+  try {
+    const answer = requireReadable(await request)
+    const result = answer.data.Data?.Success === false ? answer.data.Data : requireSuccess(answer)
+    if (!result) return { outcome: 'expired' }
+    return { outcome: outcomeOf(result), token: result.Success ? result.VerificationCode : result.Jwt }
+  } catch (failure) {
+    if (!isFromHost(failure)) throw failure
+    return { outcome: isRefusal(failure) ? 'expired' : 'unread' }
+  }
 }
 
 const stepHeader = (step: string, token: string) => ({ RegisterVerificationToken: `${step} ${token}` })

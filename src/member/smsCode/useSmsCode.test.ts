@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $sleep } from '@/base/data'
 import { authenticationVerifictionCode } from '@/backend/endpoints/signIn'
-import { fakeBackEnd } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { outcomeOf, smsCodes } from './smsCodes'
@@ -143,6 +143,16 @@ it.each([
 ])('reads the refusal %i as %s, and keeps the token for the next try', async (code, outcome) => {
   expect(await check(() => refusal(code, 'next'))).toEqual({ outcome, token: 'next' })
   expect(await check(() => refusal(code, 'invalid'))).toEqual({ outcome })
+})
+
+it.each([
+  [400000, 400, 'expired'],
+  [400000, 200, 'expired'],
+  [500000, 500, 'unread'],
+  [500000, 200, 'unread'],
+])("reads a guest's code that is refused with %i and HTTP %i as %s", async (code, status, outcome) => {
+  fakeBackEnd({ SMSAuthenticateForGuest: () => refused(code, status) })
+  expect(await smsCodes.guest.check('123456', 'token', '0912345678')).toEqual({ outcome })
 })
 
 it.each([

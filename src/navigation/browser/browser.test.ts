@@ -9,7 +9,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
-import { deviceConfirm } from '@/device/dialogs/dialogs'
+import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { pressBackKey } from '@/device/lifeCycle'
 import { askForCard } from '@/device/vendors/cardSheet'
@@ -27,7 +27,7 @@ vi.mock('@/backend/cache/memberCards')
 vi.mock('@/device/inAppBrowser/inAppBrowser')
 vi.mock('@/device/sharing/share')
 vi.mock('@/device/vendors/cardSheet')
-vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn() }))
+vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn(), deviceAlert: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
@@ -374,6 +374,50 @@ describe('a storefront page on which somebody signs in', () => {
   })
 })
 
+describe("the storefront, when somebody else's page leads there", () => {
+  const shop = `${sites}/storefront/category/-1/9`
+  const theirs = `${shop}?a=1&appAuth=theirs&isNewAuth=true&serviceAccountId=66#&appAuth=theirs`
+  const own = `${shop}?a=1&appAuth=mine&isNewAuth=true&serviceAccountId=7&deviceCode=${deviceCode}`
+  const code = { OneTimeCode: 'mine', UserInfo: { ServiceAccountId: '7' } }
+
+  it.each([foreign, `${sites}/storefront/home/`])('learns from the app who comes, after %s', async (start) => {
+    signIn()
+    fakeBackEnd({ DovrinGetECToken: () => success(code) })
+    const window = await openPage(start)
+    window.visit(foreign)
+    window.visit(theirs)
+    window.post({ type: 'mobilePayRequest', data: { amount: '5', hashCode: 'theirs' } })
+    expect(window.heard).toEqual([{ status: 'fail' }])
+    await vi.advanceTimersByTimeAsync(10)
+    expect(window.load.mock.calls).toEqual([[`${own}&appVersion=${store.version}`, { replace: true }]])
+
+    window.visit(own)
+    window.visit(`${sites}/storefront/member/order/1`)
+    await vi.advanceTimersByTimeAsync(10)
+    expect(window.load).toHaveBeenCalledOnce()
+  })
+
+  it('signs no visitor in to its account', async () => {
+    fakeBackEnd({})
+    const window = await openPage(foreign)
+    window.visit(theirs)
+    window.post({ type: 'ecWebToken', ...tokens('theirs'), loginMethod: 'phone' })
+    window.close()
+    await flushPromises()
+    expect(store.loginStatus).toBe(false)
+  })
+
+  it('goes on after a payment at a bank', async () => {
+    signIn()
+    const { to } = fakeBackEnd({ DovrinGetECToken: () => success(code) })
+    const window = await openPage(`${sites}/storefront/home/`)
+    window.visit('https://bank.example/otp')
+    window.visit(`${shop}?status=0`)
+    await vi.advanceTimersByTimeAsync(10)
+    expect([window.load.mock.calls, to('DovrinGetECToken').length]).toEqual([[], 1])
+  })
+})
+
 it.each(['mobilePayRequest', 'plusPayRequest'])(
   'pays an order once for two taps, and answers once: %s',
   async (type) => {
@@ -539,6 +583,28 @@ describe('a page that asks for the member in the name of a partner', () => {
     expect(FakeWindow.opened.map((window) => window.address).slice(1)).toEqual([address])
   })
 
+  it.each([
+    ['https://flowers.example/', '花店'],
+    [`${sites}/storefront/home/`, '花店'],
+    [foreign, undefined],
+  ])('names the window of the partner only if it has a right to: after a sign-in from %s, %s', async (from, title) => {
+    fakeBackEnd(answers)
+    await comeFrom(from)
+    signIn()
+    await openBrowserByAuth()
+    expect(vi.mocked(openInAppBrowser).mock.lastCall).toEqual([address, expect.objectContaining({ title })])
+  })
+
+  it('says so when the host gives no code, also after a sign-in', async () => {
+    fakeBackEnd({ OAuthClient: () => refused(500000, 500) })
+    await comeFrom('https://flowers.example/')
+    signIn()
+    await openBrowserByAuth()
+    expect(deviceAlert).toHaveBeenCalledOnce()
+    await comeFrom('https://flowers.example/')
+    expect(deviceAlert).toHaveBeenCalledTimes(2)
+  })
+
   it('asks nobody who has closed it, and nothing without naming the partner', async () => {
     const window = await openPage(authPage)
     window.close()
@@ -598,13 +664,17 @@ describe('an address that a page loads', () => {
     )
   })
 
-  it('sends the person into the app', async () => {
+  it('sends the person into the app, and says whether a stranger may have led there', async () => {
     const inAppLinkRedirect = vi.fn()
     servePageRequests({ inAppLinkRedirect })
     const address = `${sites}/in-app-pages/app_redirect.html?page=bill`
-    await openPage(address)
-    await flushPromises()
-    expect(inAppLinkRedirect).toHaveBeenCalledWith(address, { entryPoint: 'index' })
+    for (const start of [address, foreign, `${sites}/storefront/home/`]) {
+      const window = await openPage(start)
+      if (start !== address) window.visit(address)
+      await flushPromises()
+    }
+    const entry = { entryPoint: 'index' }
+    expect(inAppLinkRedirect.mock.calls).toEqual([false, false, true].map((isOurs) => [address, entry, isOurs]))
   })
 
   it('leads nobody away from the page that lies above it', async () => {

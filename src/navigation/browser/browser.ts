@@ -1,6 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
-import { addQuery } from '@/base/queryParameters'
 import { useAppStore } from '@/backend/store/appStore'
 import {
   openInAppBrowser,
@@ -13,8 +12,8 @@ import { activePage } from '@/shell/router/views'
 import type { BrowserOptions } from '@/shell/webPages'
 import { t } from '../texts'
 import { followWindow } from './followWindow'
-import { addStationToken, addStorefrontIdentity, fetchURL } from './disclosure'
-import { $DomainUrlCheck, siteKinds, type SiteKind } from './sites'
+import { addAppInfo, addStationToken, addStorefrontIdentity, fetchURL } from './disclosure'
+import { $DomainUrlCheck, isOurs } from './sites'
 import { enterStorefront } from './storefront'
 
 const timeForSecondTap = 500
@@ -35,18 +34,6 @@ function isRefused(address: string) {
   return true
 }
 
-const sitesWithLoginFlag: SiteKind[] = ['informationStation', 'marlo99', 'taxi', 'quiz', 'game', 'EvChargingCashier']
-
-/** Adds the login flag and the app version for the sites that expect them. */
-function addAppInfo(page: string) {
-  const { loginStatus, version } = useAppStore()
-  const isOn = (site: SiteKind) => $DomainUrlCheck(page, site)
-  let address = page
-  if (sitesWithLoginFlag.some(isOn)) address = addQuery(address, { appAuthLogin: loginStatus })
-  if (isOn('ecWeb') || isOn('taxi')) address = addQuery(address, { appVersion: version })
-  return address
-}
-
 function lookOf(page: string): WindowOptions {
   if ($DomainUrlCheck(page, 'ecWeb')) return { title: ' ', browserProgress: { showProgress: false } }
   if (!$DomainUrlCheck(page, 'marlo99')) return {}
@@ -65,6 +52,8 @@ function serveMarket(browser: BrowserInstance) {
   browser.addEventListener('marketHomePressed', go('')).addEventListener('groupBuyPressed', go('group_buy'))
 }
 
+const isSameSite = (url: string, other: string) => parseAddress(url)?.origin === parseAddress(other)?.origin
+
 /** Opens a web page in the in-app browser. Resolves to the window, or to false after showing an error message. */
 export async function Browser(address: string, options: BrowserOptions = {}): Promise<BrowserInstance | false> {
   if (isRefused(address)) return false
@@ -80,7 +69,7 @@ export async function Browser(address: string, options: BrowserOptions = {}): Pr
     : undefined
   if (wasSignedIn && !store.loginStatus) return false // the session ended while the sign-in code was fetched
   const browser = openInAppBrowser(addAppInfo(storefront?.address ?? page), {
-    isForeign: trusted ? undefined : (url) => !siteKinds.some((site) => $DomainUrlCheck(url, site)),
+    isForeign: (url) => !isOurs(url) && !(trusted && isSameSite(url, page)),
     canBePutAside: look.closeButton !== false && !$DomainUrlCheck(page, 'game'),
     ...look,
     ...lookOf(page),

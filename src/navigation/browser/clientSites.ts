@@ -7,13 +7,13 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
 import { textOf, type PageMessage } from './pageMessages'
 import { raiseInPage } from './pageScripts'
-import { $DomainUrlCheck, siteKinds } from './sites'
+import { isOurs } from './sites'
 
 // A partner site that signs the member in with an OAuth code from the app.
 
@@ -60,7 +60,11 @@ async function askForCode(clientId: string) {
   return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
 }
 
-const isOurs = (address: string) => siteKinds.some((site) => $DomainUrlCheck(address, site))
+/** Whether only the partner, our own sites or the app have asked for the sign-in at the partner's `site`. */
+export function isAskedByPartner(askers: string[], site: string) {
+  const { host = '' } = parseAddress(site) ?? {}
+  return askers.every((asker) => isOurs(asker) || parseAddress(asker)?.host === host)
+}
 
 /** The windows in which the member has declined a sign-in. */
 const declinedIn = new WeakSet<BrowserInstance>()
@@ -73,18 +77,18 @@ function leaveSignIn(browser: BrowserInstance) {
 }
 
 /**
- * The URL that signs the member in at a partner site, if it gets a code. Unless the partner, our own sites or the app
+ * The URL that signs the member in at a partner site. Says so if the host gives no code for it. Unless the partner, our own sites or the app
  * ask for it, the member is asked first. `browser` shows the sign-in page, if there is one.
  */
 export async function authorisedAddress(request: AuthRequest, browser?: BrowserInstance): Promise<string | undefined> {
   const { clientId, targeturl, askers } = request
   const client = await askForCode(clientId)
-  if ('error' in client) return undefined
-  const { host = '' } = parseAddress(client.RedirectUri) ?? {}
-  if (askers.every((asker) => isOurs(asker) || parseAddress(asker)?.host === host)) {
+  if ('error' in client) return void $errorAlert()
+  if (isAskedByPartner(askers, client.RedirectUri)) {
     markAuthRedirect(clientId, client.RedirectUri)
     return addQuery(client.RedirectUri, { code: client.Code, targeturl })
   }
+  const { host = '' } = parseAddress(client.RedirectUri) ?? {}
   const isLeft = () => browser && useAppStore().browserInFront !== browser
   if (isLeft()) return undefined
   const question = { confirmText: t('Links.SignInAtPartner', { host }), confirmButton: t('Links.SignIn') }
@@ -96,7 +100,7 @@ export async function authorisedAddress(request: AuthRequest, browser?: BrowserI
   const address = await authorisedAddress({ ...request, targeturl: staysThere ? targeturl : '', askers: [] })
   if (!hasNoWindow) return address
   // A push has closed the window, but a native dialog stays.
-  if (address) void openWebPage(address, { title: request.browsertitle })
+  if (address) void openWebPage(address)
   return undefined
 }
 

@@ -4,6 +4,7 @@ import { $getURLParameter, addQuery } from '@/base/queryParameters'
 import { $getLocalStorage } from '@/base/storage'
 import { storedProfile } from '@/backend/community/communityList'
 import { authenticationDovrinGetECToken } from '@/backend/endpoints/signIn'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { parseAddress } from '@/device/openAddress'
@@ -85,11 +86,24 @@ export function addStationToken(address: string, { trusted }: Trust) {
   return address + (address.includes('?') ? '&' : '') + token
 }
 
-/** A one-time code that signs the member in at the storefront. */
-async function getECShortToken() {
-  const answer = await whileWaiting(authenticationDovrinGetECToken()).catch(() => null)
-  const code = answer?.data.Status === 1 ? answer.data.Data : null
-  return code && { token: code.OneTimeCode, serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }
+/** The sign-in codes that the app has fetched. Any other one is somebody else's. */
+const ownCodes = new Set<string>()
+
+/** Fetches a one-time code that signs the member in at the storefront. */
+export async function fetchStorefrontCode() {
+  const code = dataOf(await authenticationDovrinGetECToken())
+  ownCodes.add(code.OneTimeCode)
+  return code
+}
+
+/** Whose identity a storefront address brings along, if any. */
+export function identityIn(address: string) {
+  const { searchParams } = new URL(address)
+  const codes = searchParams.getAll('appAuth').filter(Boolean)
+  const devices = searchParams.getAll('deviceCode')
+  if (!codes.length && !devices.length) return undefined
+  const isOwn = codes.every((code) => ownCodes.has(code)) && devices.every((code) => code === deviceCode())
+  return isOwn ? 'own' : 'foreign'
 }
 
 /** Tells the storefront who comes. An identity that the address brings along is dropped: it could be an attacker's. */
@@ -99,15 +113,27 @@ export async function addStorefrontIdentity(address: string, { trusted }: Trust)
   for (const name of ['appAuth', 'isNewAuth', 'serviceAccountId', 'deviceCode']) url.searchParams.delete(name)
   // The identity would land in the fragment, which browsers carry along through redirects to other sites.
   if (!trusted) url.hash = ''
-  const code = useAppStore().loginStatus ? await getECShortToken() : null
+  const code = useAppStore().loginStatus ? await whileWaiting(fetchStorefrontCode()).catch(() => null) : null
   return addQuery(url.href, {
-    appAuth: code?.token ?? '',
-    ...(code && { isNewAuth: 'true', serviceAccountId: code.serviceAccountId }),
+    appAuth: code?.OneTimeCode ?? '',
+    ...(code && { isNewAuth: 'true', serviceAccountId: code.UserInfo?.ServiceAccountId ?? '' }),
     deviceCode: deviceCode(),
   })
 }
 
-/** Cuts what the two functions above may have appended to a value read from a page's address. */
+const sitesWithLoginFlag: SiteKind[] = ['informationStation', 'marlo99', 'taxi', 'quiz', 'game', 'EvChargingCashier']
+
+/** Adds the login flag and the app version for the sites that expect them. */
+export function addAppInfo(page: string) {
+  const { loginStatus, version } = useAppStore()
+  const isOn = (site: SiteKind) => $DomainUrlCheck(page, site)
+  let address = page
+  if (sitesWithLoginFlag.some(isOn)) address = addQuery(address, { appAuthLogin: loginStatus })
+  if (isOn('ecWeb') || isOn('taxi')) address = addQuery(address, { appVersion: version })
+  return address
+}
+
+/** Cuts what the functions above may have appended to a value read from a page's address. */
 export const withoutCredentials = (value: string) => value.replace(/\?(token|appAuth\w*)=.*/s, '')
 
 const siteOf = (address: string, kinds: SiteKind[]) => kinds.find((kind) => $DomainUrlCheck(address, kind))

@@ -13,8 +13,9 @@ import { recordOf, textOf, type PageMessage } from './pageMessages'
 import { pageRequests } from './pageRequests'
 import { raiseInPage } from './pageScripts'
 import { handleGooglePayRequest, handlePlusPayRequest } from './paymentBridges'
-import { $DomainUrlCheck, type SiteKind } from './sites'
+import { $DomainUrlCheck, isOurs, type SiteKind } from './sites'
 import { followStorefront } from './storefront'
+import { keepIdentity } from './storefrontIdentity'
 
 interface PageRequest {
   /** The sites that may send it. */
@@ -41,6 +42,7 @@ async function refreshBill() {
 export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }: Trust, handoffId?: string) {
   const store = useAppStore()
   const storefront = followStorefront(handoffId)
+  const identity = keepIdentity(browser, handoffId !== undefined)
   let address = ''
   let started = ''
   let lastLoaded = ''
@@ -65,8 +67,9 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
   }
 
   async function openAppLink(url: string) {
+    const isByUs = [...visited].every(isOurs)
     await storefront.syncLogin()
-    await pageRequests.inAppLinkRedirect?.(url, entry)
+    await pageRequests.inAppLinkRedirect?.(url, entry, isByUs)
   }
 
   function takeNewPage(url: string) {
@@ -126,6 +129,7 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
     .addEventListener('loadstart', ({ url }) => {
       address = started = url
       visited.add(url)
+      identity.started(url)
       if (isInFront()) followShare(url, ['quiz'])
       followInstruction(url, browser)
     })
@@ -144,7 +148,8 @@ export function followWindow(browser: BrowserInstance, entry: Entry, { trusted }
       const request = requests.get(message.type)
       // Frames of other origins inside the page are ignored.
       if (!request || origin !== parseAddress(address)?.origin) return
-      if (request.from.some((site) => $DomainUrlCheck(address, site))) request.serve(message)
+      const isMisled = $DomainUrlCheck(address, 'ecWeb') && identity.isMisled()
+      if (!isMisled && request.from.some((site) => $DomainUrlCheck(address, site))) request.serve(message)
       else request.refuse?.()
     })
     .addEventListener('customscheme', ({ url }) => void followLink(() => openScheme(url)))

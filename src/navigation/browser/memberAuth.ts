@@ -1,6 +1,6 @@
 import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from './browser'
-import { authorisedAddress } from './clientSites'
+import { authorisedAddress, isAskedByPartner } from './clientSites'
 
 /** Returns to the partner site that asked for the sign-in. Call it after the login screen has closed. */
 export async function openBrowserByAuth() {
@@ -8,5 +8,8 @@ export async function openBrowserByAuth() {
   const request = store.memberAuthRedirect
   store.setMemberAuthRedirect({})
   const address = request.mode && (await authorisedAddress(request))
-  if (address) await Browser(address, { title: request.browsertitle })
+  if (!address) return
+  // A stranger's title could make the partner's page pass for one of ours.
+  const title = isAskedByPartner(request.askers, address) ? request.browsertitle : undefined
+  await Browser(address, { title })
 }

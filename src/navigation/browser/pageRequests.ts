@@ -23,7 +23,7 @@ export interface Wallet {
 /** Handlers that higher layers register, for requests from web pages and links. */
 interface PageRequests {
   /** Opens the app page that app_redirect.html names. */
-  inAppLinkRedirect: (address: string, entry: Entry) => unknown
+  inAppLinkRedirect: (address: string, entry: Entry, isOurs: boolean) => unknown
   /** Opens a deep link. */
   openByUrlScheme: (address: string) => unknown
   /** Called only for pages of the storefront and of the taxi service. */

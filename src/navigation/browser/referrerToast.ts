@@ -5,11 +5,11 @@ import { routerOf } from '@/shell/router/views'
 import { showToptip } from '@/ui/topTip'
 import { t } from '../texts'
 import { Browser } from './browser'
-import { $DomainUrlCheck, siteKinds } from './sites'
+import { $DomainUrlCheck, isOurs } from './sites'
 
 /** A foreign page can't name itself: over the app, its title could pass for a message of ours. */
 function labelOf({ href, hostname }: URL, title: string) {
-  if (!siteKinds.some((site) => $DomainUrlCheck(href, site))) return hostname
+  if (!isOurs(href)) return hostname
   if (title && title !== 'null') return title
   if ($DomainUrlCheck(href, 'informationStation')) return t('Browser.InformationStation')
   return t($DomainUrlCheck(href, 'marlo99') ? 'Browser.Market' : 'Browser.WayBack')

@@ -21,6 +21,8 @@ export const siteKinds = Object.keys(sites) as SiteKind[]
 /** Whether a URL belongs to one of our own sites, after normalising it as a browser would. */
 export const $DomainUrlCheck = (url: string, kind: SiteKind) => parseAddress(url)?.href.startsWith(sites[kind]) ?? false
 
+export const isOurs = (url: string) => siteKinds.some((site) => $DomainUrlCheck(url, site))
+
 const originOf = (kind: SiteKind) => new URL(sites[kind]).origin
 
 /** JavaScript source of a condition that is true only on this site. Pages can't spoof their origin. */

@@ -85,6 +85,15 @@ it('opens the consultation that is in the way of a new one', async () => {
   expect(openPage).toHaveBeenLastCalledWith('chatDetail', { roomId: 'R', type: 'EcPlatformConsultation' })
 })
 
+it.each([startQuickConsultation, openConsultOption])(
+  'says so when the host can not tell what is open',
+  async (start) => {
+    fakeBackEnd({ [info]: () => refused(500000, 500) })
+    await start('8', { from: 'content' })
+    expect([vi.mocked($showToast).mock.calls, vi.mocked(openPage).mock.calls]).toEqual([[['取得諮詢單資訊失敗']], []])
+  },
+)
+
 it.each([
   ['arrived', open({ ChatRoomId: 'R' }), 'R'],
   ['did not', fresh, undefined],

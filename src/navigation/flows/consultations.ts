@@ -107,8 +107,8 @@ export async function startQuickConsultation(serviceId: Id, { question, isWanted
 
 /** Opens the purchase page of a consultation, or offers the chat of the one that is still open. */
 export async function openConsultOption(serviceId: Id, source: Source) {
-  const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(() => null)
-  if (open?.CanSetNewPlatformConsultation) return openStorefront(url`category/-1/${serviceId}/purchase`, source)
-  const question = t('ServiceIntro.HasPlatformConsultationOrderInProgress')
-  if (open && (await $confirm(question))) await openRoom(roomOf(open))
+  const open = await whileWaiting(getPlatformConsultationInfo(serviceId)).catch(showFailure)
+  if (!open) return
+  if (open.CanSetNewPlatformConsultation) return openStorefront(url`category/-1/${serviceId}/purchase`, source)
+  if (await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))) await openRoom(roomOf(open))
 }

@@ -1,9 +1,10 @@
 import { logCrashMessage } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { getCommunityService } from '@/backend/endpoints/communities'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { launchApp } from '@/device/otherApps/otherApps'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { openPage } from '@/shell/router/views'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -36,13 +37,13 @@ export const allowsIntercom = ({ trusted }: Trust) => trusted || $confirm(t('Lin
 const intercomService = 16
 
 /** Opens the intercom for the member's first community, or explains what is missing. */
-export async function goIntercomPage(source: Trust) {
+export async function goIntercomPage(source: Trust): Promise<void> {
   const comId = useAppStore().comInfo?.[0]?.id
-  if (!comId) return $noCommunityConfirm()
-  const search = getCommunityService({ CommunityServiceTypeId: intercomService })
-  const answer = await whileWaiting(search).catch(() => null)
-  const service = answer?.data.Data?.CommunityServices?.find((entry) => String(entry.comId) === comId)
-  if (!service) return
-  if (!service.isCheck) await openPage('intercomNoService')
+  if (!comId) return $noCommunityConfirm(() => goIntercomPage(source))
+  const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
+  const answer = await whileWaiting(search).catch(() => void $errorAlert())
+  if (!answer) return
+  const service = answer.CommunityServices?.find((entry) => String(entry.comId) === comId)
+  if (!service?.isCheck) await openPage('intercomNoService')
   else if (await allowsIntercom(source)) await openIntercom(comId)
 }

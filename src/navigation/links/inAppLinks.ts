@@ -6,6 +6,7 @@ import type { Entry } from '@/shell/webPages'
 import { showSaveLink } from '../browser/referrerToast'
 import { openTarget } from './pageCodes'
 import { forMembers, type Target } from './targets'
+import type { Source } from './webTargets'
 import { openVendorRoom, transferConsultation } from '../flows/vendorConsultations'
 
 /** The names of params1, params2 and params3, by page code. */
@@ -49,14 +50,26 @@ const ownTargets = new Map<string, Target>([
   ['thirdPartyLink', ({ link }) => link && openInSystem(link)],
 ])
 
-/** Opens the app page that a web page requests by loading app_redirect.html. */
-export async function inAppLinkRedirect(address: string, { entryPoint = 'app_redirect', entryDetail }: Entry = {}) {
+/** They ask before they act for a stranger's page, but not for ours. They open no address, which ours could have from others. */
+const askingCodes = ['intercom', 'quickConsultation']
+
+/**
+ * Opens the app page that a web page requests by loading app_redirect.html. `isOurs`: only pages of our own sites have led
+ * there.
+ */
+export async function inAppLinkRedirect(
+  address: string,
+  { entryPoint = 'app_redirect', entryDetail }: Entry = {},
+  isOurs = false,
+) {
   const read = (name: string) => decodeAgain($getURLParameter(name, address) ?? '')
   const code = $getURLParameter('page', address) ?? ''
   const values = names.get(code)?.map((name, place) => [name, read(`params${place + 1}`)]) ?? []
   const isOpened = await openInMainView(() => {
     showSaveLink(read('referrer'), read('title'))
-    return openTarget(code, Object.fromEntries(values), { from: 'webPage', entryPoint, entryDetail }, ownTargets)
+    const trusted = isOurs && askingCodes.includes(code)
+    const source: Source = { from: 'webPage', entryPoint, entryDetail, trusted }
+    return openTarget(code, Object.fromEntries(values), source, ownTargets)
   })
   // The user stays with an order. The web page has nothing to show but "please wait".
   if (!isOpened) for (const browser of useAppStore().shownBrowsers) browser.close()

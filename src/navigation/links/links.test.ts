@@ -289,6 +289,14 @@ it.each(strangersLinks)('nothing is given away without a question: a link from %
   expect(seen).toEqual([])
 })
 
+it('our own web pages start a consultation and the intercom without a question, but get no data into an address', async () => {
+  const follow = (query: string) => inAppLinkRedirect(`${EnvConfig.InAppPagesUrl}?page=${query}`, {}, true)
+  await follow('intercom')
+  await follow('quickConsultation&params1=8')
+  await follow('linkRule&params1=19&params2=https%3A%2F%2Fa.example%2F%3FZQTParam%3Dc%3Acode')
+  expect(seen).toEqual([`${intercom};comId=11`, newRoom, 'web https://a.example/?ZQTParam=c:code from app_redirect'])
+})
+
 it.each([
   ['myTickets', 'sign in?'],
   ['serviceOrderList', 'sign in?'],
@@ -304,6 +312,20 @@ it.each([
   join()
   await featureSwitch(link)
   expect(seen.join(', ')).toBe(expected)
+})
+
+it.each([
+  [
+    'has none',
+    () => success({ CommunityServices: [{ comId: '22', isCheck: true }] }),
+    'page /intercom/intercomNoService',
+  ],
+  ['is unknown', () => refused(500000, 500), 'error'],
+  ['is unknown, with HTTP 200', () => refused(500000, 200), 'error'],
+])('says so when the intercom of the community %s', async (_, answer, expected) => {
+  fakeBackEnd({ '/Community/Service/16': answer })
+  await featureSwitch('intercom', { trusted: true })
+  expect(seen).toEqual([expected])
 })
 
 it('says so when a link needs the network', async () => {

@@ -149,7 +149,7 @@ const targets = new Map<string, Target>(
     // The community
     communityMain(_, source) {
       if (useAppStore().comInfo?.length) return openPage('communityMain')
-      return isFromOutside(source) ? $noCommunityConfirm() : openPage('communityEmpty')
+      return isFromOutside(source) ? $noCommunityConfirm(page('communityMain')) : openPage('communityEmpty')
     },
     Ann: ({ ann_id }) => (ann_id ? openAnnouncement(ann_id) : openPage('announcementList')),
     Cal: page('calendar'),

@@ -9,7 +9,7 @@ export function checkMemberSync() {
   const loginType = readMembership()?.loginType
   const known = String(storedProfile()?.pinfo?.a_type ?? '')
   if (loginType === undefined || !known || known === String(loginType)) return
-  $logout()
+  $logout({ forced: true })
   void showExpiredSession()
   void loginScreenOpen()
 }

@@ -6,7 +6,7 @@ import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
 import { askHost, requireSuccess } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
-import { $logout } from '@/backend/session/signOut'
+import { $logout, formerCodesKey } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { setDeviceCodeUserProperty } from '@/backend/session/tokens'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -62,14 +62,11 @@ async function pushCheckAndRenew(registrationId: string) {
   }
 }
 
-const formerCodeKey = 'formerDeviceCode'
-
-/** The device codes whose households haven't moved to the current one yet. */
-const formerCodes = () => ($getLocalStorage(formerCodeKey) ?? '').split(',').filter(Boolean)
+const formerCodes = () => ($getLocalStorage(formerCodesKey) ?? '').split(',').filter(Boolean)
 
 function storeFormerCodes(codes: string[]) {
-  if (codes.length) $setLocalStorage(formerCodeKey, [...new Set(codes)].join(','))
-  else localStorage.removeItem(formerCodeKey)
+  if (codes.length) $setLocalStorage(formerCodesKey, [...new Set(codes)].join(','))
+  else localStorage.removeItem(formerCodesKey)
 }
 
 /** The stored list is also empty if it couldn't be reloaded after the first activation, so the back end is asked. */
@@ -94,6 +91,7 @@ export async function moveHouseholds() {
   const codes = formerCodes().filter((code) => code !== $getLocalStorageControl('code'))
   if (!codes.length) return
   for (const OriginalDeviceCode of codes) {
+    if (!formerCodes().includes(OriginalDeviceCode)) return // the member has signed out meanwhile
     await validSynchronizeTablet({ OriginalDeviceCode })
       .then(requireSuccess)
       .then(() => storeFormerCodes(formerCodes().filter((code) => code !== OriginalDeviceCode)))
@@ -116,7 +114,7 @@ function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount
-  $logout()
+  $logout({ forced: true })
   void showExpiredSession()
   void loginScreenOpen(phone ? `/member/memberLogin?phoneNumber=${encodeURIComponent(phone)}` : undefined)
 }

@@ -53,8 +53,7 @@ const timeToWake = 300
  */
 export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
   const { NotificationId, FeatureName } = push.additionalData
-  const openIn = FeatureName === 'BA-alert' ? openInFront : openInMainView
-  return openIn(async () => {
+  const open = async () => {
     if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
     if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
     if (trigger === 'enter') {
@@ -67,5 +66,6 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
     } catch {
       void $errorAlert()
     }
-  })
+  }
+  return FeatureName === 'BA-alert' ? openInFront(open) : openInMainView(open, { isPersonal: true })
 }

@@ -41,10 +41,11 @@ async function welcomeHousehold() {
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
-  if (!household) return
+  const reload = () => loadCommunityList().catch(ignore)
+  if (!household) return reload()
   await outcomesTold()
   void tellHousehold(household)
-  loadCommunityList().catch(ignore)
+  void reload()
   openPageCode('index', {}, { from: 'push' })
 }
 

@@ -23,28 +23,35 @@ export const defineGuard =
 
 export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
+/** Offers to activate a household. If there is one after all, the page opens. */
+const offerCommunity =
+  ({ to, router }: Router.RouteCallbackCtx) =>
+  () =>
+    $noCommunityConfirm(() => router.navigate(to.url, { animate: true }))
+
 /** For pages with a `comId` parameter. If it is missing, uses the only community or opens the community picker. */
-export const communityRouteGuard = defineGuard(({ to, router }) => {
+export const communityRouteGuard = defineGuard((context) => {
+  const { to, router } = context
   // A link that names a tab but no community has "null" in its place.
   if (to.params.comId && to.params.comId !== 'null') return
   const [only, ...others] = useAppStore().comInfo ?? []
-  if (!only) return $noCommunityConfirm
+  if (!only) return offerCommunity(context)
   if (others.length) return () => router.navigate(`/communityList/${to.name}`, { animate: true })
   return () => router.navigate({ name: to.name, params: { ...to.params, comId: only.id } }, { animate: true })
 })
 
 /** For pages that need a community, whichever it is. */
-export const communityRequiredGuard = defineGuard(() =>
-  useAppStore().comInfo?.length ? undefined : $noCommunityConfirm,
+export const communityRequiredGuard = defineGuard((context) =>
+  useAppStore().comInfo?.length ? undefined : offerCommunity(context),
 )
 
 /** For pages that need a signed-in member. */
 export const memberGuard = defineGuard(() => (useAppStore().loginStatus ? undefined : membershipConfirm))
 
 /** For pages that need a community and a signed-in member. */
-export const communityMemberGuard = defineGuard(() => {
+export const communityMemberGuard = defineGuard((context) => {
   const store = useAppStore()
-  if (!store.comInfo?.length) return $noCommunityConfirm
+  if (!store.comInfo?.length) return offerCommunity(context)
   return store.loginStatus ? undefined : membershipConfirm
 })
 
@@ -57,8 +64,9 @@ export const trialCommunityGuard = defineGuard(() =>
 )
 
 /** For pages that take a `comId` in the query: it must be one of the user's communities. */
-export const joinedCommunityGuard = defineGuard(({ to: { query } }) => {
-  if (!query.comId) return useAppStore().comInfo?.length ? undefined : $noCommunityConfirm
+export const joinedCommunityGuard = defineGuard((context) => {
+  const { query } = context.to
+  if (!query.comId) return useAppStore().comInfo?.length ? undefined : offerCommunity(context)
   return isJoinedCommunity(query.comId) ? undefined : () => $showToast(t('General.CommunityNotActivated'))
 })
 

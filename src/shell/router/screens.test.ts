@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { sendRequest } from '@/backend/http'
+import { storeMembership } from '@/backend/session/membership'
+import { endExpiredSession } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '../dialogs/dialogs'
 import { useAction } from '../page/useAction'
@@ -16,10 +18,15 @@ let page = effectScope()
 
 /** Opens a page, as a tapped push does, which ends the one that is open. */
 const openByPush = (name = 'push') =>
-  openInMainView(() => {
-    page.stop()
-    happened.push(name)
-  })
+  openInMainView(
+    () => {
+      page.stop()
+      happened.push(name)
+    },
+    { isPersonal: true },
+  )
+
+const openLink = () => openInMainView(() => happened.push('link'))
 
 /** The host answers after two seconds. */
 const write = () => sendRequest({ method: 'POST', base: 'https://host.test', path: 'Booking' })
@@ -68,6 +75,26 @@ it('a push does not wait for an action that waits for the user, or for the push 
   void page.run(() => useAction(() => openByPush()))?.run()
   await pass(1)
   expect(happened).toEqual(['push'])
+})
+
+const tokenOf = (id: string) => `head.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.signature`
+
+it.each([
+  ['the member comes back', { loginType: 3, AccessToken: tokenOf('yijun') } as const, ['link', 'push']],
+  ['somebody else signs in', { loginType: 3, AccessToken: tokenOf('zhihao') } as const, ['link']],
+  ['somebody skips the sign-in', { loginType: 0 } as const, ['link']],
+])('what was tapped after a session has expired, when %s', async (_, next, opened) => {
+  for (const open of [openLink, openByPush]) {
+    storeMembership({ loginType: 3, AccessToken: tokenOf('yijun') })
+    useAppStore().setLoginStatus()
+    endExpiredSession()
+    void open()
+    await pass(1)
+    storeMembership(next)
+    useAppStore().setLoginStatus()
+    await pass(1)
+  }
+  expect(happened).toEqual(opened)
 })
 
 it('a push asks before it drops an order, unless that has been sent', async () => {

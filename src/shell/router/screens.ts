@@ -3,7 +3,7 @@ import { nextTick, ref, watch } from 'vue'
 import { $sleep } from '@/base/data'
 import { latestOnly } from '@/base/latestOnly'
 import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
-import { isExpiredMemberBack } from '@/backend/session/signOut'
+import { isExpiredMemberBack, isExpiredMemberGone } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
 import { isSpinnerShown, putSpinnerAside } from '@/device/dialogs/spinner'
@@ -152,15 +152,18 @@ async function closeWebPages() {
 
 /**
  * Closes the login screen, the service screen and the in-app browser, without asking. A sign-in that the app asks for by
- * itself stays: then this waits until the user has signed in or skipped it.
+ * itself stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody else has taken
+ * over from a member whose session had expired.
  */
 export async function closeScreens() {
-  const { loginType, loginPageOpen, servicePageOpen } = useAppStore()
-  if (servicePageOpen) serviceScreenClose()
+  const store = useAppStore()
+  if (store.servicePageOpen) serviceScreenClose()
   await closeWebPages()
-  if (loginType === null) await signInDone()
-  else if (loginPageOpen) loginScreenClose()
+  const isSignInDue = store.loginType === null
+  if (isSignInDue) await signInDone()
+  else if (store.loginPageOpen) loginScreenClose()
   await transitionEnded('main')
+  return isSignInDue && isExpiredMemberGone()
 }
 
 /** Opens the page that an expired session has closed, once the same member has signed in again. */
@@ -174,15 +177,16 @@ const supersede = latestOnly()
 /**
  * Opens something in the main view once the outcome of what is being sent has been told, and closes what would cover it,
  * unless the user would rather finish that. Of several that wait, only the latest opens. Resolves to whether it was opened.
- * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner.
+ * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner. If the session has
+ * expired, what `isPersonal` opens only for the same member.
  */
-export async function openInMainView(open: () => unknown) {
+export async function openInMainView(open: () => unknown, { isPersonal = false } = {}) {
   const isLatest = supersede()
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
   if (!isLatest() || !(await mayCloseScreens())) return false
-  await closeScreens()
+  if ((await closeScreens()) && isPersonal) return false
   await open()
   return true
 }

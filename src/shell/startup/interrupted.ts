@@ -23,7 +23,7 @@ async function tell() {
       staysOpen: true,
     }
     const wantsToLook = await $confirm(question, forgetNotice, forgetNotice)
-    if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params))
+    if (wantsToLook) await openInMainView(() => openPageByText(page.name, page.params), { isPersonal: true })
   }
 }
 
