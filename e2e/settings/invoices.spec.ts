@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { loseResponse, refuseOnce, startAs } from '../app.ts'
+import { inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, isOn, row, sees, toggle } from './steps.ts'
@@ -64,4 +64,33 @@ test('what was saved or cleared counts, even if the response was lost', async ({
   await answer(page, '確定')
   await isOn(page, '電子發票設定')
   await expect(row(page, '公司統一編號')).not.toContainText('預設')
+})
+
+test("another phone's change of the same setting is kept, and asked about if both have changed a field", async ({
+  page,
+}) => {
+  await startAs(page, 'zhihao', '/#/setting/invoiceCompanyTaxID')
+  await fill(page, 'E-mail', 'zhihao@example.com')
+  await fill(page, '統一編號', '04595257')
+  await inApp(page, async () => {
+    const { postInvoiceCompany } = await import('@/backend/endpoints/invoices')
+    await postInvoiceCompany({ Email: 'office@example.com', TaxIDNumber: '04595257', IsDefault: true })
+  })
+  await press(page, '確定')
+  await sees(page, '現在 office@example.com')
+  await answer(page, '取消')
+  await press(page, '確定')
+  await answer(page, '確定')
+  await sees(page, '資料修改成功')
+
+  await startAs(page, 'zhihao', '/#/setting/invoiceCompanyTaxID')
+  await fill(page, 'E-mail', 'new@example.com')
+  await inApp(page, async () => {
+    const { putInvoiceCompany } = await import('@/backend/endpoints/invoices')
+    await putInvoiceCompany({ Email: 'zhihao@example.com', TaxIDNumber: '12345675', IsDefault: true })
+  })
+  await press(page, '確定')
+  await sees(page, '資料修改成功')
+  const settings = await inApp(page, async () => (await import('@/backend/endpoints/invoices')).invoiceList())
+  expect(settings.data.Data?.Company).toEqual({ Email: 'new@example.com', TaxIDNumber: '12345675' })
 })

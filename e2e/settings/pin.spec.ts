@@ -61,6 +61,14 @@ test('a first PIN in the settings needs the phone check, and the same row then c
   await setNewPin(page, '480261')
 })
 
+test('a Google member is led to a phone account before the phone check', async ({ page }) => {
+  await startAs(page, 'xinyu', '/#/setting/transactionPIN')
+  await row(page, '設定／變更交易 PIN 碼').click()
+  await sees(page, '需以手機號碼驗證')
+  await answer(page, '升級綁定手機會員')
+  await expect(page.getByRole('textbox', { name: '手機號碼' })).toBeVisible()
+})
+
 test('five wrong PINs lock it, and the phone check leads to a new one', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/transactionPIN')
   await row(page, '設定／變更交易 PIN 碼').click()

@@ -52,6 +52,38 @@ test('a refused name is not reported as saved', async ({ page }) => {
   await sees(page, '資料修改失敗')
 })
 
+test("another phone's changes are kept, and asked about in the same field", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  await rename(page, '小怡')
+  const changeElsewhere = (userName: string, gender: string) =>
+    inApp(
+      page,
+      async (profile) => {
+        const { serviceAccountSetUpdateServiceAccountTransferEndByAccountData: save } =
+          await import('@/backend/endpoints/memberAccounts')
+        await save({ ...profile, birthday: '1990-05-06' })
+      },
+      { userName, gender },
+    )
+  await changeElsewhere('怡君', 'other')
+  await press(page, '儲存')
+  await sees(page, '現在 怡君')
+  await answer(page, '確定')
+  await sees(page, '資料修改成功')
+  await startAs(page, 'yijun', '/#/setting/profileEdit')
+  for (const value of ['小怡', '1990', '其他']) await expect(row(page, value)).toBeVisible()
+
+  await startAs(page, 'yijun', '/#/setting/profileShared')
+  await expect(toggle(page, '顯示地區與會員資訊')).toBeChecked()
+  await inApp(page, async () => {
+    const { getDiscussionShareSettings, putDiscussionShareSettings } = await import('@/backend/endpoints/account')
+    const { data } = await getDiscussionShareSettings()
+    if (data.Data) await putDiscussionShareSettings({ ...data.Data, ReactNotificationEnabled: false })
+  })
+  await toggle(page, '顯示地區與會員資訊').click()
+  await expect(row(page, '蚌與蝦心情通知')).toContainText('靜音通知')
+})
+
 test('a picture and a name are saved although their responses are lost', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await rename(page, '小怡')
@@ -94,6 +126,8 @@ test('completing the profile brings the upgrade gift', async ({ page }) => {
 
 test('sharing settings can be changed only once they are loaded, and a refused change is undone', async ({ page }) => {
   const path = '/v3.34/Discussion/ShareSettings'
+  /** The settings are read before they are saved, at the same address. */
+  const letReadingPass = () => page.route(`**${path}`, (route) => route.continue(), { times: 1 })
   const showInfo = toggle(page, '顯示地區與會員資訊')
   await refuseOnce(page, path)
   await startAs(page, 'yijun', '/#/setting/profileShared')
@@ -102,16 +136,19 @@ test('sharing settings can be changed only once they are loaded, and a refused c
   await press(page, '再試一次')
   await expect(showInfo).toBeChecked()
   await refuseOnce(page, path)
+  await letReadingPass()
   await showInfo.click()
   await sees(page, '變更顯示地區與會員資訊失敗')
   await expect(showInfo).toBeChecked()
   await forgetCalls(page)
   await loseResponse(page, path)
+  await letReadingPass()
   await showInfo.click()
-  await expect.poll(() => calls(page, path)).toHaveLength(2) // sent once more
+  await expect.poll(() => calls(page, path)).toHaveLength(3) // read, sent, and sent once more
   await expect(showInfo).not.toBeChecked()
 
   await loseNetwork(page, path)
+  await letReadingPass()
   await showInfo.click()
   await answer(page, '確定')
   await page.context().setOffline(false)

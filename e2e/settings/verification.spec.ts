@@ -80,6 +80,26 @@ test('a number that was changed as the network went away is found once the netwo
   expect(await calls(page, '/Account/ChangeAccountPhone')).toHaveLength(1)
 })
 
+test('a number that the host has changed late is no number of somebody else', async ({ page }) => {
+  await enterNewPhone(page)
+  await loseResponse(page, '/Account/ChangeAccountPhone')
+  await page.route(
+    '**/Account/PersonalInfo',
+    async (route) => {
+      const { Data, ...envelope } = (await (await route.fetch()).json()) as { Data: object }
+      await route.fulfill({ json: { ...envelope, Data: { ...Data, PhoneAccount: '0912345678' } } })
+    },
+    { times: 1 },
+  )
+  await typeCode(page, '驗證手機號碼')
+  await sees(page, '發生了些錯誤')
+  await answer(page, '再試一次')
+  await confirmPassword(page)
+  await enterPhone(page, '0987654321')
+  await sees(page, '驗證成功')
+  await expect(row(page, '0987***321')).toBeVisible()
+})
+
 test('three wrong codes lead back to the password, and an expired code stays for a resend', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/changeAccount')
   await confirmPassword(page)

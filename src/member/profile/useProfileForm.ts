@@ -1,38 +1,61 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { timeOf } from '@/base/formats'
-import { accountPersonalInfo } from '@/backend/endpoints/account'
+import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
 import { $showToast } from '@/shell/dialogs/dialogs'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { repeatAtTop } from '@/ui/topTip'
 import { t } from '../texts'
-import { isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
+import { birthdayText, genderText, isGender, pickBirthday, pickGender, type Gender } from './aboutMember'
 
 const longestName = 20
+const parts = ['name', 'birthday', 'gender'] as const
 
 /** The back end sends the year 0001 for an unknown birthday. */
 const readBirthday = (date = '') => (date && !date.startsWith('0001') ? new Date(timeOf(date.slice(0, 10))) : undefined)
 
+interface Profile {
+  name: string
+  birthday?: Date
+  gender?: Gender
+}
+
 /** The profile form. A field that the member hasn't changed follows the account. */
 export function useProfileForm() {
   const store = useAppStore()
-  const stored = computed(() => {
+  const stored = computed<Profile>(() => {
     const { Name, Birthday, Gender } = store.personalInfo ?? {}
     return { name: Name ?? '', birthday: readBirthday(Birthday), gender: isGender(Gender) ? Gender : undefined }
   })
-  const profile = reactive<{ name: string; birthday?: Date; gender?: Gender }>({ ...stored.value })
+  const profile = reactive<Profile>({ ...stored.value })
+  /** What the member's changes are compared with. */
+  const opened = { ...stored.value }
   /** The missing field and its error message. */
-  const missing = ref<{ part: keyof typeof profile; reason: string }>()
+  const missing = ref<{ part: keyof Profile; reason: string }>()
 
-  const summary = ({ name, birthday, gender }: typeof profile) =>
-    JSON.stringify([name, birthday?.toDateString(), gender])
+  const summary = ({ name, birthday, gender }: Profile) => JSON.stringify([name, birthday?.toDateString(), gender])
   const isEdited = computed(() => summary(profile) !== summary(stored.value))
-  watch(stored, (now, before) => {
-    if (profile.name === before.name) profile.name = now.name
-    if (profile.birthday === before.birthday) profile.birthday = now.birthday
-    if (profile.gender === before.gender) profile.gender = now.gender
-  })
+  function follow<Part extends keyof Profile>(part: Part) {
+    if (profile[part] === opened[part]) profile[part] = opened[part] = stored.value[part]
+  }
+  watch(stored, () => parts.forEach(follow), { flush: 'sync' })
   if (!store.personalInfo) accountPersonalInfo().catch(() => undefined)
+
+  const { withChanges } = useAgreement<Profile>({
+    async read() {
+      await loadPersonalInfo()
+      store.setPersonalInfo()
+      return stored.value
+    },
+    facts: ({ name, birthday, gender }) => [
+      { label: t('MemberSignUp.Username'), value: name },
+      { label: t('MemberSignUp.Birthday'), value: birthdayText(birthday) },
+      { label: t('MemberSignUp.Gender'), value: genderText(gender) },
+    ],
+  })
+  /** The profile to save: the account's, with what the member has changed. */
+  const changedProfile = () => withChanges({ ...opened }, { ...profile })
 
   async function changeName() {
     const answer = await showPrompt({
@@ -51,8 +74,6 @@ export function useProfileForm() {
 
   const editors = { name: changeName, birthday: changeBirthday, gender: changeGender }
   const reasons = { name: 'TypeUsername', birthday: 'TypeBirthday', gender: 'TypeGender' } as const
-  const parts = ['name', 'birthday', 'gender'] as const
-
   function change(part: keyof typeof editors) {
     if (missing.value?.part === part) missing.value = undefined
     return editors[part]()
@@ -66,5 +87,5 @@ export function useProfileForm() {
     return !missing.value
   }
 
-  return { profile, missing, isEdited, change, isComplete }
+  return { profile, missing, isEdited, changedProfile, change, isComplete }
 }

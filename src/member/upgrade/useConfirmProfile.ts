@@ -6,6 +6,7 @@ import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { succeeded } from '@/device/platform'
 import { useBackKey } from '@/shell/router/backKey'
 import { wantsToLeave } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { goHome } from '@/shell/router/views'
@@ -39,13 +40,13 @@ export function useConfirmProfile({ wasPhoneMember = false, isMerged = false }) 
   }
 
   async function finishUpgrade() {
-    await saveProfile(form.profile)
-    await receiveGift()
+    const profile = await form.changedProfile()
+    await whileWaiting(saveProfile(profile).then(receiveGift))
     isFinished = true
     return () => (sheet.value = isMerged ? 'moving' : 'done')
   }
 
-  const upgrade = useAction(finishUpgrade, formSubmit)
+  const upgrade = useAction(finishUpgrade, { ...formSubmit, spinner: false })
   const confirmUpgrade = () => form.isComplete() && upgrade.run()
 
   /** The phone account already works; the upgrade can be finished later. */

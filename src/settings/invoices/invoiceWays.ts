@@ -78,6 +78,13 @@ export const invoiceWays = {
 
 export type InvoicePage = keyof typeof invoiceWays
 
+export const fieldLabels = {
+  Email: 'General.Email',
+  TaxIDNumber: 'InvoiceCompanyTaxID.CompanyTaxID',
+  NPOBAN: 'InvoiceDonate.DonateUnit',
+  Code: 'InvoiceMobileBarcode.Carrier',
+} as const satisfies Record<FieldName, KeyOf<typeof t>>
+
 const rules: Record<FieldName, { length?: number; isValid?: (text: string) => boolean; error?: KeyOf<typeof t> }> = {
   Email: { isValid: $validateEmail, error: 'General.EmailValidError' },
   TaxIDNumber: { length: 8, isValid: $checkTaxIdNumber, error: 'InvoiceCompanyTaxID.CompanyTaxIDValidError' },

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -7,14 +7,33 @@ import { writeOnce } from '@/backend/writeOnce'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { $alert, $confirm, $disconnectionShowToast, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { focusWarning } from '@/shell/forms/fields'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
-import { canClear, firstError, initialForm, isEdited, type InvoiceForm, type InvoiceWay } from './invoiceWays'
+import { donationUnits } from './donationUnits'
+import {
+  canClear,
+  fieldLabels,
+  firstError,
+  initialForm,
+  isEdited,
+  type InvoiceForm,
+  type InvoiceWay,
+} from './invoiceWays'
 import { t } from './texts'
 
-const noSettings = { DefaultInvoiceType: null, Personal: null, Company: null, Donate: null, Carrier: null }
+const noSettings: InvoiceSettings = {
+  DefaultInvoiceType: null,
+  Personal: null,
+  Company: null,
+  Donate: null,
+  Carrier: null,
+}
+
+const unitName = (text: string) => donationUnits.find(({ NPOBAN }) => NPOBAN === text)?.unitName ?? text
 
 /** `Data.Status` of a barcode that was saved although the national platform couldn't check it. */
 const unchecked = 2
@@ -26,16 +45,32 @@ export const readInvoiceSettings = async (): Promise<InvoiceSettings> =>
 export function useInvoiceForm(way: InvoiceWay) {
   const store = useAppStore()
   const { back } = usePageNavigation()
-  const loading = useLoad(async () => store.invoiceInfo ?? (await readInvoiceSettings()), null, { reloads: false })
+  const loading = useLoad(async (isReload) => (!isReload && store.invoiceInfo) || readInvoiceSettings(), null)
   const settings = computed(() => loading.data.value ?? noSettings)
   const isStored = computed(() => Boolean(settings.value[way.record]))
   const isCurrentDefault = computed(() => settings.value.DefaultInvoiceType === way.type)
 
-  const memberEmail = store.personalInfo?.Email ?? ''
-  const initial = computed(() => initialForm(way, settings.value, memberEmail))
+  /** What the form was filled from. A later reading leaves it alone. */
+  const opened = shallowRef(noSettings)
+  const initial = computed(() => initialForm(way, opened.value, store.personalInfo?.Email ?? ''))
   const form = reactive({ ...initial.value })
   const warnings = ref<Partial<Record<keyof InvoiceForm, string>>>({})
-  watch(initial, (values) => Object.assign(form, values))
+  watch(
+    loading.data,
+    (loaded) => {
+      opened.value = loaded ?? noSettings
+      Object.assign(form, initial.value)
+    },
+    { once: true },
+  )
+
+  /** The fields as they are stored. Of a way that was cleared meanwhile, the opened ones count. */
+  const storedFields = (now: InvoiceSettings) =>
+    initialForm(way, { ...now, [way.record]: now[way.record] ?? opened.value[way.record] }, '')
+  const { withChanges } = useAgreement({
+    read: async () => storedFields((await loading.readNow()) ?? noSettings),
+    facts: (fields) => way.fields.map((name) => ({ label: t(fieldLabels[name]), value: unitName(fields[name]) })),
+  })
 
   /** Other pages read the store's copy. If it can't be refreshed it is dropped, so that they load it again. */
   const refreshStore = () => readInvoiceSettings().catch(() => store.setInvoiceInfo(null))
@@ -56,7 +91,8 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   async function save() {
     if (isSaved) return undefined
-    const result = await send()
+    Object.assign(form, await withChanges(storedFields(opened.value), { ...form }))
+    const result = await whileWaiting(send())
     isSaved = true
     await refreshStore()
     return async () => {
@@ -72,7 +108,6 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   const showSaveFailure = () => $showToast(t(isStored.value ? 'InvoiceSetting.UpdateFail' : 'InvoiceSetting.AddFail'))
   const saving = useAction(save, {
-    spinner: true,
     errors: {
       500004: way.record === 'Donate' ? () => $alert(t('InvoiceDonate.ErrorAlert1')) : showSaveFailure,
       400007: way.record === 'Carrier' ? () => $alert(t('InvoiceMobileBarcode.ErrorAlert1')) : showSaveFailure,
@@ -80,9 +115,12 @@ export function useInvoiceForm(way: InvoiceWay) {
     },
   })
 
+  const explainDefault = () => $alert(t('InvoiceSetting.DeleteUnable'))
   const clearing = useAction(
     async () => {
-      await remove()
+      const now = (await loading.readNow()) ?? noSettings
+      if (!canClear(way, now)) return explainDefault
+      if (now[way.record]) await remove()
       await refreshStore()
       return back
     },
@@ -98,7 +136,7 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   async function deleteData() {
     if (!store.onLineType) return $disconnectionShowToast()
-    if (!canClear(way, settings.value)) return $alert(t('InvoiceSetting.DeleteUnable'))
+    if (!canClear(way, settings.value)) return explainDefault()
     if (await $confirm(t('General.DeleteConfirm'))) await clearing.run()
   }
 

@@ -42,8 +42,12 @@ async function submit(text: string) {
   await settle()
 }
 
-function signIn(TransactionPinStatus: number, answers: Parameters<typeof fakeBackEnd>[0] = {}) {
-  const personalInfo = { PhoneAccount: '0912345678', TransactionPinStatus } as PersonalInfo
+function signIn(
+  TransactionPinStatus: number,
+  answers: Parameters<typeof fakeBackEnd>[0] = {},
+  PhoneAccount = '0912345678',
+) {
+  const personalInfo = { PhoneAccount, TransactionPinStatus } as PersonalInfo
   storeMembership({
     loginType: 3,
     AccessToken: 'token',
@@ -187,6 +191,34 @@ it('sends no code to another number, and offers to change the phone instead', as
     [],
     'changeAccount',
   ])
+})
+
+it('takes the code that was sent although the answer to the request was lost', async () => {
+  const answers = [{ status: 502, body: '<html>' }, refused(429002, 200)]
+  signIn(3, { 'VerificationCode/Send': () => answers.shift() ?? success(null) })
+  const outcome = await start(changePin)
+  await press('前往忘記 PIN 碼')
+  await submit('0912345678')
+  await press('再試一次')
+  await submit('0912345678')
+  expect(shown()).toContain('發送間隔太頻繁')
+  await press('確定')
+  await submit('123456')
+  for (const pin of ['739105', '739105']) await enter(pin)
+  await press('確定')
+  expect(outcome()).toEqual(['saved'])
+})
+
+it.each([
+  ['reset', 3, requirePin, ['前往忘記 PIN 碼']],
+  ['first', 1, changePin, []],
+] as const)('offers a member without a phone account the upgrade before a %s PIN', async (_, status, flow, taps) => {
+  signIn(status, {}, '')
+  const outcome = await start<unknown>(flow)
+  await press(...taps)
+  expect(shown()).toContain('手機會員')
+  await press('升級綁定手機會員')
+  expect([outcome(), vi.mocked(openPage).mock.lastCall?.[0]]).toEqual([['changePhone'], 'memberUpgradeLinkPhone'])
 })
 
 it('runs one flow at a time, and cancels it when another page opens', async () => {

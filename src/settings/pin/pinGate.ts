@@ -6,7 +6,7 @@ import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { frontView } from '@/shell/router/frontView'
-import { loginScreenOpen } from '@/shell/router/screens'
+import { loginScreenOpen, openInMainView } from '@/shell/router/screens'
 import { onPageLeft, openPage } from '@/shell/router/views'
 import NewPin from './NewPin.vue'
 import PhoneVerification from './PhoneVerification.vue'
@@ -17,7 +17,7 @@ import type { PhoneAnswer } from './usePhoneVerification'
 import type { VerifyAnswer } from './useVerifyPin'
 import VerifyPin from './VerifyPin.vue'
 
-/** "changePhone": the member has left for the page that changes the account's phone number. */
+/** "changePhone": the member has left for the page that changes the account's phone number, or adds one. */
 type Aborted = 'cancelled' | 'changePhone'
 
 const store = useAppStore()
@@ -56,7 +56,16 @@ async function setPin(goal: Goal, purpose: PinPurpose, token = ''): Outcome {
   return answer === 'back' && purpose === 'forget' ? verify(goal, true) : 'cancelled'
 }
 
+/** A Google, Facebook or Apple account has no phone number to send a code to. */
+async function offerUpgrade(): Outcome {
+  const isWanted = await accepts(t('PINCode.PhoneVerification.NeedsPhone'), t('PINCode.PhoneVerification.Upgrade'))
+  if (!isWanted || flow?.signal.aborted) return 'cancelled'
+  void openInMainView(() => openPage('memberUpgradeLinkPhone'))
+  return 'changePhone'
+}
+
 async function checkPhone(goal: Goal, purpose: 'firstSetting' | 'forget'): Outcome {
+  if (!store.personalInfo?.PhoneAccount) return offerUpgrade()
   const answer = await showStep<PhoneAnswer>(PhoneVerification, { purpose })
   if (typeof answer === 'object') return setPin(goal, purpose, answer.token)
   if (answer === 'back') return pinStatus() === TransactionPinStatus.set ? verify(goal) : 'cancelled'

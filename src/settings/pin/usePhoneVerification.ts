@@ -36,7 +36,12 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
     }
     if (await $confirm(question)) close('changePhone')
   }
-  const startOver = (alertTitle: string) => $alert({ alertTitle }, () => goTo('insertPhone'))
+  /** The code that was sent last can't be used any more. */
+  let isUsedUp = false
+  function startOver(alertTitle: string) {
+    isUsedUp = true
+    return $alert({ alertTitle }, () => goTo('insertPhone'))
+  }
   const onExpired = () => startOver(t('PINCode.PhoneVerification.CodeTimeout'))
   const onTooManyAttempts = () => startOver(t('PINCode.PhoneVerification.CodeErrorCountLimit'))
 
@@ -46,16 +51,23 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
     else onTooManyAttempts()
   }
 
+  /** The earlier code still works, also if its response was lost or the step was left. */
+  const onSentBefore = () =>
+    $alert({ alertTitle: t('PINCode.PhoneVerification.RequestMuch') }, () => {
+      if (step.value === 'insertPhone' && !isUsedUp) goTo('verificationCode')
+    })
+
   const { run: sendCode, busy } = useAction(
     async () => {
       requireSuccess(await accountTransactionPinVerificationCodeSend({ Phone: account }))
+      isUsedUp = false
       return () => goTo('verificationCode')
     },
     {
       spinner: true,
       errors: {
         401013: offerPhoneChange,
-        429002: () => $alert({ alertTitle: t('PINCode.PhoneVerification.RequestMuch') }),
+        429002: onSentBefore,
       },
     },
   )

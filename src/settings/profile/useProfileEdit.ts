@@ -7,6 +7,7 @@ import { succeeded } from '@/device/platform'
 import { saveProfile } from '@/member/profile/saveProfile'
 import { useProfileForm } from '@/member/profile/useProfileForm'
 import { $disconnectionShowToast, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { memberUpgradeReceiveGift } from '@/shell/memberUpgrade/receiveGift'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -49,9 +50,9 @@ export function useProfileEdit() {
     toastAndBack(message, timeToRead)
   }
 
-  async function save() {
+  async function send(profile?: typeof form.profile) {
     if (photo.value) await uploadAvatar(photo.value)
-    if (form.isEdited.value || !isUpgraded) await saveProfile(form.profile)
+    if (profile) await saveProfile(profile)
     const hasGift = !isUpgraded && (await succeeded(memberUpgradeReceiveGift()))
     const { IsReceivedGift } = await accountPersonalInfo()
     void pushVendor.updateUserData()
@@ -60,12 +61,17 @@ export function useProfileEdit() {
     return hasGift || IsReceivedGift ? () => (isGiftSheetOpen.value = isFinished = true) : () => void $errorAlert()
   }
 
+  async function save() {
+    const profile = form.isEdited.value || !isUpgraded ? await form.changedProfile() : undefined
+    return whileWaiting(send(profile))
+  }
+
   function showFailure() {
     void succeeded(accountPersonalInfo()) // a new picture may be saved already
     finish(t('ProfileEdit.UpdateFail'))
   }
 
-  const saving = useAction(save, { ...formSubmit, errors: { default: showFailure } })
+  const saving = useAction(save, { ...formSubmit, spinner: false, errors: { default: showFailure } })
 
   function handleSave() {
     if (!store.onLineType) return $disconnectionShowToast()

@@ -10,9 +10,9 @@ async function getShareSettings(): Promise<ShareSettings> {
   return { HideMemberInformation, FloorTagNotificationEnabled, ReplyNotificationEnabled, ReactNotificationEnabled }
 }
 
-/** Every save sends all four values, so nothing can be changed before they are loaded. */
+/** Every save sends all four values. Another phone may have changed the others. */
 export function useShareSettings() {
-  const { data: saved, waiting, failure, load } = useLoad<ShareSettings | null>(getShareSettings, null)
+  const { data: saved, waiting, failure, load, readNow } = useLoad<ShareSettings | null>(getShareSettings, null)
   const pending = shallowRef<Partial<ShareSettings>[]>([])
   const settings = computed(
     () => saved.value && pending.value.reduce<ShareSettings>((all, next) => ({ ...all, ...next }), saved.value),
@@ -21,6 +21,7 @@ export function useShareSettings() {
 
   async function save(change: Partial<ShareSettings>) {
     try {
+      await readNow()
       if (!saved.value) return false
       const next = { ...saved.value, ...change }
       requireSuccess(await putDiscussionShareSettings(next))

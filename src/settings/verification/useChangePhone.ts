@@ -4,11 +4,14 @@ import {
   accountChangeAccountPhone,
   accountEnterPasswordAgain,
   accountVerifyAccountPhone,
+  loadPersonalInfo,
 } from '@/backend/endpoints/account'
 import { dataOf, errorCode } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { outcomeOf } from '@/member/smsCode/smsCodes'
 import type { CodeCheck } from '@/member/smsCode/useSmsCode'
-import { $alert } from '@/shell/dialogs/dialogs'
+import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { createField, focusField, showFieldError } from '@/shell/forms/fields'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -32,6 +35,7 @@ async function check(VerificationCode: string, VerificationToken: string): Promi
 /** Moves the account to a new number in three steps: password, number, code. Its tokens are kept in memory only. */
 export function useChangePhone() {
   const { back } = usePageNavigation()
+  const formerPhone = useAppStore().personalInfo?.PhoneAccount
   const password = createField()
   const field = createField()
   const phone = ref('')
@@ -50,6 +54,14 @@ export function useChangePhone() {
     })
   }
 
+  /** The number's member may be this one, after a change whose response was lost. */
+  async function explainTaken() {
+    if (phone.value === formerPhone) return showNumberTaken()
+    const profile = await whileWaiting(loadPersonalInfo()).catch(() => undefined)
+    if (!profile) return $errorAlert().then(code.hide)
+    return profile.PhoneAccount === phone.value ? code.finish()() : showNumberTaken()
+  }
+
   function showPasswordExpired() {
     void $firebaseLogEvent('token逾時_確認密碼')
     $alert({ alertTitle: t('ChangeAccount.ErrorAlert3Title'), alertText: t('ChangeAccount.ErrorAlert3') }, back)
@@ -63,7 +75,7 @@ export function useChangePhone() {
       void $firebaseLogEvent('會員驗證簡訊', '變更手機號碼')
       return ChangePhoneToken
     },
-    sendErrors: { 401003: showNumberTaken, 401004: (): unknown => code.showSendLimit(), 403: showPasswordExpired },
+    sendErrors: { 401003: explainTaken, 401004: (): unknown => code.showSendLimit(), 403: showPasswordExpired },
     check,
     isInProfile: ({ PhoneAccount }) => PhoneAccount === phone.value,
     restart,

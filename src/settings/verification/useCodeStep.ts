@@ -71,6 +71,12 @@ export function useCodeStep({
   }
   const failAndStartOver = () => $errorAlert().then(startOver)
 
+  function finish() {
+    isVerified = true
+    accountPersonalInfo().catch(() => undefined)
+    return () => toastAndBack(t('General.ValidSuccess'), timeToRead)
+  }
+
   const checkOnce = isInProfile
     ? writeOnce(notStored, check, async () => isInProfile(await loadPersonalInfo()) && ({ outcome: 'right' } as const))
     : check
@@ -86,13 +92,10 @@ export function useCodeStep({
     },
     onRight(token) {
       if (isVerified) return Promise.resolve(undefined)
+      if (!onVerified) return Promise.resolve(finish())
       isVerified = true
-      if (onVerified) {
-        onVerified(token)
-        return Promise.resolve(back)
-      }
-      accountPersonalInfo().catch(() => undefined)
-      return Promise.resolve(() => toastAndBack(t('General.ValidSuccess'), timeToRead))
+      onVerified(token)
+      return Promise.resolve(back)
     },
     onRightErrors: restartsOnFailure ? { default: failAndStartOver } : {},
     leave: startOver,
@@ -144,7 +147,7 @@ export function useCodeStep({
     )
   }
 
-  return { sms, isShown, start, hide, stepBack, closeStep, showSendLimit }
+  return { sms, isShown, start, finish, hide, stepBack, closeStep, showSendLimit }
 }
 
 /** The field's number with its leading 0. If it isn't a mobile number, shows the error message and returns "". */

@@ -25,7 +25,14 @@ describe('shortcuts', () => {
     data: { Status, Data, ErrorMessage: null },
   })
   const [read, save] = [vi.mocked(resourceGetResourceKeep), vi.mocked(resourceCUResourceKeep)]
-  const serve = (...ids: number[]) => read.mockResolvedValue(answer(ids.map((id) => tool(id))))
+  /** The host keeps what it is sent. */
+  function serve(...ids: number[]) {
+    read.mockResolvedValue(answer(ids.map((id) => tool(id))))
+    save.mockImplementation(({ idList }) => {
+      serve(...idList.map(Number))
+      return Promise.resolve(answer(null))
+    })
+  }
   const sent = () => save.mock.calls.map(([{ idList }]) => idList.join())
 
   beforeEach(() => {
@@ -48,7 +55,14 @@ describe('shortcuts', () => {
     serve(1)
     await loadShortcuts()
     let finish = () => {}
-    save.mockReturnValueOnce(new Promise((resolve) => (finish = () => resolve(answer(null)))))
+    save.mockReturnValueOnce(
+      new Promise((resolve) => {
+        finish = () => {
+          serve(2, 1)
+          resolve(answer(null))
+        }
+      }),
+    )
     void updateCommon(tool(2))
     await vi.waitFor(() => expect(sent()).toEqual(['2,1']))
     const later = [updateCommon(tool(3)), updateCommon(tool(1))]
@@ -57,6 +71,17 @@ describe('shortcuts', () => {
     finish()
     await Promise.all(later)
     expect(sent()).toEqual(['2,1', '3,2'])
+  })
+
+  it('keep what another phone has changed, up to ten', async () => {
+    serve(1, 2)
+    await loadShortcuts()
+    serve(1, 3)
+    await updateCommon(tool(9))
+    serve(1, 2, 3, 4, 5, 6, 7, 8, 9, 10)
+    await updateCommon(tool(11))
+    expect([sent(), commonIdList()]).toEqual([['9,1,3'], ['1', '2', '3', '4', '5', '6', '7', '8', '9', '10']])
+    expect($alert).toHaveBeenCalledOnce()
   })
 
   it('change back when the save is refused', async () => {

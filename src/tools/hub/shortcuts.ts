@@ -20,7 +20,7 @@ const applyChanges = (ids: string[], changes: Change[]) =>
 
 const [savedIds, setSavedIds] = memberState<string[]>([])
 const [unsaved, setUnsaved] = memberState<Change[]>([])
-/** A save replaces the server's whole list, so nothing is changed until that list has been read. */
+/** Nothing is changed until the list has been read. */
 const [isLoaded, setIsLoaded] = memberState(false)
 
 /** The ids of the member's shortcuts, newest first, with the changes that are still being saved. */
@@ -40,21 +40,31 @@ function enqueue(job: (isSameMember: () => boolean) => Promise<void>) {
   return done
 }
 
+const readIds = async () => listFrom(await resourceGetResourceKeep()).map(({ id }) => String(id))
+
 export function loadShortcuts() {
   setIsLoaded(false)
   return enqueue(async (isSameMember) => {
-    const tools = listFrom(await resourceGetResourceKeep())
+    const ids = await readIds()
     if (!isSameMember()) return
-    setSavedIds(tools.map(({ id }) => String(id)))
+    setSavedIds(ids)
     setIsLoaded(true)
   })
 }
 
+/** A save replaces the server's whole list, which another phone may have changed, so it is read first. */
 async function saveChanges(isSameMember: () => boolean) {
-  const changes = unsaved.value
-  if (!changes.length) return
-  const idList = commonIdList()
+  if (!unsaved.value.length) return
   try {
+    const ids = await readIds()
+    if (!isSameMember()) return
+    setSavedIds(ids)
+    const changes = unsaved.value
+    const idList = commonIdList()
+    if (idList.length > Math.max(maxShortcuts, ids.length)) {
+      setUnsaved([])
+      return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
+    }
     requireSuccess(await resourceCUResourceKeep({ idList }))
     if (!isSameMember()) return
     setSavedIds(idList)
