@@ -61,7 +61,7 @@ test('the card sheet names the amount, and a higher one is charged only after a 
   await sheet.getByRole('button', { name: '確認' }).click()
   await site(page).getByLabel('簡訊密碼').fill('123456')
   await site(page).getByRole('button', { name: '送出' }).click()
-  await sees(page, `總額 ${after}`)
+  await sees(page, `付款金額 ${after}`)
 })
 
 test('what changes behind the Google Pay sheet is neither charged nor called a fault of the card', async ({ page }) => {

@@ -10,7 +10,7 @@ const content = (page: Page) => page.locator('.page-current')
 const onSite = (page: Page, name: string) => site(page).getByRole('button', { name, exact: true })
 
 async function payWithCard(page: Page) {
-  await button(page, '前往付款').click()
+  await button(page, /前往[付補]款/).click()
   await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).dblclick()
   await site(page).getByLabel('簡訊密碼').fill('123456')
 }
@@ -31,6 +31,13 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(button(page, '前往付款')).toBeHidden()
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
+})
+
+test('the receipt of a balance names what was charged, not the whole order', async ({ page }) => {
+  await openOrder(page, 45_505)
+  await payWithCard(page)
+  await onSite(page, '送出').click()
+  await sees(page, '付款金額 $400')
 })
 
 test('an order is not charged twice before the back end has booked it, also after a restart', async ({ page }) => {
