@@ -133,17 +133,17 @@ let wasDismissed = false
  * payment ends first, the push opens once the user has heard how.
  */
 async function whilePaying<Result>(payment: Promise<Result>) {
-  let isAsking = false
+  let closeQuestion = () => {}
   let told: Promise<void> | undefined
   const stopAsking = askBeforeClosing(async () => {
-    isAsking = true
+    closeQuestion = leaveQuestions
     const leaves = await $confirm({
       confirmTitle: t('Wallet.LeavePaymentTitle'),
       confirmText: t('Wallet.LeavePaymentText'),
       confirmButton: t('Wallet.LeavePayment'),
       cancelButton: t('Wallet.StayInPayment'),
     })
-    isAsking = false
+    closeQuestion = () => {}
     await told
     return leaves || told !== undefined
   })
@@ -152,7 +152,7 @@ async function whilePaying<Result>(payment: Promise<Result>) {
   } finally {
     stopAsking()
     told = outcomesTold()
-    if (isAsking) leaveQuestions()
+    closeQuestion()
   }
 }
 
