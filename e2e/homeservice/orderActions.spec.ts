@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, loseResponse, refuseOnce, returnToApp, startAs } from '../app.ts'
+import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -225,9 +225,17 @@ test('an order is placed again with its old quantities and answers', async ({ pa
   await expect(step(page).getByRole('textbox').last()).toHaveValue('貓咪會躲在臥室。')
 })
 
-test('serial numbers are shown one by one, and copied', async ({ page, context }) => {
+test('serial numbers are shown one by one, and copied, also after a failure', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const isList = /\/SerialNumbers\?/
+  await refuse(page, isList, { code: 500_001 })
   await openOrder(page, 45_301)
+  await expect(content(page).getByText('序號資訊')).toBeVisible()
+  await page.unroute(isList)
+  await button(page, '再試一次').click()
+  await refuseOnce(page, /\/SerialNumber\/\d/)
+  await button(page, '顯示').first().click()
+  await answer(page, '再試一次')
   await button(page, '顯示').first().click()
   await button(page, '複製').first().click()
   await sees(page, '複製成功')
