@@ -5,7 +5,7 @@ import {
   type CodeGift,
   type CodeValue,
 } from '@/backend/endpoints/discounts'
-import { askHost, dataOf, errorCode, rethrow } from '@/backend/http'
+import { askHost, dataOf, errorCode, isRefusal, rethrow } from '@/backend/http'
 import { couponGift, createExchangedGiftPopup, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -187,10 +187,10 @@ export function createCodeEntry(context: DiscountContext) {
     }
   }
 
-  function alertUnusable() {
+  function alertUnusable(alertText = t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle')) {
     host.scrollToArea()
     $alert({
-      alertText: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle'),
+      alertText,
       confirmButton: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertComfirm'),
     })
   }
@@ -204,7 +204,7 @@ export function createCodeEntry(context: DiscountContext) {
       if (error instanceof Abandoned) throw error
       data().discount = noCode()
       state.discountCode = { input: code, validation: false, showText: '' }
-      return alertUnusable()
+      return alertUnusable(isRefusal(error) ? undefined : t('ServiceCheckout.CodeDiscountAreaUseFailText'))
     }
     const detail = discountIn(value)
     data().discount = noCode()
