@@ -41,7 +41,7 @@ test('the barcodes of a fee close if it was paid while the app was away', async 
   await act(page, 'settleBankFees')
   await returnToApp(page)
   await expect(page.getByRole('dialog', { name: '超商繳費' })).toBeHidden()
-  await expect(currentPage(page).getByText('已繳金額')).toBeVisible()
+  await expect(currentPage(page).getByText('已繳金額').first()).toBeVisible()
 })
 
 test('the page of a fee that is not in the list closes', async ({ page }) => {
