@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, startAs } from '../app.ts'
+import { act, calls, inApp, returnToApp, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { order, orders, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
@@ -41,6 +41,18 @@ test('a new quotation is accepted only after a question with both totals', async
   await expect(page.locator('.page-current').getByText('$11,260').first()).toBeVisible()
 })
 
+test('a quotation that has changed while the app was away is shown, and told', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(total(page)).toHaveText('$2,740')
+  await page.getByRole('textbox', { name: '備註' }).fill('請走後門')
+  await act(page, 'quoteAgain', { order: '46001' })
+  await returnToApp(page)
+  await sees(page, '報價有更新，現在的訂單總額是 $5,580')
+  await answer(page, '確定')
+  await expect(total(page)).toHaveText('$5,580')
+  await expect(page.getByRole('textbox', { name: '備註' })).toHaveValue('請走後門')
+})
+
 test('the card sheet names the amount, and a higher one is charged only after a question', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45501')
   const sheet = dialog(page, '信用卡付款')
@@ -61,7 +73,7 @@ test('the card sheet names the amount, and a higher one is charged only after a 
   await sheet.getByRole('button', { name: '確認' }).click()
   await site(page).getByLabel('簡訊密碼').fill('123456')
   await site(page).getByRole('button', { name: '送出' }).click()
-  await sees(page, `總額 ${after}`)
+  await sees(page, `付款金額 ${after}`)
 })
 
 test('what changes behind the Google Pay sheet is neither charged nor called a fault of the card', async ({ page }) => {

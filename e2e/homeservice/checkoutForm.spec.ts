@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { calls, inApp, setFault } from '../app.ts'
-import { enterPhone, fill, sentCodes } from '../member/steps.ts'
+import { enterPhone, fill, pause, press, sentCodes } from '../member/steps.ts'
 import { answer } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { chooseCard, field, orderButton, payWith, pickHousehold, pickPlace, section } from './checkoutSteps.ts'
@@ -25,6 +25,32 @@ async function pick(page: Page, label: string, text: string) {
   await page.locator('dialog[open]').getByText(text, { exact: true }).click()
   await answer(page, '選擇')
 }
+
+test('after an expired session, the order goes on once its member has signed in again', async ({ page }) => {
+  await page.clock.install()
+  await startOrder(page, 'orderLaundry')
+  await addItem(page, '襯衫', 2)
+  await page.getByRole('radio', { name: '吊掛' }).check()
+  await agreeAndGoOn(page)
+  await arriveAt(page, '期望服務日期')
+  await step(page).getByRole('button', { name: /週/, disabled: false }).first().click()
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
+  await inApp(page, async () => (await import('@/backend/session/signOut')).endExpiredSession())
+  await expect(page.locator('#service-screen')).toBeHidden()
+
+  await enterPhone(page, '0912345678')
+  await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+  await pause(page)
+  await press(page, '登入')
+  await expect(page.getByText('已保留您剛才的訂購內容')).toBeVisible()
+  await next(page)
+  await arriveAt(page, '期望服務日期')
+  await next(page)
+  await arriveAt(page, '訂購人資料')
+  await expect(step(page).getByRole('textbox', { name: '備註' })).toHaveValue('有貓')
+})
 
 test('an incomplete form is refused at its first fault, and so is an address outside the area', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning', 'zhihao')

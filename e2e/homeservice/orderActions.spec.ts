@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, inApp, loseResponse, refuseOnce, returnToApp, startAs } from '../app.ts'
+import { act, calls, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { site } from './checkoutSteps.ts'
@@ -10,7 +10,7 @@ const content = (page: Page) => page.locator('.page-current')
 const onSite = (page: Page, name: string) => site(page).getByRole('button', { name, exact: true })
 
 async function payWithCard(page: Page) {
-  await button(page, '前往付款').click()
+  await button(page, /前往[付補]款/).click()
   await dialog(page, '信用卡付款').getByRole('button', { name: '確認' }).dblclick()
   await site(page).getByLabel('簡訊密碼').fill('123456')
 }
@@ -31,6 +31,13 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(button(page, '前往付款')).toBeHidden()
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
+})
+
+test('the receipt of a balance names what was charged, not the whole order', async ({ page }) => {
+  await openOrder(page, 45_505)
+  await payWithCard(page)
+  await onSite(page, '送出').click()
+  await sees(page, '付款金額 $400')
 })
 
 test('an order is not charged twice before the back end has booked it, also after a restart', async ({ page }) => {
@@ -218,9 +225,17 @@ test('an order is placed again with its old quantities and answers', async ({ pa
   await expect(step(page).getByRole('textbox').last()).toHaveValue('貓咪會躲在臥室。')
 })
 
-test('serial numbers are shown one by one, and copied', async ({ page, context }) => {
+test('serial numbers are shown one by one, and copied, also after a failure', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const isList = /\/SerialNumbers\?/
+  await refuse(page, isList, { code: 500_001 })
   await openOrder(page, 45_301)
+  await expect(content(page).getByText('序號資訊')).toBeVisible()
+  await page.unroute(isList)
+  await button(page, '再試一次').click()
+  await refuseOnce(page, /\/SerialNumber\/\d/)
+  await button(page, '顯示').first().click()
+  await answer(page, '再試一次')
   await button(page, '顯示').first().click()
   await button(page, '複製').first().click()
   await sees(page, '複製成功')
@@ -232,7 +247,7 @@ test('after a rating, the member is asked whether they would recommend the servi
   await startAs(page, 'yijun')
   await page.locator('.builder-splash').waitFor({ state: 'detached' })
   await inApp(page, async () => {
-    ;(await import('@/backend/store/appStore')).useAppStore().setCheckIsNPSPopupOpen(true)
+    ;(await import('@/backend/store/appStore')).useAppStore().setCheckIsNPSPopupOpen(46_102)
     void (await import('@/shell/router/views')).openPage('serviceOrderDetail', { orderId: 46_102 })
   })
   const question = dialog(page, '您有多願意跟其他人推薦這次的服務？')

@@ -38,6 +38,15 @@ test('the order list leads to the storefront and the vendor, and shows what has 
   await expect(page.locator('.message-bubble')).toContainText('已讀')
 })
 
+test("an answer without a list doesn't read as having no orders", async ({ page }) => {
+  await page.route('**/v2/Order/GetOrderInfo*', (route) =>
+    route.fulfill({ json: { Status: 1, Data: { Orders: null }, ErrorMessage: null } }),
+  )
+  await startAs(page, 'yijun', '/#/service/serviceOrderList/1')
+  await sees(page, '取得訂單失敗')
+  await expect(page.getByText('您目前沒有訂單')).toHaveCount(0)
+})
+
 test('a full rating with photos is shown in the list and on the order', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderList/3')
   await card(page, '46101').getByRole('button', { name: '評價' }).click()

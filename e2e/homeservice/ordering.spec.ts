@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { act, inApp } from '../app.ts'
+import { act, inApp, refuseOnce } from '../app.ts'
 import { enterPhone, fill, member, pause, press, sentCodes, signedIn } from '../member/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -70,16 +70,20 @@ test('going back from a placed order ends it, so that its cart cannot be ordered
   await expect(page.locator('#service-screen')).toBeHidden()
 })
 
-test('after a promotion has ended, the new total is ordered once the buyer agrees, with the photo', async ({
-  page,
-}) => {
-  await startCheckout(page, 'checkOutAirConditioners')
+async function addPhoto(page: Page) {
   const buffer = await page.screenshot({ type: 'jpeg' })
   const chooser = page.waitForEvent('filechooser')
   await step(page).locator('#partArea_uploadImg').getByRole('button').last().click()
   await page.locator('dialog[open]').getByRole('button').nth(1).click()
   await (await chooser).setFiles({ name: 'aircon.jpg', mimeType: 'image/jpeg', buffer })
   await expect(step(page).locator('#partArea_uploadImg img')).toHaveCount(1)
+}
+
+test('after a promotion has ended, the new total is ordered once the buyer agrees, with the photo', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  await addPhoto(page)
   await expect(total(page)).toHaveText('$3,700')
 
   await act(page, 'togglePromotions', { service: '201' })
@@ -88,6 +92,19 @@ test('after a promotion has ended, the new total is ordered once the buyer agree
   await answer(page, '確定')
   await expect(dialog(page, '您的訂單已成立！')).toContainText('請您付款後於訂單詳情挑選服務人員')
   expect(await orders(page)).toEqual([expect.stringContaining('$4100 未付款 1 張照片')])
+})
+
+test('if the photos may not have reached the order, the buyer learns of it and can add them', async ({ page }) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  await addPhoto(page)
+  await refuseOnce(page, '/Order/UpdateOrderImg')
+  await order(page)
+  await sees(page, '我們無法確認照片是否已附上')
+  await answer(page, '補上照片')
+  const editor = dialog(page, '上傳照片')
+  await expect(editor.getByRole('button', { name: '新增照片' })).toBeVisible()
+  await editor.getByRole('button', { name: '返回' }).click()
+  await expect(button(page, '前往付款')).toBeVisible()
 })
 
 for (const [kind, sample] of [

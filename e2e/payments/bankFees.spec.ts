@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, currentPage, goBack, startAs } from '../app.ts'
+import { act, currentPage, goBack, returnToApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { fakeBrightness, heading, openAddress, payBy, scanBarcodes } from './steps.ts'
 
@@ -31,6 +31,17 @@ test('a push opens the bank fees; only an open one can be paid, and only its bar
   await expect(page.getByText('812 (台新銀行)')).toBeVisible()
   await expect(page.getByText('95512002103003', { exact: true })).toBeVisible()
   expect(levels()).toEqual([1, 0.4])
+})
+
+test('the barcodes of a fee close if it was paid while the app was away', async ({ page }) => {
+  await startAs(page, 'wenhua', '/#/paymentList/18091001')
+  await page.getByText('已逾期').click()
+  await payBy(page, '超商繳費')
+  await expect(page.getByRole('dialog', { name: '超商繳費' })).toBeVisible()
+  await act(page, 'settleBankFees')
+  await returnToApp(page)
+  await expect(page.getByRole('dialog', { name: '超商繳費' })).toBeHidden()
+  await expect(currentPage(page).getByText('已繳金額').first()).toBeVisible()
 })
 
 test('the page of a fee that is not in the list closes', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, returnToApp, settled, startAs, tab } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { heading, holdRequests, openAddress, payBy, scanBarcodes } from './steps.ts'
@@ -182,6 +182,20 @@ for (const { address, bill } of [
     await expect(page.getByRole('button', { name: '前往繳費' })).toHaveCount(0)
   })
 
+test("a bill's barcodes are left if it was paid while the app was away", async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '超商繳費')
+  await expect(heading(page, '超商繳費')).toBeVisible()
+  // Somebody else pays it, and no push comes.
+  await page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: object }
+    await route.fulfill({ response, json: { ...answer, Data: { ...answer.Data, BillDiffAmount: 0 } } })
+  })
+  await returnToApp(page)
+  await expect(heading(page, '繳費明細')).toBeVisible()
+})
+
 test('the wallet closes when somebody else pays the bill', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
@@ -310,16 +324,37 @@ test("the bank's app is started once, with the cipher text unchanged", async ({ 
   expect(encryption.count()).toBe(1)
 })
 
-test('a push that closes the wallet opens its page, and nothing goes back from there', async ({ page }) => {
+test('a push closes the wallet only after a question, and nothing goes back from its page', async ({ page }) => {
   await startAs(page, 'yijun', '/#/billDetail/1001')
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('金額 $3010')).toBeVisible()
   await tapPushOfPaidBill(page)
+  await press(page, '繼續付款')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await tapPushOfPaidBill(page)
+  await press(page, '離開')
   await expect(heading(page, '繳費明細')).toBeVisible()
   await expect(page.locator('dialog[open]')).toHaveCount(0)
   await goBack(page)
   await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+})
+
+test('a push that is tapped below the open wallet opens once the outcome of the transfer has been read', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await payBy(page, '全盈+PAY轉帳 繳費')
+  await press(page, '全盈+PAY轉帳')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+  await tapPushOfPaidBill(page)
+  await expect(page.getByText('全盈+PAY 還在付款')).toBeVisible()
+  // On a phone, the wallet's own screens lie above the question.
+  await page.getByRole('button', { name: '確認轉帳', includeHidden: true }).dispatchEvent('click')
+  await expect(page.getByText('全盈+PAY 還在付款')).toHaveCount(0)
+  await expect(heading(page, '全盈+PAY轉帳繳費')).toBeVisible()
+  await press(page, '確定')
+  await expect(currentPage(page)).toContainText('已繳金額')
 })
 
 test('a push that is tapped while a transfer is being prepared opens its bill once the wallet is closed', async ({

@@ -23,7 +23,6 @@ const accepted: Record<string, string> = {
   serviceBooking: 'a form',
   serviceCheckout: 'a form',
   serviceOption: 'a form',
-  serviceOrderQuotationDetail: 'compared with the host when it is answered',
   serviceRating: 'a form',
   transactionPIN: 'a form',
   visitorSuccess: 'the pass that was just made',

@@ -2,6 +2,8 @@
 type AppEvent =
   /** Refreshing the member's token failed, but may work later. */
   | 'memberTokenRefreshFailed'
+  /** The session is about to be closed, and what belongs to the member to be dropped. */
+  | 'sessionExpiring'
   /** The host no longer accepts the member's session, which has been closed. */
   | 'sessionExpired'
   /** A request needs the device code, but the device isn't registered yet. */

@@ -12,5 +12,5 @@ export async function handOverBankBill() {
 }
 
 export async function handOverBankFees() {
-  useBankFeeStore().handOver(await readBankFees('18091001'))
+  useBankFeeStore().handOver('18091001', await readBankFees('18091001'))
 }

@@ -1,3 +1,4 @@
+import { raiseAppEvent } from '@/base/events'
 import { $decrypt, parseRecord, storeText } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
@@ -50,6 +51,7 @@ export const isChargeBack = () => wasCharging && isExpiredMemberBack()
 
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
+  raiseAppEvent('sessionExpiring')
   expiredMember = memberId()
   wasCharging = localStorage.getItem('chargeCard') !== null
   localStorage.removeItem('Membership')

@@ -17,7 +17,8 @@ export function screenState() {
   const [builderSplash, setBuilderSplash] = state('')
   const [isScannerOpen, setIsScannerOpen] = state(false)
   const [isGlobalPortalOpen, setIsGlobalPortalOpen] = state(false)
-  const [checkIsNPSPopupOpen, setCheckIsNPSPopupOpen] = state(false)
+  /** The order that has just been rated, until its page has thanked for that. */
+  const [checkIsNPSPopupOpen, setCheckIsNPSPopupOpen] = state<Id | false>(false)
   const [systemMaintenance, setSystemMaintenance] = state<{ open: boolean; info: SystemMaintenanceEntry | null }>({
     open: false,
     info: null,

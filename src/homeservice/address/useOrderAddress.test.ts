@@ -1,17 +1,28 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
 import type { ApiResponse } from '@/backend/http'
+import type { OrderCheck } from '@/backend/records/orders'
 import type { SavedAddress } from '@/backend/store/session'
 import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { useOrderAddress } from './useOrderAddress'
 
 vi.mock('@/backend/endpoints/orders')
 vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront: { value: true } }) }))
 beforeEach(() => void vi.resetAllMocks())
 
 const introData = { CityAreaList: [{ MainName: '新北市', AreaList: [{ ParentName: '板橋區' }] }] }
 
-async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1 }) {
+const before = {
+  name: '小明',
+  phone: '0912',
+  post_id: '220',
+  city: '新北市',
+  area: '板橋區',
+  address: '1號',
+} as OrderCheck
+
+async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1, now = before }) {
   vi.mocked($confirm).mockResolvedValue(agrees)
   vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
     status: 200,
@@ -19,9 +30,9 @@ async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Stat
   } as ApiResponse<never>)
   const onChanged = vi.fn()
   await useOrderAddress(
-    () => ({ orderId: '7', introData, matchStatus }),
+    () => ({ orderId: '7', introData, matchStatus, before, readNow: () => Promise.resolve(now) }),
     onChanged,
-  )({ City: '新北市', Area } as SavedAddress)
+  )({ City: '新北市', Area, Address: '3號' } as SavedAddress)
   return { requests: vi.mocked(orderUpdateOrderAddressByConsumer).mock.calls.length, changes: onChanged.mock.calls }
 }
 
@@ -35,6 +46,14 @@ it.each([
 ])('asks before it restarts vendor matching: %j', async (order, outcome) =>
   expect(await change(order)).toEqual(outcome),
 )
+
+it('asks before it replaces an address that somebody else has set meanwhile', async () => {
+  const now = { ...before, address: '2號' }
+  expect(await change({ now, agrees: false })).toEqual({ requests: 0, changes: [] })
+  const [question] = vi.mocked($confirm).mock.lastCall ?? []
+  expect(question).toMatchObject({ confirmText: expect.stringMatching(/2號[^]*3號/) })
+  expect(await change({ now })).toEqual({ requests: 1, changes: [[false]] })
+})
 
 it('refuses an address outside the area before any request', async () => {
   expect(await change({ Area: '烏來區' })).toEqual({ requests: 0, changes: [] })

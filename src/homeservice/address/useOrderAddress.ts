@@ -1,12 +1,15 @@
 import { $firebaseLogEvent } from '@/base/analytics'
+import { joinTexts } from '@/base/data'
 import { orderGetOrderDetailsInfo, orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
 import { dataOf, requireSuccess } from '@/backend/http'
+import type { OrderCheck } from '@/backend/records/orders'
 import type { Service } from '@/backend/records/services'
 import type { SavedAddress } from '@/backend/store/session'
 import { writeOnce } from '@/backend/writeOnce'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { coversArea } from '../coverage/coverage'
 import { findOrderAddress } from '../orders/detail/editing/orderAddress'
 import { orderContact } from '../orders/detail/orderContact'
@@ -17,7 +20,24 @@ interface EditedOrder {
   orderId: string
   introData: Pick<Service, 'CityAreaList'>
   matchStatus: number | null
+  /** Where the service took place when the editor opened. */
+  before: OrderCheck
+  /** Reads from the host where it takes place now. */
+  readNow: () => Promise<OrderCheck>
 }
+
+type Place = Pick<SavedAddress, 'Name' | 'Phone' | 'PostNumber' | 'City' | 'Area' | 'Address'>
+
+/** One field: its parts only make sense together. */
+const ofOrder = ({ name, phone, tel, post_id, city, area, address }: OrderCheck): { place: Place } => ({
+  place: { Name: name, Phone: phone || tel, PostNumber: post_id, City: city, Area: area, Address: address },
+})
+const ofBook = ({ Name, Phone, PostNumber, City, Area, Address }: SavedAddress): { place: Place } => ({
+  place: { Name, Phone, PostNumber, City, Area, Address },
+})
+const placeFacts = ({ place: { Name, Phone, City, Area, Address } }: { place: Place }) => [
+  { label: t('AddressSelect.ServicePlace'), value: joinTexts([Name, Phone, City + Area + Address]) },
+]
 
 /** Searching, results offered, nobody found. */
 const openMatchStatuses = [1, 2, 6]
@@ -38,12 +58,15 @@ export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMa
     },
   )
 
+  const { withChanges } = useAgreement({ read: async () => ofOrder(await order().readNow()), facts: placeFacts })
+
   async function changeAddress(address: SavedAddress) {
-    const { orderId, introData, matchStatus } = order()
+    const { orderId, introData, matchStatus, before } = order()
     void $firebaseLogEvent('更改服務位置', 'button_確定')
     const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
     if (restartsMatching && !(await $confirm(t('AddressSelect.ConfirmMatchResultReset')))) return undefined
     if (!coversArea(introData, address.City, address.Area)) return alertOutOfRegion
+    await withChanges(ofOrder(before), ofBook(address)) // which asks if somebody else has changed it
     await whileWaiting(save(orderId, address))
     return () => onChanged(restartsMatching)
   }

@@ -11,6 +11,7 @@ import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { reconnections } from '@/ui/status/retryOnReconnect'
+import { keepOrderOnExpiry } from '../options/keptOrder'
 import { useOrderDraftStore, type Booking } from '../parts/orderDraft'
 import { pageAfterBooking, saveToDraft } from '../parts/orderSteps'
 import { taiwanNow } from '../parts/taiwanTime'
@@ -139,7 +140,7 @@ export function useBooking(service: Service) {
     open(pageAfterBooking(service))
   }
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageAfterIn() {
       void $firebaseSetCurrentScreen(`時間選擇頁_${service.service_title}`)
       if (!isLoaded.value && !store.onLineType) $disconnectionShowToast()
@@ -147,6 +148,7 @@ export function useBooking(service: Service) {
     },
     pageBeforeOut: save,
   })
+  keepOrderOnExpiry(isInFront, () => void save())
   if (!isLoaded.value) void load()
   useDailyReload(() => form.hasDate && load())
   watch(reconnections, () => isLoaded.value && failure.value && load()) // of an earlier day

@@ -171,7 +171,7 @@ export function createCheckout(service: Service, order: OrderData) {
     paymentOption,
     paymentSelectObject,
 
-    creditCardSelector: { selectedCard: null as SavedCard | null, cardList: [] as SavedCard[] },
+    creditCardSelector: { selectedCard: null as SavedCard | null, cardList: [] as SavedCard[], hasFailed: false },
     creditCardSelectorSwitch: false,
     /** `checkValid` is false once the chosen card has turned out to be gone. */
     payment: { checkValid: null as boolean | null },

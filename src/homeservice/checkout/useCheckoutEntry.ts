@@ -9,6 +9,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { serviceScreenClose } from '@/shell/router/screens'
+import { keepOrderOnExpiry } from '../options/keptOrder'
 import type { Checkout } from './checkoutState'
 import {
   keepTypedAddress,
@@ -115,6 +116,11 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     },
   })
   onScopeDispose(supersede)
+  keepOrderOnExpiry(isInFront, () => {
+    checkout.saveUserInput()
+    checkout.saveSnapshot()
+    return checkout.canClick
+  })
 
   watch(
     () => store.loginPageOpen,

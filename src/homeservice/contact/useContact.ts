@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { isSameContent } from '@/base/data'
 import { openDataFind } from '@/backend/endpoints/cities'
 import { dataOf } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
@@ -10,6 +11,7 @@ import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { showToptip } from '@/ui/topTip'
+import { keepOrderOnExpiry } from '../options/keptOrder'
 import { useOrderDraftStore, type OrderData, type Recipient } from '../parts/orderDraft'
 import { carrierOf, saveToDraft, type Carrier } from '../parts/orderSteps'
 import { withoutSurcharges, type Category } from '../parts/selection'
@@ -56,6 +58,7 @@ export function useContact(service: Service) {
       isSavedListOpen.value = false
     },
   })
+  keepOrderOnExpiry(isInFront, save)
 
   const hasLeft = () => !isInFront.value
 
@@ -104,7 +107,9 @@ export function useContact(service: Service) {
       $showToast(t('ServiceContact.GetCommonFail'), showFailure)
       return false
     }
-    await setContactCommon([...contacts, asSavedContact(contactData.value)])
+    const added = asSavedContact(contactData.value)
+    // After a lost response, it may be there already.
+    if (!contacts.some((each) => isSameContent(each, added))) await setContactCommon([...contacts, added])
     isRememberCommon.value = false
     $showToast(t('ServiceContact.AddCommonSuccess'))
     return true

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { isSameContent } from '@/base/data'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest } from '@/shell/page/useLoad'
@@ -48,7 +49,11 @@ export function useSavedContacts(opened: Ref<boolean>, currentName: () => string
 
   const { run: removeMarked } = useAction(
     async () => {
-      const remaining = contacts.value.filter((contact) => !marked.value.includes(contact))
+      const remaining = await getContactCommon() // another phone may have added some
+      for (const contact of marked.value) {
+        const index = remaining.findIndex((each) => isSameContent(each, contact))
+        if (index >= 0) remaining.splice(index, 1)
+      }
       await setContactCommon(remaining)
       contacts.value = remaining
       marked.value = []

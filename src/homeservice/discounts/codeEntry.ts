@@ -5,13 +5,14 @@ import {
   type CodeGift,
   type CodeValue,
 } from '@/backend/endpoints/discounts'
-import { dataOf, errorCode } from '@/backend/http'
+import { askHost, dataOf, errorCode, isRefusal, rethrow } from '@/backend/http'
 import { couponGift, createExchangedGiftPopup, enterpriseCoinGift, pointsGift } from '@/navigation/flows/gifts'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { reportAll } from '@/shell/reports'
 import { showToptip } from '@/ui/topTip'
+import { sum } from '../parts/money'
 import { codeKind, emptyCodeBox, noCode } from './couponData'
 import { checkCoupon, checkPoints, couponChoice, loadCoupons } from './discountChecks'
 import { Abandoned, type DiscountContext } from './discountContext'
@@ -86,22 +87,48 @@ export function createCodeEntry(context: DiscountContext) {
     await checkPoints(context)
   }
 
+  const coinsOf = (Code: string) => wanted(codeDiscountGuestGetEnterpriseCoinDiscountCode({ Code }).then(dataOf))
+
+  function useGuestCoins(total: number, enterpriseCodes: string[]) {
+    const CanUseEnterpriseAmount = Math.min(total, afterCoupon())
+    data().bonus = {
+      state: enterpriseCodes.length ? 'used' : 'empty',
+      point: { CanUseBonusAmount: 0, CanUseEnterpriseAmount, OriginEnterpriseCoinResult: total },
+      enterpriseCodes,
+    }
+  }
+
   /** A guest has no account to keep coins in, so they count for this order only. */
   async function receiveGuestCoins(Code: string) {
-    const answer = await wanted(whileWaiting(codeDiscountGuestGetEnterpriseCoinDiscountCode({ Code })))
-    const { VirtualAmount } = dataOf(answer)
+    const { VirtualAmount } = await whileWaiting(coinsOf(Code))
     clearBox()
     if (!takesGuestCoins())
       return void showToptip(t('ServiceCheckout.CodeDiscountAreaNotAvailableForEnterpriseCoinErrorText'))
     const { point, enterpriseCodes } = data().bonus
-    const total = point.CanUseEnterpriseAmount + VirtualAmount
-    const CanUseEnterpriseAmount = Math.min(total, afterCoupon())
-    data().bonus = {
-      state: 'used',
-      point: { CanUseBonusAmount: 0, CanUseEnterpriseAmount, OriginEnterpriseCoinResult: total },
-      enterpriseCodes: [...enterpriseCodes, Code],
-    }
+    useGuestCoins(point.CanUseEnterpriseAmount + VirtualAmount, [...enterpriseCodes, Code])
     showToptip({ text: t('ServiceCheckout.CodeDiscountAreaGuestUseSuccessText'), cssClass: 'SystemGrayBlue' })
+  }
+
+  /** Somebody else may have redeemed a guest's code meanwhile. Resolves to those that are gone. */
+  async function checkCoinCodes() {
+    const codes = await Promise.all(
+      data().bonus.enterpriseCodes.map(async (code) => {
+        const coins = await askHost(coinsOf(code), {
+          yes: ({ VirtualAmount }) => VirtualAmount,
+          no: () => 0,
+          unknown: rethrow,
+        })
+        return { code, coins }
+      }),
+    )
+    const left = codes.filter(({ coins }) => coins > 0)
+    const gone = codes.filter(({ coins }) => !coins).map(({ code }) => code)
+    if (gone.length)
+      useGuestCoins(
+        sum(left.map(({ coins }) => coins)),
+        left.map(({ code }) => code),
+      )
+    return gone
   }
 
   /** Fits coupon and points to a new code. Resolves to false if the buyer would rather keep them. */
@@ -160,10 +187,10 @@ export function createCodeEntry(context: DiscountContext) {
     }
   }
 
-  function alertUnusable() {
+  function alertUnusable(alertText = t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle')) {
     host.scrollToArea()
     $alert({
-      alertText: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertTitle'),
+      alertText,
       confirmButton: t('ServiceCheckout.CodeDiscountAreaCheckFromEnterErrorAlertComfirm'),
     })
   }
@@ -177,7 +204,7 @@ export function createCodeEntry(context: DiscountContext) {
       if (error instanceof Abandoned) throw error
       data().discount = noCode()
       state.discountCode = { input: code, validation: false, showText: '' }
-      return alertUnusable()
+      return alertUnusable(isRefusal(error) ? undefined : t('ServiceCheckout.CodeDiscountAreaUseFailText'))
     }
     const detail = discountIn(value)
     data().discount = noCode()
@@ -186,5 +213,5 @@ export function createCodeEntry(context: DiscountContext) {
     else if (detail) alertUnusable()
   }
 
-  return { applyTypedCode, applyKnownCode }
+  return { applyTypedCode, applyKnownCode, checkCoinCodes }
 }

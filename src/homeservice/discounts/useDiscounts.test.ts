@@ -118,6 +118,13 @@ describe('entering', () => {
     expect($alert).toHaveBeenCalledOnce()
   })
 
+  it("doesn't call a link code unusable because the host fails", async () => {
+    calls.code.mockRejectedValueOnce(refusal(500_001))
+    const { box } = await started({}, 'HALF')
+    expect(box().input).toBe('HALF')
+    expect($alert).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ alertText: '使用失敗，請稍候再試' }))
+  })
+
   it('looks nothing up where the discounts are hidden', async () => {
     await started({ isShown: () => false }, 'HALF')
     expect(Object.values(calls).map(({ mock }) => mock.calls.length)).toEqual([0, 0, 0])

@@ -15,7 +15,7 @@ import { t } from './texts'
 export function useDiscounts(host: DiscountHost) {
   const context = useDiscountContext(host)
   const { state, data, isMember } = context
-  const { applyTypedCode, applyKnownCode } = createCodeEntry(context)
+  const { applyTypedCode, applyKnownCode, checkCoinCodes } = createCodeEntry(context)
   const isShown = () => host.isShown?.() ?? true
 
   let queue = Promise.resolve()
@@ -155,7 +155,17 @@ export function useDiscounts(host: DiscountHost) {
     // For what an order was refused for.
     dropCode: () => void (data().discount = { ...noCode(), state: false }),
     dropCoupon,
-    disablePoints: () => void (data().bonus.state = 'disable'),
+    /** They can be switched on again, as far as the host still allows it. */
+    dropPoints() {
+      if (data().bonus.state === 'used') data().bonus.state = 'notuse'
+      return reloadPoints()
+    },
+    /** Resolves to the coin codes of a guest that the host no longer takes. They leave the order. */
+    async dropUsedCoinCodes() {
+      let dropped: string[] = []
+      await inTurn(async () => (dropped = await checkCoinCodes()))
+      return dropped
+    },
 
     switchPoints(isOn: boolean) {
       void $firebaseLogEvent('使用優惠頁', isOn ? 'button_使用Mobbo幣' : 'button_取消Mobbo幣')

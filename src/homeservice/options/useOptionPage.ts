@@ -28,6 +28,7 @@ import {
 } from '../parts/selection'
 import { useCart } from './cart/useCart'
 import { canUsePromotion, isIncomplete, minimumSpend, selectCheckbox } from './optionRules'
+import { keepOrderOnExpiry } from './keptOrder'
 import { t } from './texts'
 import { useServiceEntry } from './useServiceEntry'
 
@@ -122,7 +123,7 @@ export function useOptionPage(
     })
   }
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn({ direction }) {
       cart.everClickAddButLeave = false
       if (direction !== 'backward' || !restoreDraft()) return
@@ -137,6 +138,7 @@ export function useOptionPage(
       terms.isOpen = cart.isOpen = cart.sheet.isOpen = false
     },
   })
+  keepOrderOnExpiry(isInFront, handOver)
 
   /** Marks what is missing, and returns the id of the first element that needs the user's attention. */
   function markMissing() {

@@ -59,10 +59,11 @@ export interface Payment {
 
 export const orderSubject = (orderId: Id) => `order ${orderId}`
 
-/** `payOnce` for an order. Every way of paying charges inside it. */
+/** `payOnce` for an order. Every way of paying charges inside it. `check` is its last step before that. */
 export const payOrderOnce = <Outcome extends PaymentOutcome>(
   { request, service, amount, booked = 0 }: Payment,
   pay: () => Promise<Outcome>,
+  check?: () => Promise<unknown>,
 ) =>
   payOnce(
     {
@@ -71,6 +72,7 @@ export const payOrderOnce = <Outcome extends PaymentOutcome>(
       page: linkTo('serviceOrderDetail', { orderId: request.OrderId }),
       amount,
       booked,
+      check,
     },
     pay,
   )

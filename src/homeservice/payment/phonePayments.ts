@@ -40,11 +40,13 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    const outcome = await payOrderOnce(payment, async () => {
-      const ended = await payByWallet(plusPay, payment.request.HashCode, payment.isWanted)
+    let isSignedIn = false
+    async function pay() {
+      const ended = await payByWallet(plusPay, payment.request.HashCode, isSignedIn, payment.isWanted)
       // A push may have closed the wallet just after the user had paid.
       return ended === 'cancelled' && plusPay.wasDismissed() ? 'leftAtCashier' : ended
-    })
+    }
+    const outcome = await payOrderOnce(payment, pay, async () => (isSignedIn = await plusPay.loginStatus()))
     recordPayment(payment, outcome)
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'

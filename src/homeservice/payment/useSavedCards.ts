@@ -12,10 +12,9 @@ export function getCardImage(brand: unknown) {
   return `static/img/service/${encodeURIComponent(brand.trim().toLowerCase().replace(/\s/g, '-'))}.svg`
 }
 
-/** The member's saved cards. Nothing is loaded until `initData` is called. */
-export function useSavedCards(cardList: Ref<SavedCard[]> = ref([])) {
+/** The member's saved cards. Nothing is loaded until `initData` is called, and a failed load keeps those that are known. */
+export function useSavedCards(cardList: Ref<SavedCard[]> = ref([]), hasFailed = ref(false)) {
   const isLoading = ref(false)
-  const hasFailed = ref(false)
   const begin = latestOnly()
 
   /** Resolves to the cards, or to null if they couldn't be loaded. */
@@ -26,7 +25,7 @@ export function useSavedCards(cardList: Ref<SavedCard[]> = ref([])) {
       .then((answer) => listOf(requireSuccess(answer)?.cards))
       .catch(() => null)
     if (isLatest()) {
-      cardList.value = cards ?? []
+      if (cards) cardList.value = cards
       hasFailed.value = !cards
       isLoading.value = false
     }

@@ -5,7 +5,7 @@ import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { beforePaying, payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { linkTo } from '@/shell/router/views'
 import { t } from '../texts'
@@ -47,9 +47,11 @@ async function offerWallet(wallet: Wallet) {
 const requestPaymentCode = async (HashCode: string) =>
   dataOf(await paymentFamilyMartPlusPayCreateBankQrcode({ HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }))
 
-/** Rejects only if the wallet can't tell whether the user is signed in to it. "unknown": the user may have paid. */
-export async function payByWallet(wallet: Wallet, HashCode: string, isWanted = () => true) {
-  const isSignedIn = await beforePaying(wallet.loginStatus())
+/**
+ * Never rejects. "unknown": the user may have paid. `isSignedIn` is the wallet's `loginStatus`, which is read before
+ * `payOnce` notes the payment: no money is sent if that fails.
+ */
+export async function payByWallet(wallet: Wallet, HashCode: string, isSignedIn: boolean, isWanted = () => true) {
   if (!isWanted()) return 'abandoned'
   if (!isSignedIn) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
   const code = await whileWaiting(requestPaymentCode(HashCode)).catch(() => null)
@@ -69,9 +71,9 @@ type PageAnswer = 'success' | 'fail' | 'unlogin'
 /** A storefront order, for `payOnce`: the storefront doesn't say which order it is. */
 export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
-async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>) {
+async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>, check?: () => Promise<unknown>) {
   const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices'), page: linkTo('serviceOrderList') }
-  const outcome = await payOnce(order, pay).catch(() => 'failed')
+  const outcome = await payOnce({ ...order, check }, pay).catch(() => 'failed')
   // The page knows only "success" and "fail", and would offer to pay again.
   if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
   return outcome
@@ -98,7 +100,12 @@ export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<P
   const { plusPay } = pageRequests
   const code = textOf(hashCode)
   if (!plusPay || !code) return 'fail'
-  const outcome = await payForPage(code, () => payByWallet(plusPay, code))
+  let isSignedIn = false
+  const outcome = await payForPage(
+    code,
+    () => payByWallet(plusPay, code, isSignedIn),
+    async () => (isSignedIn = await plusPay.loginStatus()),
+  )
   if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
   return outcome === 'paid' ? 'success' : 'fail'
 }

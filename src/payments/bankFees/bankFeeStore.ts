@@ -6,7 +6,11 @@ export const useBankFeeStore = shared(() => {
   const [paymentFeeMain, setPaymentFeeMain] = memberState<BankFeeMain | null>(null)
   const [paymentListData, setPaymentListData] = memberState<BankFee[]>([])
 
-  function handOver({ main, fees }: { main: BankFeeMain | null; fees: BankFee[] }) {
+  /** Whose fees they are. */
+  const [comId, setComId] = memberState('')
+
+  function handOver(id: string, { main, fees }: { main: BankFeeMain | null; fees: BankFee[] }) {
+    setComId(id)
     setPaymentFeeMain(main)
     setPaymentListData(fees)
   }
@@ -17,5 +21,5 @@ export const useBankFeeStore = shared(() => {
     return fee && paymentFeeMain.value ? { main: paymentFeeMain.value, fee } : undefined
   }
 
-  return { paymentFeeMain, setPaymentFeeMain, paymentListData, setPaymentListData, handOver, findFee }
+  return { comId, paymentFeeMain, setPaymentFeeMain, paymentListData, setPaymentListData, handOver, findFee }
 })

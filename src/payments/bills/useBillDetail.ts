@@ -4,7 +4,6 @@ import { $sleep } from '@/base/data'
 import { useAppStore } from '@/backend/store/appStore'
 import { isWeb, parseAddress } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { requirePin } from '@/settings/pin/pinGate'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
@@ -35,7 +34,6 @@ export function useBillDetail(host: BillHost, billId: string) {
     waiting,
     failure,
     load,
-    reload,
     readNow,
   } = useLoad<Bill | null>(() => host.read(billId), null, { immediate: false, onError: showLoadError })
 
@@ -51,9 +49,6 @@ export function useBillDetail(host: BillHost, billId: string) {
       isSheetShow.value = false
     },
   })
-
-  // Also while a payment method page covers this one. Not every push about a bill names it.
-  onPushAbout(['Bill'], reload)
 
   function showLoadError(error: unknown) {
     if (isLeft || page.backIfOffline()) return

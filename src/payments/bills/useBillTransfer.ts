@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { beforePaying, payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -78,10 +78,17 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     ],
   })
 
-  /** Passes the bill as it is after the last question. */
-  function payNow<Outcome extends PaymentOutcome>(shown: Bill, pay: (bill: Bill) => Promise<Outcome>) {
+  /** Passes the bill as it is after the last question. `prepare` reads what else is needed. */
+  function payNow<Outcome extends PaymentOutcome>(
+    shown: Bill,
+    pay: (bill: Bill) => Promise<Outcome>,
+    prepare?: (bill: Bill) => Promise<unknown>,
+  ) {
     let bill = shown
-    const check = async () => (bill = await stillAgreed(shown))
+    async function check() {
+      bill = await stillAgreed(shown)
+      await prepare?.(bill)
+    }
     return payOnce({ ...paymentOf(shown), check }, () => pay(bill))
   }
 
@@ -123,18 +130,27 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   const openStore = () =>
     openExternalLink(`${EnvConfig.OtherAppStoreUrl}?id=${bankApp}&hl=zh_TW`, { isShowConfirm: false })
 
-  async function startBankApp(bill: Bill) {
-    const { Cyphertext } = await beforePaying(billEncryption(bill.id, { Origin: bill.origin }).then(dataOf))
-    if (!Cyphertext) return beforePaying(Promise.reject(new Error('The answer has no cipher text')))
+  async function readCipherText({ id, origin: Origin }: Bill) {
+    const { Cyphertext } = dataOf(await billEncryption(id, { Origin }))
+    if (!Cyphertext) throw new Error('The answer has no cipher text')
+    return Cyphertext
+  }
+
+  async function startBankApp(cipherText: string) {
     if (!isInFront.value) return 'stopped'
-    const address = `esunlaunch://function=Transfer?info=${Cyphertext}&channel=dovrin`
+    const address = `esunlaunch://function=Transfer?info=${cipherText}&channel=dovrin`
     const { outcome } = await launchApp({ package: bankApp, address })
     return outcome === 'launched' ? 'leftAtTransfer' : 'notStarted'
   }
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
-    const outcome = await payNow(bill, startBankApp)
+    let cipherText = ''
+    const outcome = await payNow(
+      bill,
+      () => startBankApp(cipherText),
+      async (now) => (cipherText = await readCipherText(now)),
+    )
     if (outcome === 'notStarted') return openStore
     if (outcome === 'leftAtTransfer')
       return alertAndBack({

@@ -17,8 +17,11 @@ import {
   $errorAlert,
   $plusPayNotSupportTabletAlert,
   alertAndWait,
+  leaveQuestions,
 } from '@/shell/dialogs/dialogs'
+import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
+import { askBeforeClosing } from '@/shell/router/closing'
 import { t } from './texts'
 
 /**
@@ -125,6 +128,34 @@ interface Opening {
 
 let wasDismissed = false
 
+/**
+ * Asks before a tapped push closes the wallet during a payment. The wallet's own screens may cover the question: if the
+ * payment ends first, the push opens once the user has heard how.
+ */
+async function whilePaying<Result>(payment: Promise<Result>) {
+  let closeQuestion = () => {}
+  let told: Promise<void> | undefined
+  const stopAsking = askBeforeClosing(async () => {
+    closeQuestion = leaveQuestions
+    const leaves = await $confirm({
+      confirmTitle: t('Wallet.LeavePaymentTitle'),
+      confirmText: t('Wallet.LeavePaymentText'),
+      confirmButton: t('Wallet.LeavePayment'),
+      cancelButton: t('Wallet.StayInPayment'),
+    })
+    closeQuestion = () => {}
+    await told
+    return leaves || told !== undefined
+  })
+  try {
+    return await payment
+  } finally {
+    stopAsking()
+    told = outcomesTold()
+    closeQuestion()
+  }
+}
+
 async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserInfo, isWanted }: Opening = {}) {
   wasDismissed = false
   await passGates()
@@ -134,7 +165,7 @@ async function open<Result>(call: () => Promise<Result>, { isPayment, skipsUserI
     // A push or a link may have opened another page during the notice or the token request.
     if (plusPay.wasDismissed() || isWanted?.() === false) throw new WalletFailure('stopped')
     void succeeded(checkMemberBind())
-    const result = await call()
+    const result = await (isPayment ? whilePaying(call()) : call())
     if (!isPayment) wallet.PlusPayOpen = true
     return result
   } catch (error) {

@@ -27,6 +27,7 @@ const messages = () => [...openDialogs].filter((dialog) => dialog.matches('.devi
  */
 export async function outcomesTold() {
   const earlier = messages()
+  await $sleep(0) // what has just been answered is about to be told
   const isTelling = () =>
     isSpinnerShown() || (sending > 0 && isRequesting()) || messages().some((dialog) => !earlier.includes(dialog))
   while (isTelling()) {

@@ -5,7 +5,7 @@ import { ApiFailure, LostWrite, type ApiEnvelope } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
 import { showChoices } from '@/device/dialogs/dialogs'
-import { beforePaying, payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
+import { payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
 
 vi.mock('@/device/dialogs/dialogs')
 
@@ -192,7 +192,7 @@ it.each<[string, () => unknown]>([
 
 it('forgets a payment that failed before any money could be sent', async () => {
   const read = Promise.reject(new TypeError('Failed to fetch'))
-  const payment = payOnce({ subject: 'bill 1001', title: '管理費' }, () => beforePaying(read))
+  const payment = payOnce({ subject: 'bill 1001', title: '管理費', check: () => read }, () => Promise.resolve('paid'))
   await expect(payment).rejects.toThrow('Failed to fetch')
   expect(await pay('failed')).toBe('sent')
 })

@@ -136,16 +136,6 @@ export async function askBeforePaying({ subject, booked }: Payment) {
   if (unbookedPayments([subject].flat(), booked).length) await ask('Pay')
 }
 
-/** What failed before anything could be paid. */
-const harmless = new WeakSet()
-
-/** For a step inside `payOnce` that takes no money, such as reading the bill again. If it fails, nothing was paid. */
-export const beforePaying = <T>(step: Promise<T>) =>
-  step.catch((error: unknown) => {
-    if (error instanceof Error) harmless.add(error)
-    throw error
-  })
-
 /** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
 export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
   await askBeforePaying(payment)
@@ -164,7 +154,7 @@ export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, 
     else forgetSent(key)
     return outcome
   } catch (error) {
-    if (error instanceof NotSent || (error instanceof Error && harmless.has(error))) forgetSent(key)
+    if (error instanceof NotSent) forgetSent(key)
     else keepSent(key)
     throw error
   }

@@ -38,6 +38,8 @@ export interface PlacedOrder {
   /** False if the order is free, is paid in person or is a consultation. */
   isPaidOnline: boolean
   matching: 'none' | 'started' | 'failed'
+  /** The host hasn't confirmed the photos that the buyer chose. */
+  lacksPhotos: boolean
 }
 
 function orderOf(creation?: Partial<CreatedOrder> | null) {
@@ -96,9 +98,11 @@ function logOrder({ introData }: Checkout, paymentName: string | undefined, tick
   reportAll('setOrder', { serviceId, serviceTitle, ...types, ticketId })
 }
 
+/** Resolves to whether nothing is missing. */
 async function attachPhotos({ order_id }: Order, { introData, orderTempData }: Checkout) {
   const Uris = orderTempData.updateOrderImg
-  if (introData.CanUploadImage && Uris.length) await succeeded(orderUpdateOrderImg({ Order_id: order_id, Uris }))
+  if (!introData.CanUploadImage || !Uris.length) return true
+  return succeeded(orderUpdateOrderImg({ Order_id: order_id, Uris }).then(requireSuccess))
 }
 
 /** Paying gets a parcel its tracking number; a free one has to ask for it. */
@@ -120,10 +124,10 @@ export async function createOrder(checkout: Checkout, selectedCard: SavedCard | 
 
   const matching = await startMatching(order, checkout)
   logOrder(checkout, card ? '綁定信用卡' : paymentOption?.PaymentTypeName, ticketId)
-  await attachPhotos(order, checkout)
+  const lacksPhotos = !(await attachPhotos(order, checkout))
   useServiceCheckoutStore().clearTempUserInput()
   if (checkout.carrier === 'KTJLogistic' && amount === 0) await handleKTJPackageTrackingNumber(order)
   markOfferOrdered(checkout.serviceId, 'push_success')
   const isPaidOnline = amount > 0 && paymentOption !== undefined && paymentOption.PaymentTimingName !== 'None'
-  return { order, amount, paymentOption, card, isPaidOnline, matching }
+  return { order, amount, paymentOption, card, isPaidOnline, matching, lacksPhotos }
 }

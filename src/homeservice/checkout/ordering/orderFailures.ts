@@ -1,4 +1,4 @@
-import { errorCode, LostWrite } from '@/backend/http'
+import { errorCode, isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
@@ -31,9 +31,19 @@ async function reportUnknownGuestOrder({ isHere }: OrderRun) {
 const refusedDiscountCode = [411066, 411067, 400002, 404015, 404016, 404021, 404022, 404030, 404031, 404032, 404033]
 const outdatedCart = [404011, 404012, 404034, 500200]
 
+/** Somebody else may have redeemed a guest's coin code since it was entered. The order can go on without it. */
+async function tellOfUsedCoinCodes({ checkout: { discounts }, isHere }: OrderRun) {
+  const codes = await whileWaiting(discounts.dropUsedCoinCodes())
+  if (!codes.length) return false
+  if (isHere())
+    await alertAndWait(t('ServiceCheckout.UsedCoinCodes', { codes: codes.join(t('General.ListSeparator')) }))
+  return true
+}
+
 /** Explains what a guest can correct. Any other refusal is only counted, and after the third the order is given up. */
 export async function reportGuestFailure(error: unknown, countFailure: () => number, run: OrderRun) {
   if (error instanceof LostWrite) return reportUnknownGuestOrder(run)
+  if (isRefusal(error) && (await tellOfUsedCoinCodes(run))) return false
   const code = errorCode(error) ?? 0
   const isInvoiceAtFault = invoiceFailureText(code, run.checkout.invoice.invoiceSelect) !== undefined
   if (isInvoiceAtFault || [...refusedDiscountCode, ...outdatedCart].includes(code)) return reportFailure(error, run)
@@ -52,7 +62,7 @@ export async function reportGuestFailure(error: unknown, countFailure: () => num
 async function repair(run: OrderRun) {
   const { checkout, isHere } = run
   checkout.discounts.dropCoupon()
-  checkout.discounts.disablePoints()
+  void checkout.discounts.dropPoints()
   const isRepaired = await succeeded(whileWaiting(refreshCart(checkout)))
   if (!isHere()) return
   if (isRepaired) await checkItems(run)
@@ -69,15 +79,15 @@ interface Failure {
 function failureOf(code: number, run: OrderRun): Failure {
   const { checkout } = run
   const { discounts } = checkout
-  const chooseAgain = (drop: () => void) => () => {
-    drop()
+  const chooseAgain = (drop: () => unknown) => () => {
+    void drop()
     if (!checkout.isGuestPurchase) discounts.openCouponPopup()
   }
   switch (code) {
     case 404009:
       return { text: t('ServiceCheckout.SetOrderInvalidCoupon'), onClose: chooseAgain(discounts.dropCoupon) }
     case 404011:
-      return { text: t('ServiceCheckout.SetOrderInvalidBonus'), onClose: chooseAgain(discounts.disablePoints) }
+      return { text: t('ServiceCheckout.SetOrderInvalidBonus'), onClose: chooseAgain(discounts.dropPoints) }
     case 404012:
     case 404034:
       return { text: t('ServiceCheckout.SetOrderInvalidPromotion'), onClose: () => repair(run) }

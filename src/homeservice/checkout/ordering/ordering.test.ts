@@ -220,6 +220,26 @@ it.each([
   expect(second).toEqual({ ...first, ...changed })
 })
 
+it('offers the points again that are left after a refusal', async () => {
+  const points = (BonusAmount: number) => ({
+    PersonalBonus: { BonusSum: BonusAmount },
+    PersonalEnterpriseCoin: { Amount: 0 },
+    BonusResult: { BonusAmount },
+    EnterpriseCoinResult: { CoinAmount: 0 },
+  })
+  let left = 50
+  const { checkout, confirmCheckoutData } = open({
+    GetOrderMaxBonus: () => success(points(left)),
+    SetOrder: () => ((left = 20), refused(404011, 200)),
+  })
+  await checkout.discounts.start()
+  checkout.discounts.switchPoints(true)
+  await confirmCheckoutData()
+  await checkout.discounts.settled()
+  const { state, point } = checkout.discounts.serviceCouponData.bonus
+  expect([state, point.CanUseBonusAmount]).toEqual(['notuse', 20])
+})
+
 it.each([500030, 404012, 500200])('closes the screen after %i when nothing can be repaired', async (code) => {
   const { confirmCheckoutData, to } = open({
     SetOrder: () => refused(code, 500),
@@ -405,6 +425,14 @@ it.each([
   expect([bodies('SetOrder'), alerts()]).toEqual([[expect.objectContaining(booked)], []])
 })
 
+it('keeps the saved cards when a reload fails', async () => {
+  const { checkout, cards, answers } = openWithCard()
+  await vi.waitFor(() => expect(checkout.creditCardSelector.selectedCard).not.toBeNull())
+  answers.Cards = refused(500000, 200)
+  expect(await cards.initData()).toBeNull()
+  expect(checkout.creditCardSelector).toMatchObject({ cardList: [{ guid: 'visa' }], hasFailed: true })
+})
+
 it('does not use a default card that loads after the tap', async () => {
   const { checkout, confirmCheckoutData } = openWithCard()
   await confirmCheckoutData()
@@ -482,6 +510,34 @@ describe('a guest', () => {
     const { confirmCheckoutData } = open({ SetOrderByGuestForApp: () => refused(code, 200) })
     for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
     expect(alerts()).toEqual(text ? Array(3).fill(expect.stringContaining(text)) : [])
+    expect(serviceScreenClose).not.toHaveBeenCalled()
+  })
+
+  it('is told which coin code somebody else has used up, and can order without it', async () => {
+    const category = [aCategory({ price_option: [anItem({ num: 2 })] })]
+    const used = new Set<unknown>()
+    const { confirmCheckoutData, checkout, bodies } = open(
+      {
+        SetOrderByGuestForApp: () => refused(409003, 400),
+        GetEnterpriseCoinDiscountCode: ({ body }) =>
+          used.has(body) ? refused(409003, 400) : success({ VirtualAmount: 30 }),
+      },
+      { DiscountCodeSetting: { IsCanUseEnterpriseCoin: true } },
+      { optionData: { category } },
+    )
+    for (const input of ['STAFF00001', 'STAFF00002']) {
+      checkout.discounts.state.discountCode.input = input
+      await checkout.discounts.confirmCode()
+    }
+    const total = checkout.discountPrice
+    used.add(JSON.stringify({ Code: 'STAFF00001' }))
+    for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
+    expect(alerts()[0]).toContain('STAFF00001 已經無法使用')
+    expect(checkout.discountPrice).toBe(total + 30)
+    const codes = bodies('ByGuest').map(
+      (body) => (body.GuestDiscountInfo as { EnterpriseCodes: string[] }).EnterpriseCodes,
+    )
+    expect(codes.slice(0, 2)).toEqual([['STAFF00001', 'STAFF00002'], ['STAFF00002']])
     expect(serviceScreenClose).not.toHaveBeenCalled()
   })
 

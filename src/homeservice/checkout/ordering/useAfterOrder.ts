@@ -2,13 +2,14 @@ import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { dataOf, listFrom, LostWrite, requireSuccess } from '@/backend/http'
-import { $alert, $showToast, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { serviceScreenClose } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
@@ -142,9 +143,10 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   /** A link or a push has led the user away while the order was being sent. */
   async function announce(placed: PlacedOrder) {
     const isConsultation = isVendorConsultation(introData)
+    const text = t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title })
     const wantsToLook = await $confirm({
       confirmTitle: createdSheet(introData, placed).title,
-      confirmText: t('ServiceCheckout.PlacedMeanwhile', { name: introData.service_title }),
+      confirmText: placed.lacksPhotos ? `${text}\n\n${t('ServiceCheckout.PhotosMissing')}` : text,
       confirmButton: t('ServiceCheckout.ViewOrder'),
       cancelButton: t('General.Close'),
     })
@@ -173,7 +175,24 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }
 
+  /** Resolves to whether the buyer goes to the order to add them. */
+  async function offerToAddPhotos({ order: { order_id: orderId } }: PlacedOrder) {
+    const [title, text] = [t('ServiceCheckout.PhotosMissingTitle'), t('ServiceCheckout.PhotosMissing')]
+    if (isVendorConsultation(introData)) {
+      await alertAndWait({ alertTitle: title, alertText: t('ServiceCheckout.ConsultationPhotosMissing') })
+      return false
+    }
+    const confirmButton = t('ServiceCheckout.AddPhotos')
+    const cancelButton = t('ServiceCheckout.AddPhotosLater')
+    if (!(await $confirm({ confirmTitle: title, confirmText: text, confirmButton, cancelButton })) || !isHere())
+      return false
+    serviceScreenClose()
+    void openPage('serviceOrderDetail', { orderId }, { query: { edit: 'photos' } })
+    return true
+  }
+
   async function handOver(placed: PlacedOrder) {
+    if (placed.lacksPhotos && isHere() && (await offerToAddPhotos(placed))) return
     if (placed.matching === 'started' && isHere()) service.getFirebaseMatchResult(placed.order.order_id)
     if (placed.isPaidOnline) return preparePayment(placed)
     if (!isHere()) return announce(placed)

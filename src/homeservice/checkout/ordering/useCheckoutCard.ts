@@ -1,4 +1,4 @@
-import { toRef, watch } from 'vue'
+import { toRefs, watch } from 'vue'
 import type { SavedCard } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { defaultCard, useSavedCards } from '../../payment/useSavedCards'
@@ -7,7 +7,8 @@ import type { Checkout } from '../checkoutState'
 /** Loads a member's saved cards into the checkout, and starts with the one picked earlier, else the default. */
 export function useCheckoutCard(checkout: Checkout) {
   const store = useAppStore()
-  const cards = useSavedCards(toRef(checkout.creditCardSelector, 'cardList'))
+  const { cardList, hasFailed } = toRefs(checkout.creditCardSelector)
+  const cards = useSavedCards(cardList, hasFailed)
 
   /** Null for another card, which is typed in at the cashier. */
   function setSelectedCard(card: SavedCard | null) {
@@ -18,7 +19,8 @@ export function useCheckoutCard(checkout: Checkout) {
   }
 
   async function loadCards() {
-    const saved = (await cards.initData()) ?? []
+    await cards.initData()
+    const saved = cards.cardList
     const { cardGuid } = checkout.orderTempData
     checkout.creditCardSelector.selectedCard =
       cardGuid === undefined ? defaultCard(saved) : (saved.find(({ guid }) => guid === cardGuid) ?? null)

@@ -27,19 +27,20 @@ it('lets the payment of goods without a shipping date be processed again, once',
 
 it('gives no half-loaded order, and keeps the question that follows a rating for the next load', async () => {
   const store = useAppStore()
-  store.setCheckIsNPSPopupOpen(true)
+  store.setCheckIsNPSPopupOpen(1)
   const scores = { '/GetOrderScore': () => success([{ score_id: 7, score: 5 }]) }
   const asks = { '/CheckOrderHasFullScoreAndRandomNPS': () => success(true) }
   serve({ process_id: 2 }, { ...scores, ...asks, '/GetOrderStatus': () => refused(500000, 500) })
   await expect(loadOrder('1', false)).rejects.toThrow()
 
   serve({ process_id: 2 }, { ...scores, ...asks })
+  expect((await loadOrder('2', false)).asksForNps).toBeNull() // another rated order
   expect(await loadOrder('1', false)).toMatchObject({ asksForNps: true, orderScore: { score: 5 } })
   expect((await loadOrder('1', false)).asksForNps).toBeNull()
 })
 
 it("doesn't ask about an order that has no rating", async () => {
-  useAppStore().setCheckIsNPSPopupOpen(true)
+  useAppStore().setCheckIsNPSPopupOpen(1)
   const { to } = serve({ process_id: 9 })
   expect((await loadOrder('1', false)).asksForNps).toBeNull()
   expect([to('RandomNPS').length, useAppStore().checkIsNPSPopupOpen]).toEqual([0, false])

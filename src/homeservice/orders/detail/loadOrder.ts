@@ -39,6 +39,8 @@ const orElse =
 const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedOrder) =>
   !order.IsProductModeOrder || Boolean(order.OrderShipment?.EstimatedShippingDate)
 
+const isJustRated = (orderId: string) => String(useAppStore().checkIsNPSPopupOpen) === orderId
+
 async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
   await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })
   const [orderScore] = await Promise.all([
@@ -46,10 +48,10 @@ async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
     checkOrderIsQuotedAndUnread(),
   ])
   const photos = orderScore ? listFrom(await orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id })) : []
-  const hasJustRated = useAppStore().checkIsNPSPopupOpen && orderScore !== null
-  const asksForNps = hasJustRated
-    ? requireSuccess(await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })) === true
-    : null
+  const asksForNps =
+    isJustRated(orderId) && orderScore
+      ? requireSuccess(await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })) === true
+      : null
   const photoList = photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
   return { orderScore: orderScore && { ...orderScore, photoList }, asksForNps }
 }
@@ -112,7 +114,7 @@ export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promi
       loadMatching(order),
       orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
     ])
-  if (facts.orderIsDone) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
+  if (facts.orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
   return {
     ...order,
     ...rating,

@@ -49,7 +49,13 @@ export function useOrder() {
   return page
 }
 
-export function useOrderDetail(orderId: string, quotationResult?: string) {
+interface Query {
+  quotationResult?: string
+  /** "photos" opens their editor. */
+  edit?: string
+}
+
+export function useOrderDetail(orderId: string, query: Query = {}) {
   const loaded = shallowRef<OrderRecords | null>(null)
   /** Everything about the order. Only for code that runs after the first load. */
   const records = computed(() => {
@@ -132,8 +138,6 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   }
 
   function explainRejection() {
-    quotationResult = undefined
-    dropQuery('main')
     $alert({
       alertTitle: t('ServiceOrderDetail.QuotationRejectAlertTitle'),
       alertText: t('ServiceOrderDetail.QuotationRejectAlertMessage'),
@@ -145,7 +149,11 @@ export function useOrderDetail(orderId: string, quotationResult?: string) {
   function introduce() {
     void setScreen()
     openProgress()
-    if (quotationResult === 'reject') explainRejection()
+    const { quotationResult, edit } = query
+    query = {}
+    if (quotationResult || edit) dropQuery('main')
+    if (edit === 'photos' && records.value.orderDetailData.CanUpdateOrders?.Picture) openedPopup.value = 'editImages'
+    else if (quotationResult === 'reject') explainRejection()
     else if (records.value.asksForNps === null)
       void checkCustomerServicePopup(records.value.orderDetailData.CustomerOrders)
   }

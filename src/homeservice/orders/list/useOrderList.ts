@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { listOf, type SentList } from '@/base/data'
+import { listOf } from '@/base/data'
 import { orderGetOrderInfo } from '@/backend/endpoints/orders'
 import { dataOf, type Id } from '@/backend/http'
 import type { OrderSummary } from '@/backend/records/orders'
@@ -45,15 +45,20 @@ export function useOrderList(firstTab: number) {
   let isRunning = false
   let isLeft = false
 
-  const readPage = async (page: number) => dataOf(await orderGetOrderInfo({ page, rows })).Orders
+  /** An answer without a list doesn't say that there are no orders. */
+  async function readPage(page: number) {
+    const { Orders } = dataOf(await orderGetOrderInfo({ page, rows }))
+    if (!Array.isArray(Orders)) throw new Error('The answer has no orders')
+    return Orders
+  }
 
   /** A page without new orders is the last one, or a server that repeats a page would be asked forever. */
-  function addPage(orders: OrderSummary[], sent: SentList<OrderSummary>) {
+  function addPage(orders: OrderSummary[], sent: OrderSummary[]) {
     const known = new Set(orders.map(({ order_id }) => order_id))
     const added = listOf(sent).filter(({ order_id }) => !known.has(order_id))
     return {
       orders: [...orders, ...added.map(withConfirmedData)],
-      hasMore: added.length > 0 && sent?.length === rows,
+      hasMore: added.length > 0 && sent.length === rows,
     }
   }
 

@@ -1,12 +1,13 @@
 import { computed, reactive, ref } from 'vue'
+import { $priceFormat } from '@/base/formats'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import { dataOf } from '@/backend/http'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
-import { $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/sendOnce'
 import { amountFact, useAgreement, type Fact } from '@/shell/page/useAgreement'
-import { useLoad } from '@/shell/page/useLoad'
+import { onReloadPages, useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { scrollToItem } from '../../checkout/checkoutSections'
 import { quotationDiscountCalls } from '../../discounts/discountCalls'
@@ -36,8 +37,10 @@ export function useQuotation(orderId: string) {
     void $confirm(question, contact, back)
   }
 
-  // Not reloaded with the other pages: a new total checks the discount code again.
-  const { data, waiting, failure, load, readNow } = useLoad(readQuotation, null, { immediate: false, reloads: false })
+  const { data, waiting, failure, load, refresh, readNow } = useLoad(readQuotation, null, {
+    immediate: false,
+    reloads: false, // `lookAgain` does that, and tells of a new price
+  })
   async function readQuotation(): Promise<{ quotation: Quotation; promotions: Promotion[] | null }> {
     const quotation = dataOf(await orderQuotationLast({ orderId }))
     if (closedState(quotation)) return { quotation, promotions: null }
@@ -81,6 +84,22 @@ export function useQuotation(orderId: string) {
     return !reason
   }
 
+  const isAnswering = ref(false)
+
+  /** A new quotation must not take the place of the old one unnoticed, just before somebody accepts it. */
+  async function lookAgain() {
+    const shown = JSON.stringify(terms())
+    await refresh()
+    await discounts.settled()
+    if (!data.value || isAnswering.value || JSON.stringify(terms()) === shown || !checkIsOpen(data.value)) return
+    const amount = $priceFormat(discounts.amounts.discountPrice)
+    $alert({
+      alertTitle: t('General.ChangedTitle'),
+      alertText: t('ServiceOrderQuotationDetail.QuotedAgain', { amount }),
+    })
+  }
+  onReloadPages(lookAgain, () => quotation.value !== null && !waiting.value && !isAnswering.value)
+
   const { stillAgreed } = useAgreement({
     async read() {
       const last = await readNow()
@@ -102,7 +121,19 @@ export function useQuotation(orderId: string) {
   }
   void enter()
 
-  return reactive({ orderId, quotation, waiting, failure, enter, isStillOpen, terms, stillAgreed, discounts, note })
+  return reactive({
+    orderId,
+    quotation,
+    waiting,
+    failure,
+    enter,
+    isStillOpen,
+    terms,
+    stillAgreed,
+    isAnswering,
+    discounts,
+    note,
+  })
 }
 
 export type QuotationPage = ReturnType<typeof useQuotation>

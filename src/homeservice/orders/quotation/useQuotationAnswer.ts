@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { toRef } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
 import { requireSuccess, url } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -34,7 +34,7 @@ export function useQuotationAnswer(page: QuotationPage) {
 
   const options = {
     cooldown: 500,
-    busy: ref(false),
+    busy: toRef(page, 'isAnswering'),
     errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
   }
 

@@ -58,7 +58,7 @@ export function useSubmitRating(rating: Rating, popups: RatingPopups) {
         order_picture_list: photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter)),
       })
       isSent = true
-      useAppStore().setCheckIsNPSPopupOpen(true)
+      useAppStore().setCheckIsNPSPopupOpen(order_id)
       useServiceStore().clearTempRatingScore()
       useServiceStore().setTargetOrderDataAfterSetScore({
         orderId: order_id,

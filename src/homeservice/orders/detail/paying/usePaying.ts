@@ -38,6 +38,12 @@ interface Due {
   amount: number
 }
 
+interface PaymentEnd {
+  outcome: Awaited<ReturnType<typeof payByPlusPay | typeof payByCard>>
+  /** If it isn't the amount that was asked for. */
+  charged?: number
+}
+
 /** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
 export function usePaying(page: OrderPage, isHere: () => boolean) {
   const { orderId } = page
@@ -62,10 +68,9 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
   })
 
-  /** Shows how a payment ended, or what a parcel or laundry order needs next. */
-  function showPopup(popup: ResultPopup | 'appointedStore', failure?: number) {
+  /** Shows how a payment ended, or what a parcel or laundry order needs next. `paid` is null after a failure. */
+  function showPopup(popup: ResultPopup | 'appointedStore', paid: number | null, failure?: number) {
     const { order, service } = page
-    const paid = failure === undefined ? order.value.cost : null
     payResultData.value = payResultOf(order.value, service.value, paid, failure)
     resultPopup.value = popup
   }
@@ -73,31 +78,34 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   /** Without a result, only the back end knows whether the member was charged. If it can't tell, the page stays as it is. */
   const readOrderAgain = () => page.readNow().catch(() => null)
 
-  function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string) {
+  function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string): Promise<PaymentEnd> {
     let address: string | undefined
     const ways = {
-      [paymentTypes.wallet]: () => payByPlusPay(payment),
-      [paymentTypes.googlePay]: async () =>
-        (await payByGooglePay(payment, page.order.value)) === null ? 'failed' : 'paid',
-      [paymentTypes.card]: () =>
-        payByCard(payment, {
+      [paymentTypes.wallet]: async () => ({ outcome: await payByPlusPay(payment) }),
+      [paymentTypes.googlePay]: async () => {
+        const charged = await payByGooglePay(payment, page.order.value)
+        return charged === null ? { outcome: 'failed' } : { outcome: 'paid', charged }
+      },
+      [paymentTypes.card]: async () => ({
+        outcome: await payByCard(payment, {
           // After an interruption, the same page opens again instead of a second charge.
           address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
         }),
-    } as const
+      }),
+    } satisfies Record<PaidInApp, () => Promise<PaymentEnd>>
     return ways[PaymentTypeId]()
   }
 
-  async function showOutcome(outcome: Awaited<ReturnType<typeof pay>>, PaymentTypeId: number) {
+  async function showOutcome(outcome: PaymentEnd['outcome'], PaymentTypeId: number, paid: number) {
     if (outcome === 'notStarted') throw new Error('The payment did not start')
-    if (outcome === 'notPayable') return showPopup('paymentResult', paymentStatuses.notPayable)
-    if (outcome === 'failed') return showPopup('paymentResult', paymentStatuses.failed)
+    if (outcome === 'notPayable') return showPopup('paymentResult', null, paymentStatuses.notPayable)
+    if (outcome === 'failed') return showPopup('paymentResult', null, paymentStatuses.failed)
     if (outcome !== 'paid') return readOrderAgain()
     const mode = page.order.value.ServiceProcessMode?.Mode
     const popup = mode === 'AppointedStore' ? 'appointedStore' : popupAfterPayment(mode)
     // The wallet has shown its own result, so only a notice follows.
     if (PaymentTypeId === paymentTypes.wallet && popup === 'paymentResult') return page.reloadOrderData()
-    showPopup(popup)
+    showPopup(popup, paid)
   }
 
   async function selectPaymentType(type: PaymentType, shown: Due): Promise<unknown> {
@@ -115,7 +123,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const request = await whileWaiting(getPaymentRequest(orderId))
     const booked = bookedFor(page.order.value)
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
-    const outcome = await pay(payment, PaymentTypeId, card?.guid)
+    const { outcome, charged = amount } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
     if (outcome === 'failed' || outcome === 'unpaid') {
       // It may have been refused because another phone has paid, or because the amount has changed.
@@ -123,7 +131,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       if (!isDue() || amountDue() !== amount) return selectPaymentType(type, { amount })
       if (outcome === 'unpaid') return
     }
-    await showOutcome(outcome, PaymentTypeId)
+    await showOutcome(outcome, PaymentTypeId, charged)
   }
 
   async function offerHelp() {

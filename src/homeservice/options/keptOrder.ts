@@ -1,0 +1,54 @@
+import { onScopeDispose, watch, type Ref } from 'vue'
+import { onAppEvent } from '@/base/events'
+import { isExpiredMemberBack } from '@/backend/session/signOut'
+import { useAppStore } from '@/backend/store/appStore'
+import { $showToast } from '@/shell/dialogs/dialogs'
+import { serviceScreenOpen } from '@/shell/router/screens'
+import { useOrderDraftStore } from '../parts/orderDraft'
+import { orderedService } from '../parts/orderSteps'
+import { useServiceCheckoutStore } from '../serviceCheckoutStore'
+import { t } from './texts'
+
+/** The end of a session drops the order. Returns how to take it up again. */
+function copyOrder() {
+  const store = useAppStore()
+  const draft = useOrderDraftStore()
+  const form = useServiceCheckoutStore()
+  const service = orderedService()
+  const { orderData, orderConfirmData } = draft
+  const { tempUserInput } = form
+  if (!service || !orderData) return null
+  return async () => {
+    store.setServiceDataIntroData(service)
+    draft.setServiceDataOrderData(orderData)
+    draft.setServiceDataOrderConfirmData(orderConfirmData)
+    form.setTempUserInput(tempUserInput)
+    const { isPlatformConsultation, platformConsultationId } = orderData
+    await serviceScreenOpen('serviceOption', { isPlatformConsultation, platformConsultationId })
+    $showToast(t('ServiceOption.OrderKept'))
+  }
+}
+
+function offerAfterSignIn(reopen: () => unknown) {
+  const store = useAppStore()
+  const stop = watch(
+    () => store.loginType !== null && !store.loginPageOpen,
+    (isSignInOver) => {
+      if (!isSignInOver) return
+      stop()
+      if (isExpiredMemberBack()) void reopen()
+    },
+  )
+}
+
+/**
+ * For each step of an order: if the session expires while it is in front, `save` adds it to the draft, and the order goes
+ * on once the same member has signed in again. `save` returns false if nothing must be kept, as after ordering.
+ */
+export function keepOrderOnExpiry(isInFront: Ref<boolean>, save: () => unknown) {
+  const stop = onAppEvent('sessionExpiring', () => {
+    const reopen = isInFront.value && save() !== false && copyOrder()
+    if (reopen) offerAfterSignIn(reopen)
+  })
+  onScopeDispose(stop)
+}
