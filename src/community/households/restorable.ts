@@ -1,13 +1,27 @@
 import { validGetApiServiceAccountTabletByExternalMap, type RestorableHousehold } from '@/backend/endpoints/households'
-import { listFrom } from '@/backend/http'
+import { askHost, listFrom } from '@/backend/http'
 import navigationTexts from '@/navigation/zhTW.json'
+import { $alert } from '@/shell/dialogs/dialogs'
+import { outcomesTold } from '@/shell/dialogs/outcomes'
+import { quietMoment } from '@/shell/notices/interruptions'
+import { t } from './texts'
 
-/** The member's households that this device doesn't have yet; empty if the request fails. */
-export function restorableHouseholds(): Promise<RestorableHousehold[]> {
-  return validGetApiServiceAccountTabletByExternalMap()
-    .then(listFrom)
-    .catch(() => [])
+async function tellUnknown() {
+  await outcomesTold() // of the sign-in, which has just asked
+  await quietMoment()
+  $alert(t('RestoreTablet.Unknown'))
 }
+
+/** The member's households that this device doesn't have yet. If nobody can tell, says so and where to look later. */
+export const restorableHouseholds = () =>
+  askHost(validGetApiServiceAccountTabletByExternalMap().then(listFrom), {
+    yes: (households) => households,
+    no: (): RestorableHousehold[] => [],
+    unknown(): RestorableHousehold[] {
+      void tellUnknown()
+      return []
+    },
+  })
 
 const excludedInviteCommunityIds: string[] = []
 
