@@ -247,8 +247,12 @@ test('the senior club pays with member points, in English too', async ({ page })
   await page.getByRole('dialog').getByRole('button', { name: 'Velmoor' }).click()
   await button(page, 'Facilities').click()
   await button(page, /水療池/).click()
+  await refuse(page, '**/Construction/*/Points*', { code: 500000 })
   await button(page, /^Book$/).click()
   await answer(page, /Done|Finish/)
+  await settled(page)
+  await page.unrouteAll()
+  await button(page, 'Try again').click() // not a balance of 0
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
 })
 

@@ -64,7 +64,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     } else if (features.GenerateQrWithExpiry) {
       if ((await beforeExpiringCode?.()) !== false) page.open('smartLockerBarcodeV2', { id: PdId }, options)
     } else {
-      void $errorAlert() // the flags couldn't be read, or none is on: somebody stands before a closed locker
+      void $errorAlert() // somebody stands before a closed locker
     }
   }
 
