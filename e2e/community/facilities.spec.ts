@@ -1,5 +1,5 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, loseResponse, refuse, returnToApp, settled, startAs } from '../app.ts'
 import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
@@ -247,8 +247,12 @@ test('the senior club pays with member points, in English too', async ({ page })
   await page.getByRole('dialog').getByRole('button', { name: 'Velmoor' }).click()
   await button(page, 'Facilities').click()
   await button(page, /水療池/).click()
+  await refuse(page, '**/Construction/*/Points*', { code: 500000 })
   await button(page, /^Book$/).click()
   await answer(page, /Done|Finish/)
+  await settled(page)
+  await page.unrouteAll()
+  await button(page, 'Try again').click() // not a balance of 0
   await expect(balance(page, 'Member points')).toHaveText(['120 pts', '50 pts', '70 pts'])
 })
 
@@ -300,4 +304,22 @@ test('a booking at a higher price is sent only after a question with both prices
   await answer(page, '取消')
   expect(await sent(page)).toHaveLength(0)
   await expect(currentPage(page).getByText('80點').first()).toBeVisible()
+})
+
+test('the details of a facility follow the office after a return', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await button(page, /KTV/).click()
+  await expect(currentPage(page)).toContainText('60點 / 戶')
+  await page.route('**/getFacilitiesList*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(/"point":60\b/g, '"point":80') })
+  })
+  await returnToApp(page)
+  await expect(currentPage(page)).toContainText('80點 / 戶')
+
+  await page.unrouteAll()
+  await page.route('**/getFacilitiesList*', (route) => route.fulfill({ json: { Status: 1, Data: [] } }))
+  await returnToApp(page)
+  await expect(page.getByText('這項設施目前無法預約')).toBeVisible()
+  await isOn(page, '公設預約')
 })

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, settled, startAs, tab } from '../app.ts'
+import { act, inApp, refuse, settled, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -27,4 +27,17 @@ test('with the intercom app installed, its link asks, hands over the device code
   await expect(intercomApp.getByText(/^zqtintercomapp:\/\/fromDovrin\?deviceCode=[^;]+$/)).toBeVisible()
   await intercomApp.getByRole('button').click()
   await expect(tab(page, '首頁')).toBeInViewport()
+})
+
+test('homes that this phone has not read yet do not count as none', async ({ page }) => {
+  await startAs(page, 'yijun')
+  await settled(page)
+  await refuse(page, /GetUserCommunityList/, { code: 500000 })
+  await inApp(page, async () => {
+    const { forgetCommunities } = await import('@/backend/community/communityList')
+    const { openPage } = await import('@/shell/router/views')
+    forgetCommunities()
+    await openPage('intercomOpen')
+  })
+  await expect(page.getByText('對講機開通中')).toBeVisible()
 })

@@ -120,6 +120,24 @@ test('a locker that may have opened without a response is named with all compart
   await expect(currentPage(page)).toContainText('完成智慧櫃取貨')
 })
 
+test('after a restart while a locker opens, the compartments are named', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 403, '智慧櫃領取')
+  const opened = new Promise<void>((resolve) => {
+    void page.route('**/PostalReceived', async (route) => {
+      await route.fetch()
+      resolve() // and no answer comes
+    })
+  })
+  await typeLockerCode(page, 'qc8801')
+  await opened
+  await page.reload()
+  await expect(dialog(page)).toContainText('櫃門可能已經開啟')
+  await expect(dialog(page)).toContainText('#403 大廳 A - 03號\n#406 大廳 A - 11號')
+  await answer(page, '查看')
+  await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
+})
+
 test("a parcel's privacy and locker request show as they are after a lost response", async ({ page }) => {
   await startAs(page, 'yijun', '/#/postal/18030501')
   await loseResponse(page, '/cancelPrivacyPostalTag')

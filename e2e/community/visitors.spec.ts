@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, inApp, loseResponse, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, inApp, loseResponse, refuse, returnToApp, settled, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -231,6 +231,20 @@ test("an edit keeps the time to which the family has moved the visit, and shows 
   await expect(visit(page, '林媽媽')).toContainText('會帶水果')
 })
 
+test('an open edit shows what the family changes, and still asks about what both have changed', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
+  await popup(page).getByLabel('備註').fill('會帶水果')
+  await editElsewhere(page, { hours: 15, Remark: '會帶嬰兒車' })
+  await returnToApp(page)
+  await expect(popup(page).getByRole('combobox', { name: '預計抵達時間' })).toContainText('15:00')
+  await expect(popup(page).getByLabel('備註')).toHaveValue('會帶水果')
+  await popup(page).getByRole('button', { name: '確定登記' }).click()
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('現在 會帶嬰兒車')
+  await expect(dialog(page)).not.toContainText('抵達時間')
+})
+
 test('an edit of what the family has changed too asks first', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
@@ -243,14 +257,42 @@ test('an edit of what the family has changed too asks first', async ({ page }) =
   await expect(popup(page).getByLabel('備註')).toHaveValue('會帶水果')
 })
 
+const cancelElsewhere = (page: Page) =>
+  inApp(page, async () => {
+    const { guestCancelBooked } = await import('@/backend/endpoints/guests')
+    await guestCancelBooked({ bookedId: 5 })
+  })
+
+test('a pass follows a visit that the family moves, and is gone once they cancel it', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  const share = visit(page, '林媽媽').getByRole('button', { name: '點我分享QRcode' })
+  await expect(share).toBeVisible()
+  await editElsewhere(page, { hours: 15 })
+  await share.click() // its code is void
+  await expect(qrCode(page)).toBeVisible()
+  await expect(currentPage(page).getByText(/14:30 - 15:30/)).toBeVisible()
+
+  await editElsewhere(page, { hours: 16 })
+  await refuse(page, '**/Guest/QRcode/*')
+  await returnToApp(page)
+  await expect(currentPage(page).getByText(/15:30 - 16:30/)).toBeVisible()
+  await expect(qrCode(page)).toHaveCount(0)
+  await page.unrouteAll()
+  await button(page, '再試一次').click()
+  await expect(qrCode(page)).toBeVisible()
+
+  await cancelElsewhere(page)
+  await returnToApp(page)
+  await expect(page.getByText('這筆登記已經取消，或訪客已經抵達')).toBeVisible()
+  await isOn(page, '訪客紀錄')
+  await expect(visit(page, '林媽媽')).toContainText('已取消登記')
+})
+
 test('a visit that the family has cancelled meanwhile is closed with a word, and the list knows', async ({ page }) => {
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await visit(page, '林媽媽').getByRole('button', { name: '修改登記' }).click()
   await popup(page).getByLabel('備註').fill('會帶水果')
-  await inApp(page, async () => {
-    const { guestCancelBooked } = await import('@/backend/endpoints/guests')
-    await guestCancelBooked({ bookedId: 5 })
-  })
+  await cancelElsewhere(page)
   await popup(page).getByRole('button', { name: '確定登記' }).click()
   await answer(page, '確定')
   await expect(dialog(page).last()).toContainText('已經取消')

@@ -42,3 +42,16 @@ it('brings over what is chosen, and stays open with the choice when that fails',
   expect(onRestored).toHaveBeenCalledOnce()
   expect([vi.mocked($alert).mock.calls.length, vi.mocked($confirm).mock.calls.length]).toEqual([1, 0])
 })
+
+it('reports households as restored even if their list fails to load', async () => {
+  vi.clearAllMocks()
+  const onRestored = vi.fn()
+  const { submit } = useRestoreTablet({ rows, isQuiet: false, onRestored })
+  fakeBackEnd({
+    apiLoginTabletReturn: () => success(null),
+    GetUserCommunityList: () => refused(500001, 500),
+  })
+  await submit()
+  expect($errorAlert).not.toHaveBeenCalled()
+  expect(onRestored).toHaveBeenCalledOnce()
+})

@@ -19,7 +19,7 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
 
   async function bringOver() {
     requireSuccess(await validApiLoginTabletReturn({ val: selection.value.map(householdIds) }))
-    await loadCommunityList()
+    await loadCommunityList().catch(() => undefined) // it is read again by itself
   }
 
   async function restore() {

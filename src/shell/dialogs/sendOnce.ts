@@ -24,6 +24,8 @@ interface Subject {
   subject: string | string[]
   /** Names it to the user, should the app end before the answer comes. */
   title: string
+  /** Replaces the general sentence then, such as where a door may stand open. */
+  interruptedText?: string
   /** Offered then, to see what became of it: `linkTo('facilityRecord', { comId })`. */
   page?: PageLink
   /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
@@ -66,7 +68,7 @@ export function sendOnce<Answer, Result>(
   finish: (answer: Answer) => Result,
 ): Promise<Awaited<Result>>
 export async function sendOnce(
-  { subject, title, page, check, isRecognised }: Write,
+  { subject, title, interruptedText = t('General.InterruptedText'), page, check, isRecognised }: Write,
   send: (key: number) => Promise<unknown>,
   finish: (answer: never) => unknown = (data) => data,
 ) {
@@ -76,7 +78,7 @@ export async function sendOnce(
   if (check) await check()
   // Another member's comment of the same text is another comment.
   const repeated = isRecognised ? doubts.find(({ sender }) => sender === memberId())?.key : undefined
-  const notice = { title, text: t('General.InterruptedText'), page }
+  const notice = { title, text: interruptedText, page }
   const key = noteSent({ subjects, notice, until: Date.now() + day }, repeated)
 
   async function run() {

@@ -128,12 +128,21 @@ it.each([
   ]).toEqual(outcome)
 })
 
+it('goes on waiting for the token if only the response to the request was lost', async () => {
+  const { removal } = openPage({ '/sendRemoveTabletValid': loseResponse })
+  await removal.confirmRemove(home(1))
+  await seconds(4)
+  expect($errorAlert).not.toHaveBeenCalled()
+  await pushToken()
+  expect(titles().at(-1)).toBe('已解除戶別')
+})
+
 it('removes nothing after saying that the request failed', async () => {
-  const { removal, deletions } = openPage({ '/sendRemoveTabletValid': loseResponse })
+  const { removal, deletions } = openPage({ '/sendRemoveTabletValid': () => refused(500001, 500) })
   await removal.confirmRemove(home(1))
   await seconds(4)
   expect($errorAlert).toHaveBeenCalledOnce()
-  await pushToken() // only the response was lost
+  await pushToken()
   expect(deletions()).toEqual([])
 })
 

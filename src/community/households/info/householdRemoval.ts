@@ -3,6 +3,7 @@ import { joinTexts } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { loadCommunityList, type ProfileHousehold } from '@/backend/community/communityList'
 import { validRemoveTabletValid, validSendRemoveTabletValid } from '@/backend/endpoints/households'
+import { isFromHost } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut, shared } from '@/backend/store/state'
 import { getDeviceInfo } from '@/device/deviceInfo'
@@ -28,6 +29,10 @@ async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
   return Boolean(data.Data)
 }
+
+/** Without an answer, the token may come all the same. */
+const mayBeRequested = (household: ProfileHousehold) =>
+  requestRemoval(household).catch((failure: unknown) => !isFromHost(failure))
 
 async function askToLeave({ tablet_note }: ProfileHousehold, onLeave: () => unknown) {
   const question = {
@@ -94,12 +99,12 @@ const useRemoval = shared(() => {
     const ownTimer = timer
     requested = household
     setStatus('wait')
-    if (await requestRemoval(household).catch(() => false)) {
+    if (await mayBeRequested(household)) {
       const invitation = useInviteFamilyStore()
       invitation.setInviteFamilyCommunity({ name: '', id: '' })
       invitation.setInviteFamilyTablet({ name: '', id: '' })
     } else if (timer === ownTimer) {
-      requested = undefined // or the household would go after the error message, if only the response was lost
+      requested = undefined // or the household could go after the error message
       becomeIdle()
       void $errorAlert()
     }

@@ -40,14 +40,14 @@ it.each([
   [{ res_pointRule: 1, point: null }, '0點 / 戶(不限時間)'],
 ])('words the price %o', (price, text) => expect(formatPointUnit(price as never)).toBe(text))
 
-it('words time units in half hours', () =>
-  expect([30, 90, 100, 120].map(formatTimeUnit)).toEqual(['每30分鐘', '每1小時30分鐘', '每1小時30分鐘', '每2小時']))
+it('words time units', () =>
+  expect([30, 90, 100, 120].map(formatTimeUnit)).toEqual(['每30分鐘', '每1小時30分鐘', '每1小時40分鐘', '每2小時']))
 
 it.each([
   [0, 1, '無法取消預約', '無法取消'],
   [-1, 1, '不限制時間', '請於預約時間到前完成'],
   [-1, 0, '不限制時間', '時間截止前皆開放取消'],
-  [45, 1, '30分鐘', '請於30分鐘前完成'],
+  [45, 1, '45分鐘', '請於45分鐘前完成'],
   [120, 0, '2小時', '需於2小時前完成'],
 ])('words the cancellation rule %i, refund %i', (res_cancelTime, return_point, title, text) =>
   expect(formatCancelInfo({ res_cancelTime, return_point })).toEqual({ title, text: expect.stringContaining(text) }),

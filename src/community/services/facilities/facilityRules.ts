@@ -41,11 +41,11 @@ export function formatPointUnit({ point, res_pointRule: rule }: FacilityEntry) {
     : ''
 }
 
-/** Any part of an hour is worded as 30 minutes. */
 function duration(minutes: number, prefix: '' | 'Every') {
   const hour = Math.floor(minutes / 60)
-  const unit = !hour ? 'HalfHour' : minutes % 60 ? 'HourAndAHalf' : 'Hour'
-  return t(`FacilityDetail.${prefix}${unit}`, { hour })
+  const minute = minutes % 60
+  const unit = !hour ? 'HalfHour' : minute ? 'HourAndAHalf' : 'Hour'
+  return t(`FacilityDetail.${prefix}${unit}`, { hour, minute })
 }
 
 export const formatTimeUnit = (minutes: number) => duration(minutes, 'Every')

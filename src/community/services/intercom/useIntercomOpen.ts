@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { communityMainServiceCommunitiesServiceBadge } from '@/backend/endpoints/communities'
-import { dataOf } from '@/backend/http'
+import { dataOf, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { startIntercom } from '@/navigation/flows/intercom'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -9,10 +9,18 @@ import { $noCommunityConfirm } from '@/shell/dialogs/invitations'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { readHouseholds } from '../../households/phoneHouseholds'
 import { t } from './texts'
 
 const intercomTool = 57
 const minimumWait = 3000
+
+/** The phone may not have the list yet. If the host can't tell either, the service check fails and says so. */
+const mayHaveHousehold = () =>
+  readHouseholds().then(
+    ({ length }) => length > 0,
+    (failure: unknown) => !isRefusal(failure),
+  )
 
 /** Hands over to the intercom app once the minimum wait is over and the service check has answered. */
 export function useIntercomOpen() {
@@ -25,9 +33,9 @@ export function useIntercomOpen() {
   )
 
   const { isInFront } = usePageEvents({
-    pageBeforeIn() {
+    async pageBeforeIn() {
       if (page.backIfOffline()) return
-      if (useAppStore().comInfo?.length) return check.load()
+      if (useAppStore().comInfo?.length || (await mayHaveHousehold())) return check.load()
       void $noCommunityConfirm()
       page.back()
     },

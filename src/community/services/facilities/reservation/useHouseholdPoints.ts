@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { listOf } from '@/base/data'
 import { constructionPoints } from '@/backend/endpoints/construction'
 import { tabletPointGetTabletPoint, type HouseholdPoints } from '@/backend/endpoints/households'
-import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { askHost, listFrom, requireSuccess, rethrow, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { isSeniorClubCommunity } from '@/community/households/restorable'
 import { pickFromList } from '@/device/dialogs/pickers'
@@ -10,7 +10,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import { t } from '../texts'
 import { balanceOf, pointNames } from './bookingPoints'
 
-/** `memberPoint` is null outside a senior club, and where it couldn't be read. */
+/** `memberPoint` is null outside a senior club, and for a household that has none. */
 type Household = HouseholdPoints & { memberPoint: number | null }
 
 /** The member's households in a community with their balances, and the one that is chosen. */
@@ -21,11 +21,11 @@ export function useHouseholdPoints(comId: string) {
   async function fetchMemberPointByTablet(tabletId: Id) {
     const builderId = store.constructionMainId || store.selectedConstruction?.construction_main_id
     if (!isSeniorClub || !builderId) return null
-    try {
-      return Number(requireSuccess(await constructionPoints(builderId, tabletId))?.Points) || 0
-    } catch {
-      return null
-    }
+    return askHost(constructionPoints(builderId, tabletId).then(requireSuccess), {
+      yes: (balance) => Number(balance?.Points) || 0,
+      no: () => null,
+      unknown: rethrow, // or the resident would seem to have none
+    })
   }
 
   async function read(): Promise<Household[]> {

@@ -28,22 +28,18 @@ const maxAge = 30 * 60_000
 const toSmartLockerFunctionMap = (list?: FunctionList): SmartLockerFunctionMap =>
   Object.fromEntries(recordsOf(list).map(({ MenuName, Enable }) => [MenuName, Enable]))
 
-/** Caches the last community's flags for 30 minutes. Never rejects: after a failure every flag is off. */
+/** Caches the last community's flags for 30 minutes. Rejects if the host can't tell: the parcel still lies there. */
 export async function getSmartLockerFunctionMap(comId: string): Promise<SmartLockerFunctionMap> {
   const cached = parseRecord<SmartLockerFunctionMapRecord>(localStorage.getItem(key))
   if (cached?.comId === comId && Date.now() - Date.parse(cached.timestamp) <= maxAge)
     return cached.functionMap ?? toSmartLockerFunctionMap(cached.functionList)
-  try {
-    const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
-    const functionList = answer?.CommunityFunctionMenuList
-    if (!Array.isArray(functionList)) {
-      localStorage.removeItem(key)
-      return {}
-    }
-    const functionMap = toSmartLockerFunctionMap(functionList)
-    storePlain(key, { comId, timestamp: new Date().toISOString(), functionList, functionMap })
-    return functionMap
-  } catch {
+  const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
+  const functionList = answer?.CommunityFunctionMenuList
+  if (!Array.isArray(functionList)) {
+    localStorage.removeItem(key)
     return {}
   }
+  const functionMap = toSmartLockerFunctionMap(functionList)
+  storePlain(key, { comId, timestamp: new Date().toISOString(), functionList, functionMap })
+  return functionMap
 }

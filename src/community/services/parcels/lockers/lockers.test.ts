@@ -26,15 +26,14 @@ describe('the locker features', () => {
     expect(to('GetCommunityFunctionMenu')).toHaveLength(requests)
   })
 
-  it.each([
-    ['a refusal keeps', () => refused(500000, 200), true],
-    ['a missing list clears', () => success({ CommunityFunctionMenuList: null }), false],
-  ])('are all off without a list: %s the cache', async (_, answer, isKept) => {
+  it('are all off without a list, and unknown after a failure', async () => {
     fakeBackEnd({ GetCommunityFunctionMenu: menu })
     await getSmartLockerFunctionMap('a')
-    fakeBackEnd({ GetCommunityFunctionMenu: answer })
+    fakeBackEnd({ GetCommunityFunctionMenu: () => refused(500000, 200) })
+    await expect(getSmartLockerFunctionMap('b')).rejects.toThrow()
+    fakeBackEnd({ GetCommunityFunctionMenu: () => success({ CommunityFunctionMenuList: null }) })
     expect(await getSmartLockerFunctionMap('b')).toEqual({})
-    expect(localStorage.getItem('SmartLockerCommunityFunctionMap') !== null).toBe(isKept)
+    expect(await getSmartLockerFunctionMap('a')).toEqual({}) // the list is gone from the cache
   })
 })
 

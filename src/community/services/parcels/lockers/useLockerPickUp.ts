@@ -5,8 +5,11 @@ import { dataOf, descriptionOf } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { linkTo } from '@/shell/router/views'
+import { ParcelTab } from '../parcelRules'
 import { t } from '../texts'
 import type { SmartLockerFunctionMap } from './functionMap'
 import type { ParcelHandOver } from './parcelHandOver'
@@ -36,8 +39,8 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const isScanning = ref(false)
   const isHandlingCode = ref(false)
   let scannedFor: ParcelHandOver | undefined
-  /** Read before the locker opens: what has been handed out is no longer in the list. */
-  let stored: Promise<string>
+  /** Where the parcels are. Read before the locker opens: what has been handed out is no longer in the list. */
+  let stored = ''
 
   /** Takes the first way that the community offers. */
   async function pickUp(
@@ -52,26 +55,36 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
     } else if (features.ScanLockerQrToOpen) {
       logCrashMessage('[智慧櫃包裹] open the scanner')
       scannedFor = parcel
-      stored = readStoredParcels(parcel).catch(() => lineOf(parcel.postal))
+      stored = lineOf(parcel.postal)
+      void readStoredParcels(parcel).then(
+        (all) => scannedFor === parcel && (stored = all || stored),
+        () => undefined,
+      )
       isScanning.value = true
     } else if (features.GenerateQrWithExpiry) {
       if ((await beforeExpiringCode?.()) !== false) page.open('smartLockerBarcodeV2', { id: PdId }, options)
     } else {
-      void $errorAlert() // the flags couldn't be read, or none is on: somebody stands before a closed locker
+      void $errorAlert() // somebody stands before a closed locker
     }
   }
 
   /** The compartments may stand open: a second try would name only those that are still closed. */
-  async function warnOfOpenLocker() {
-    return reloadToCheck(t('SmartLockerScanner.MayBeOpen', { Parcels: await stored }))
-  }
+  const openLockerText = () => t('SmartLockerScanner.MayBeOpen', { Parcels: stored })
 
   const { run: onReceiveSmartLockerPostal } = useAction(
     async ({ postal, comId }: ParcelHandOver, DeviceNo: string, onWrongCode: () => void) => {
       if (!isLockerCode(DeviceNo)) return alertWrongCode
+      const opening = {
+        subject: `locker ${comId} ${postal.TabletId}`,
+        title: t('SmartLockerPostalList.Title'),
+        interruptedText: openLockerText(),
+        page: linkTo('postal', { comId, tab: ParcelTab.received }),
+        isRecognised: true, // a parcel is handed out only once
+      }
+      const open = () =>
+        smartLockerPostalReceived({ TabletId: postal.TabletId, CommunityId: comId, DeviceNo }).then(dataOf)
       try {
-        const answer = await smartLockerPostalReceived({ TabletId: postal.TabletId, CommunityId: comId, DeviceNo })
-        useSmartLockerStore().setPostalListFromLocker(dataOf(answer))
+        await sendOnce(opening, open, useSmartLockerStore().setPostalListFromLocker)
         return () => page.open('smartLockerPostalList', { comId })
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
@@ -79,7 +92,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
         throw error
       }
     },
-    { spinner: true, errors: { unknown: warnOfOpenLocker } },
+    { spinner: true, errors: { unknown: () => reloadToCheck(openLockerText()) } },
   )
 
   async function handleCode({ text, format }: ScannedCode) {

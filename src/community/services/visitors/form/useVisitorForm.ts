@@ -118,6 +118,23 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     Object.assign(warnings, noWarnings)
   }
 
+  /** Shows what the family has changed since, except in the fields that the user has edited. */
+  function follow(latest: VisitorBooking) {
+    const opened = booking.value
+    if (!opened) return
+    const before = valuesOf(opened)
+    const { arriveTime, ...texts } = valuesOf(latest)
+    const isUntouched = (field: keyof typeof before) => values[field] === before[field]
+    const followed = Object.fromEntries(Object.entries(texts).filter(([field]) => isUntouched(field as keyof Visitor)))
+    booking.value = {
+      ...opened,
+      ...followed,
+      CauseTypeName: pickedType.value ? opened.CauseTypeName : latest.CauseTypeName,
+      BookGuest: isUntouched('arriveTime') ? latest.BookGuest : opened.BookGuest,
+    }
+    Object.assign(values, followed, isUntouched('arriveTime') && { arriveTime })
+  }
+
   async function selectType() {
     const causes = options.data?.typeList.length ? options.data.typeList : [type.value]
     const picked = await pickOption(t('VisitorRegistration.SelectType'), causes, type.value)
@@ -172,6 +189,7 @@ export function useVisitorForm(comId: () => string, { values, pickedType, picked
     warnings,
     rejections,
     initForm,
+    follow,
     selectType,
     selectTablet,
     selectDate,

@@ -1,6 +1,7 @@
+import { computed, watch } from 'vue'
 import { formatDate, parseDate } from '@/base/dates'
 import type { PageRoute } from '@/base/pagePaths'
-import { getGuest, guestQRcode } from '@/backend/endpoints/guests'
+import { getGuest, guestQRcode, type VisitorBooking } from '@/backend/endpoints/guests'
 import { dataOf, listFrom } from '@/backend/http'
 import { copyText } from '@/device/clipboard'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -14,31 +15,61 @@ import { minuteText, validityAround } from '../visitorRules'
 export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRoute<'visitorSuccess'>) {
   const { qrcode: id, verificationCode = '' } = query
   const page = usePageNavigation()
-  const arrival = parseDate(arriveTime).valueOf()
-  const validity = validityAround(arrival)
-  const validTimeText = `${minuteText(validity.begin)} - ${formatDate(validity.end, 'HH:mm')}`
+  const handedOver = { arriveTime, qrcodeData: '', isOver: false }
 
-  /** A code that the app knows from before may be void, as the family may have moved the visit, even there and back. */
-  async function readQRcode() {
-    if (!id) return ''
-    const bookings = listFrom(await getGuest({ communityId: comId }))
-    const known = bookings.find((booking) => String(booking.Id) === id)?.QRcode
+  const isThisVisit = ({ Id, GuestVerificationCode }: VisitorBooking) =>
+    id ? String(Id) === id : GuestVerificationCode?.VerificationCode === verificationCode
+
+  /** The family may move the visit, even there and back, which makes a QR code void. */
+  async function readPass() {
+    if (!id && !verificationCode) return handedOver
+    const visit = listFrom(await getGuest({ communityId: comId })).find(isThisVisit)
+    if (visit?.CancelInfo || visit?.ArrivedInfo) return { ...handedOver, isOver: true }
+    const EstimatedTimeOfArrival = visit?.BookGuest?.EstimatedTimeOfArrival ?? arriveTime
+    const arrival = parseDate(EstimatedTimeOfArrival).valueOf()
+    const known = visit?.QRcode
     const isValid =
       known && parseDate(known.StartAt).valueOf() <= arrival && parseDate(known.DueAt).valueOf() >= arrival
-    if (isValid) return known.Code
-    return dataOf(await guestQRcode({ id, EstimatedTimeOfArrival: arriveTime }))
+    const readCode = () =>
+      guestQRcode({ id: id ?? '', EstimatedTimeOfArrival })
+        .then(dataOf)
+        .catch(() => '') // the new time counts all the same
+    return {
+      arriveTime: EstimatedTimeOfArrival,
+      qrcodeData: isValid ? known.Code : id ? await readCode() : '',
+      isOver: false,
+    }
   }
 
-  const { data: qrcodeData, ...request } = useLoad(readQRcode, '', { immediate: false, reloads: false })
-  usePageEvents({ pageBeforeIn: () => qrcodeData.value || request.load() })
+  const { data: pass, waiting, load } = useLoad(readPass, handedOver, { immediate: false })
+  const qrcodeData = computed(() => pass.value.qrcodeData)
+  const lacksQRcode = computed(() => !!id && !waiting.value && !pass.value.qrcodeData && !pass.value.isOver)
+  const validity = computed(() => validityAround(parseDate(pass.value.arriveTime).valueOf()))
+  const validTimeText = computed(() => {
+    const { begin, end } = validity.value
+    return `${minuteText(begin)} - ${formatDate(end, 'HH:mm')}`
+  })
+  usePageEvents({ pageBeforeIn: () => qrcodeData.value || load() })
 
   const onBackPage = () =>
     page.cameFrom('visitorRecord') ? page.back() : page.open('visitorRecord', { comId }, { reloadCurrent: true })
   useBackKey(onBackPage)
 
+  watch(pass, ({ isOver }) => isOver && page.toastAndBack(t('VisitorSuccess.Over'), 500, onBackPage))
+
   async function copyVerificationCode() {
     $showToast(t((await copyText(verificationCode)) ? 'VisitorSuccess.CopySuccess' : 'General.TryAgainLater'))
   }
 
-  return { ...request, qrcodeData, verificationCode, validity, validTimeText, onBackPage, copyVerificationCode }
+  return {
+    waiting,
+    load,
+    qrcodeData,
+    lacksQRcode,
+    verificationCode,
+    validity,
+    validTimeText,
+    onBackPage,
+    copyVerificationCode,
+  }
 }

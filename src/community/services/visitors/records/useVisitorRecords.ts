@@ -1,6 +1,7 @@
 import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess, type Id } from '@/backend/http'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -9,7 +10,8 @@ import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { readHouseholds } from '../readHouseholds'
 import { t } from '../texts'
 
-export function useVisitorRecords(communityId: string) {
+/** `sharePass` turns a visit's pass into a picture. */
+export function useVisitorRecords(communityId: string, sharePass: (booking: VisitorBooking) => unknown) {
   const page = usePageNavigation()
 
   async function getAllVisitorRecord() {
@@ -26,7 +28,7 @@ export function useVisitorRecords(communityId: string) {
     })
   }
 
-  const { data: records, ...request } = useLoad(getAllVisitorRecord, [], {
+  const { data: records, readNow, ...request } = useLoad(getAllVisitorRecord, [], {
     immediate: false,
     onError: leaveFormerCommunity(page, communityId),
   })
@@ -68,6 +70,15 @@ export function useVisitorRecords(communityId: string) {
     page.open('visitorSuccess', { comId: communityId, arriveTime }, { query })
   }
 
+  /** The family may have moved or cancelled the visit. While the host can't tell, the known code is shared. */
+  async function shareQRcode(booking: VisitorBooking) {
+    const bookings = await whileWaiting(readNow()).catch(() => [booking])
+    const visit = bookings.find(({ Id }) => Id === booking.Id)
+    if (!visit || visit.CancelInfo || visit.ArrivedInfo) $showToast(t('VisitorSuccess.Over'))
+    else if (visit.QRcode) sharePass(visit)
+    else getQRcode(visit)
+  }
+
   async function handleCancel(booking: VisitorBooking) {
     const question = {
       confirmTitle: t('VisitorRecord.CheckCancelTitle'),
@@ -76,5 +87,5 @@ export function useVisitorRecords(communityId: string) {
     if (await $confirm(question)) await cancel(booking)
   }
 
-  return { ...request, records, reloadEdited, getQRcode, handleCancel }
+  return { ...request, records, reloadEdited, getQRcode, shareQRcode, handleCancel }
 }
