@@ -21,7 +21,8 @@ vi.mock('@/backend/endpoints/charging')
 vi.mock('@/backend/endpoints/communities')
 
 const api = vi.mocked(endpoints)
-const answer = (Data: unknown) => ({ status: 200, data: { Status: 1, Data, ErrorMessage: null } }) as never
+const answer = (Data: unknown) =>
+  ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
 const refusal = (Code: number) =>
   new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
 
@@ -183,6 +184,52 @@ it('finds a charge that has started or stopped although the response was lost, a
   expect(charge.status.value).toBe('stopping')
   expect(alertAndWait).toHaveBeenCalledOnce()
   expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it.each(['the answer is lost', 'the app ends before the answer'])(
+  'finds a charge that the server lists late, when %s',
+  async (end) => {
+    api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+    const { controls } = await enter({ connectorSn: 'A1' })
+    if (end === 'the answer is lost') {
+      api.postEvChargingOrders.mockRejectedValue(new LostWrite('lost'))
+      api.evChargingConnectorsReady.mockRejectedValue(refusal(400029))
+      await controls.handleClickStartCharge()
+      await vi.advanceTimersByTimeAsync(6000)
+    } else {
+      api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
+      void controls.handleClickStartCharge()
+      await flushPromises()
+    }
+    expect(localStorage.getItem('chargeCard')).toBe('true')
+    scope.stop()
+
+    vi.mocked(usePageEvents).mockClear()
+    const later = await enter()
+    expect(later.charge.status.value).toBe('unconfirmed')
+    api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(later.charge.status.value).toBe('charging')
+    api.evChargingActiveObjects.mockResolvedValue(answer({}))
+    api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 7 }))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect([later.charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+  },
+)
+
+it('gives up after some minutes on a start that has never reached the server', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
+  const { controls } = await enter({ connectorSn: 'A1' })
+  void controls.handleClickStartCharge()
+  await flushPromises()
+  scope.stop()
+  vi.mocked(usePageEvents).mockClear()
+  const later = Date.now() + 6 * 60_000
+  vi.spyOn(Date, 'now').mockImplementation(() => later)
+  const { charge } = await enter()
+  vi.mocked(Date.now).mockRestore()
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
 })
 
 it('finds a charge that began during an outage', async () => {

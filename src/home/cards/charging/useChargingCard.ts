@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { finishedOrder, readCharge } from '@/backend/cache/runningCharge'
+import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
 import { errorCode } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
@@ -40,6 +40,7 @@ export function useChargingCard() {
         unlistedReads = lastOrder ? unlistedReads + 1 : 0
         if (lastOrder?.Status === finishedOrder) return removeCard()
         if (lastOrder) return void (charge.value ??= { isCharging: true })
+        if (!active.Order && isStartOpen()) return
         if (!Object.keys(active).length) return removeCard()
         const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active.Order ?? {}
         if (typeof OrderStatus !== 'number') return countFailure()
