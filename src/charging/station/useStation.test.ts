@@ -324,6 +324,16 @@ it('connects nothing if a push takes the user away from the question about a bil
   expect(api.evChargingConnectorsReady).not.toHaveBeenCalled()
 })
 
+it('drops a schedule that was cancelled on another phone', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: schedule, Charge: { ChargerType: 2 } }))
+  const { charge, controls } = await enter()
+  expect(charge.status.value).toBe('scheduled')
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.patchEvChargingSchedules.mockRejectedValue(refusal(400000))
+  await controls.handleCancelSchedule()
+  expect([charge.status.value, vi.mocked($errorAlert).mock.calls]).toEqual(['idle', []])
+})
+
 it('forgets the charge of a member who signs out', async () => {
   api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
   const { charge } = await enter()

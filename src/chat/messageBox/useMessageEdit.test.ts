@@ -18,9 +18,9 @@ it.each(['deleteMessage', 'readMessage'] as const)('%s spares what has come sinc
   vi.mocked($confirm).mockResolvedValue(true)
   /** Those that are neither read nor removed, the newest first. */
   let box = Array.from({ length: 12 }, (_, index) => message(12 - index))
-  const isMeant = (body: string | undefined, Id: number) =>
-    (JSON.parse(body ?? '{}') as { NotificationIds: number[] }).NotificationIds.includes(Id)
-  const takeSome = ({ body }: { body?: string }) => {
+  const isMeant = (body: string, Id: number) =>
+    (JSON.parse(body) as { NotificationIds: number[] }).NotificationIds.includes(Id)
+  const takeSome = ({ body }: { body: string }) => {
     box = box.filter(({ Id }) => !isMeant(body, Id))
     return { body: '' }
   }
@@ -31,7 +31,7 @@ it.each(['deleteMessage', 'readMessage'] as const)('%s spares what has come sinc
   fakeBackEnd({
     '/Visit': () => ({ body: { Notices: box.slice(0, 10), News: [], Sharings: [], UnreadCount: { Notice: 12 } } }),
     '/LoadNotices'({ body }) {
-      const { BeforeDateTime: before } = JSON.parse(body ?? '') as { BeforeDateTime: string }
+      const { BeforeDateTime: before } = JSON.parse(body) as { BeforeDateTime: string }
       return { body: box.filter(({ PushingTime }) => !before || PushingTime < before).slice(0, 10) }
     },
     '/CountUnread': () => ({ body: { Notice: box.length } }),
