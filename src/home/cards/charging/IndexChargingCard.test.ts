@@ -57,6 +57,16 @@ it.each([
   }
 })
 
+it('stays during an outage', async () => {
+  request.mockRejectedValue(new TypeError('Failed to fetch'))
+  mount(IndexChargingCard)
+  for (let polls = 0; polls < 5; polls++) {
+    await flushPromises()
+    vi.advanceTimersByTime(60_000)
+  }
+  expect([request.mock.calls.length, store.chargingCard]).toEqual([6, true])
+})
+
 it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {
   useRunningCharge().setOrder({ OrderId: 7 })
   const last = vi.mocked(getEvChargingOrdersById)

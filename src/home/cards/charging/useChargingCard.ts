@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
-import { errorCode } from '@/backend/http'
+import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -28,7 +28,9 @@ export function useChargingCard() {
     localStorage.removeItem('chargeCard')
   }
 
+  /** An outage says nothing about the charge. */
   function countFailure(error?: unknown) {
+    if (error && !isRefusal(error)) return
     if (errorCode(error) === noAccess || ++failures >= maxFailures) removeCard()
   }
 
