@@ -7,7 +7,16 @@ import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
 import { clearMemberState } from '../store/state'
 
-const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
+const memberKeys = [
+  'deviceName',
+  'accountMail',
+  'ChatAuth',
+  'chatOutbox',
+  'profileInfo',
+  'profile_pic',
+  'chargeCard',
+  'chargeOrder',
+]
 
 /** Runs however the session ends. Other modules add their part with `onSignOut`. */
 function clearMember() {

@@ -31,6 +31,7 @@ it('claims no state before the first answer, and polls only while the page is in
   expect(card.text()).not.toMatch(/充電|0/)
   await flushPromises()
   expect(card.text()).toMatch(/充電中.*1,200/)
+  expect(localStorage.getItem('chargeCard')).toBe('true') // for the next start
 
   isInFront.value = false
   await flushPromises()

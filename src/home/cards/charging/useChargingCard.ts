@@ -1,4 +1,5 @@
 import { shallowRef, watch } from 'vue'
+import { storePlain } from '@/base/storage'
 import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -48,6 +49,7 @@ export function useChargingCard() {
         if (typeof OrderStatus !== 'number') return countFailure()
         if (!activeStatuses.includes(OrderStatus)) return removeCard()
         charge.value = { isCharging: OrderStatus === 3, total: ElectricityFee + IdleFee }
+        storePlain('chargeCard', true) // also after an expired session, which has removed it
       },
     )
 
