@@ -54,6 +54,32 @@ test('a typed code leads to a charge that grows, shows on the home page, and end
   expect(await page.evaluate(() => localStorage.getItem('chargeCard'))).toBeNull()
 })
 
+test('a charge whose start had no answer when the app ended is on the home page and the station page', async ({
+  page,
+}) => {
+  await startAs(page, 'zhihao', '/#/chargingStation')
+  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
+  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
+  await page.reload()
+  await typeCode(page, 'QC1001')
+  await act(page, 'plugIn', { charger: 'QC1001' })
+  let isListed = false
+  await page.route('**/EvCharging/Orders?*', async (route) => {
+    await route.fetch()
+    await page.goto('/')
+  })
+  await page.route('**/EvCharging/ActiveObjects', (route) =>
+    isListed ? route.continue() : route.fulfill({ json: { Status: 1, Data: null, ErrorMessage: null } }),
+  )
+  await exactly(page, '開始充電').click()
+  await expect(alert(page, '社區充電')).toContainText('可能已經成功')
+  await expect(page.locator('.charging-card')).toBeVisible()
+  await exactly(page, '查看').click()
+  await expect(card(page)).toContainText('正在確認充電是否已開始')
+  isListed = true
+  await expect(card(page)).toContainText('充電中')
+})
+
 test('a schedule can be set, edited after a restart, and cancelled', async ({ page }) => {
   await startAs(page, 'yijun', '/#/chargingStation')
   await exactly(page, '連接充電樁').first().click()

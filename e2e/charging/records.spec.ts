@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, inApp, loseResponse, refuse, startAs } from '../app.ts'
+import { button, inApp, loseResponse, refuse, refuseOnce, startAs } from '../app.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -201,6 +201,25 @@ test('a payment whose page is covered by a push meanwhile does not start over th
   await expect(page.getByRole('heading', { name: '帳單明細', exact: true })).toBeVisible()
   await page.waitForTimeout(1500)
   await expect(button(page, /4242/)).toHaveCount(0)
+})
+
+test('a charge whose amount changes behind the card sheet says so instead of a failed payment', async ({ page }) => {
+  const amount = await openUnpaid(page)
+  await page.getByText('Google Pay').click()
+  await button(page, '前往繳費').click()
+  await expect(button(page, /4242/)).toBeVisible()
+  await page.route('**/EvCharging/Orders/7114', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"TotalFee":\d+/, '"TotalFee":999')
+    await route.fulfill({ response, body })
+  })
+  await refuseOnce(page, '/Bill/Pay', 400000)
+  await button(page, /4242/).click()
+  await sees(page, `原本 $${amount} 現在 $999`)
+  await expect(popup(page, '付款失敗')).toHaveCount(0)
+  await answer(page, '確定')
+  await expect(button(page, /4242/)).toBeVisible()
+  await expect(page.getByRole('dialog').filter({ has: button(page, /4242/) })).toContainText('999')
 })
 
 test('a charge whose amount has changed is paid only after a question with both amounts', async ({ page }) => {

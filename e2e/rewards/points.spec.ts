@@ -53,9 +53,27 @@ test('an offer that ends while it is shown is not bought', async ({ page }) => {
   await act(page, 'endOffer')
   await buy(page, /使用180/)
   await answer(page, '確定')
-  await expect(page.getByText('兌換失敗')).toBeVisible()
+  await expect(dialog(page)).toContainText('已不提供兌換')
+  await answer(page, '確定')
   await expect(button(page, '輸入代碼')).toBeVisible()
   await expect(button(page, /1,280/)).toBeVisible()
+})
+
+test('an offer that has become dearer is bought only after a question with both prices', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myBonus/redeemCoupons/36')
+  await button(page, '我要兌換').click()
+  await button(page, '增加').click()
+  await page.route('**/Ticket/ExchangeDetail*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('"Point":90', '"Point":150') })
+  })
+  await button(page, /使用180/).click()
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('原本 180 現在 300')
+  await answer(page, '取消')
+  await button(page, '我要兌換').click()
+  await expect(button(page, /使用300Mobbo幣 兌換 2/)).toBeVisible()
+  expect(await calls(page, '/Bonus/BuyTicket')).toEqual([])
 })
 
 test('after a lost answer the member can look before redeeming again', async ({ page }) => {

@@ -19,7 +19,6 @@ const accepted: Record<string, string> = {
   messageBox: 'reads once the reader is back at the top',
   officialStoreList: 'the kinds of shops, which stay',
   orderRecord: 'a menu',
-  redeemCoupons: 'a form',
   serviceBooking: 'a form',
   serviceCheckout: 'a form',
   serviceOption: 'a form',

@@ -2,7 +2,9 @@ import { watch } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
 import { askHost, dataOf, requireSuccess, rethrow } from '../http'
+import { memberId } from '../session/membership'
 import { memberState, shared } from '../store/state'
+import { forgetSent, sentAbout } from './sent'
 
 type ChargeOrder = Partial<NonNullable<ChargingActiveObjects['Order']>>
 
@@ -20,6 +22,17 @@ export const useRunningCharge = shared(() => {
   return { order, setOrder }
 })
 
+/** For `sendOnce`: a member has one charge at a time. */
+export const startSubject = 'charge start'
+
+/** For how long a charge may begin whose start has no answer. */
+const longestStart = 5 * 60_000
+
+const openStarts = () => sentAbout([startSubject]).filter(({ sender }) => sender === memberId())
+
+/** Whether a charge was started that the server may still come to list. */
+export const isStartOpen = () => openStarts().some(({ sentAt }) => Date.now() - sentAt < longestStart)
+
 /** The value of `Status` of an order that has ended with a record. Higher ones have ended without. */
 export const finishedOrder = 6
 
@@ -29,6 +42,7 @@ export const finishedOrder = 6
  */
 export async function readCharge({ givesUp }: { givesUp: boolean }) {
   const active = requireSuccess(await evChargingActiveObjects()) ?? {}
+  if (active.Order) for (const { key } of openStarts()) forgetSent(key)
   const known = useRunningCharge().order
   if (known?.OrderId === undefined || active.Order || givesUp) return { active }
   const notListed = { Status: 0 }

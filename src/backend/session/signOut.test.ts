@@ -1,8 +1,21 @@
 import { describe, expect, it } from 'vitest'
 import { useAppStore } from '../store/appStore'
-import { $logout, endExpiredSession } from './signOut'
+import { storeMembership } from './membership'
+import { $logout, endExpiredSession, isChargeBack } from './signOut'
 
 const store = useAppStore()
+
+it('knows a charge again when the member whose session has expired is back, and nobody else', () => {
+  const signIn = (id: number) =>
+    storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+  signIn(1)
+  localStorage.setItem('chargeCard', 'true')
+  endExpiredSession()
+  signIn(2)
+  expect(isChargeBack()).toBe(false)
+  signIn(1)
+  expect(isChargeBack()).toBe(true)
+})
 
 describe.each([
   ['a sign-out', $logout],
@@ -22,10 +35,10 @@ describe.each([
     expect(JSON.stringify(store[field])).toBe(initial)
   })
 
-  it('forgets a charge that nothing has read since the start, so that the next member is not told of it', () => {
-    localStorage.setItem('chargeCard', 'true')
-    localStorage.setItem('chargeOrder', '{"OrderId":7}')
+  it('forgets what nothing has read since the start, so that the next member is not told of it', () => {
+    const keys = ['chargeCard', 'chargeOrder', 'chatOutbox']
+    for (const key of keys) localStorage.setItem(key, '{}')
     end()
-    expect([localStorage.getItem('chargeCard'), localStorage.getItem('chargeOrder')]).toEqual([null, null])
+    expect(keys.map((key) => localStorage.getItem(key))).toEqual([null, null, null])
   })
 })

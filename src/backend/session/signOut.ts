@@ -8,7 +8,16 @@ import { useAppStore } from '../store/appStore'
 import { usePlusPayStore } from '../store/plusPay'
 import { clearMemberState } from '../store/state'
 
-const memberKeys = ['deviceName', 'accountMail', 'ChatAuth', 'profileInfo', 'profile_pic', 'chargeCard', 'chargeOrder']
+const memberKeys = [
+  'deviceName',
+  'accountMail',
+  'ChatAuth',
+  'chatOutbox',
+  'profileInfo',
+  'profile_pic',
+  'chargeCard',
+  'chargeOrder',
+]
 
 /** Closes all web pages, also those that are put aside: the next member would use them in the name of the last user. */
 export function closeWebPages() {

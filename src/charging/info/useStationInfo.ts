@@ -19,6 +19,9 @@ import { loadPublicConnectors } from '../publicConnectors'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 
+/** No push tells of a charger that becomes free or is taken. */
+const readEvery = 15_000
+
 /** One community's public chargers, as the station page has loaded them. */
 export function useStationInfo() {
   const store = useAppStore()
@@ -27,7 +30,7 @@ export function useStationInfo() {
   const station = computed(() => charging.chargingConnectorsData)
   const connectors = computed(() => listOf(station.value.Connectors))
 
-  usePageEvents({
+  const { isInFront } = usePageEvents({
     pageBeforeIn: () => $firebaseSetCurrentScreen('社區公共樁查看'),
     pageAfterIn: () => void navigation.backIfOffline(),
   })
@@ -37,6 +40,15 @@ export function useStationInfo() {
     station.value.CommunityId ? loadPublicConnectors(station.value.CommunityId).catch(() => {}) : undefined
 
   onReloadPages(reload)
+  watch(
+    isInFront,
+    (isShown, _, onCleanup) => {
+      if (!isShown) return
+      const timer = setInterval(() => store.onLineType && void reload(), readEvery)
+      onCleanup(() => clearInterval(timer))
+    },
+    { immediate: true },
+  )
 
   // The buttons depend on who is signed in.
   watch(

@@ -22,6 +22,8 @@ export type ChargeState =
   | 'scheduled'
   /** The time of the schedule has come, and the charger is about to start. */
   | 'starting'
+  /** A start was sent, and neither its answer nor a charge has come yet. */
+  | 'unconfirmed'
 
 interface Rule {
   /** Milliseconds between two reads of the charge. */
@@ -32,7 +34,7 @@ interface Rule {
   watchesClock?: boolean
   /** The position that the bottom sheet takes when the state begins. */
   sheetStep?: 1 | 2
-  /** Turns the home page's charging card on or off. */
+  /** Whether the home page has a charging card. Otherwise only while a start is open. */
   homeCard?: boolean
 }
 
@@ -47,6 +49,7 @@ export const chargeStates: Record<ChargeState, Rule> = {
   stopping: { readEvery: 2000, homeCard: true },
   scheduled: { watchesClock: true },
   starting: { readEvery: 15_000 },
+  unconfirmed: { homeCard: true },
 }
 
 const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 'stopping', 5: 'stopped' }
@@ -54,13 +57,15 @@ const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 's
 type ChargeEvent =
   /**
    * The member's charge was read. `lastOrder` is the order that is known, but isn't among the active ones. With
-   * `keepsConnection`, a connector stays connected although the server knows of no charge.
+   * `keepsConnection`, a connector stays connected although the server knows of no charge. With `isStartOpen`, there may
+   * be one all the same.
    */
   | {
       type: 'read'
       active: ChargingActiveObjects
       lastOrder?: { Status: number }
       keepsConnection?: boolean
+      isStartOpen?: boolean
       now: number
     }
   | { type: 'connectorAnswered'; isPreparing: boolean }
@@ -69,6 +74,7 @@ type ChargeEvent =
   | { type: 'scheduleCancelled' }
   | { type: 'clockTicked'; start: string; now: number }
   | { type: 'signedOut' }
+  | { type: 'startSent' }
   /** The server has accepted the start or the stop; the next read tells more. */
   | { type: 'startAccepted' }
   | { type: 'stopAccepted' }
@@ -85,7 +91,8 @@ function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 
   if (event.lastOrder?.Status === finishedOrder) return 'finished'
   if (event.lastOrder) return hasOrder.includes(state) ? state : 'charging'
   if (Schedule) return scheduleState(Schedule.StartTime, event.now)
-  return event.keepsConnection && ofConnector.includes(state) ? state : 'idle'
+  if (event.keepsConnection && ofConnector.includes(state)) return state
+  return event.isStartOpen ? 'unconfirmed' : 'idle'
 }
 
 export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
@@ -105,6 +112,8 @@ export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
       return state === 'scheduled' ? scheduleState(event.start, event.now) : state
     case 'signedOut':
       return 'idle'
+    case 'startSent':
+      return state
     case 'startAccepted':
       return 'charging'
     case 'stopAccepted':

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
-import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
+import { isStartOpen, readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import {
   evChargingConnectorsInfo,
   type ChargingActiveObjects,
@@ -16,7 +16,7 @@ import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
-/** How often, and how many times, a charge is read that the server doesn't list. */
+/** How often, and how many times, a charge is read that the server doesn't list. One that may have begun is read as often. */
 const unlistedInterval = 3000
 const unlistedLimit = 40
 const noAccess = 403003
@@ -56,6 +56,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const status = ref<ChargeState>('idle')
   const order = toRef(useRunningCharge(), 'order')
   const unlistedReads = ref(0)
+  const mayHaveStarted = ref(false)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
@@ -63,8 +64,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   function apply(event: Parameters<typeof nextState>[1]) {
     const state = nextState(status.value, event)
-    const { homeCard } = chargeStates[state]
-    if (homeCard !== undefined) changeIndexCardStatus(homeCard)
+    mayHaveStarted.value = isStartOpen()
+    changeIndexCardStatus(chargeStates[state].homeCard ?? mayHaveStarted.value)
     if (state === 'idle' || state === 'expired') connection.value = schedule.value = undefined
     if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
     return (status.value = state)
@@ -99,7 +100,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
       isRead.value = true
       isFailing.value = false
       followSchedule(active)
-      const state = apply({ type: 'read', active, lastOrder, keepsConnection, now: Date.now() })
+      const now = Date.now()
+      const state = apply({ type: 'read', active, lastOrder, keepsConnection, isStartOpen: isStartOpen(), now })
       unlistedReads.value = lastOrder && state !== 'finished' ? unlistedReads.value + 1 : 0
       if (!unlistedReads.value) order.value = active.Order
       if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
@@ -115,9 +117,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  watch([status, isActive, () => unlistedReads.value > 0], ([state, active, unlisted], _, onCleanup) => {
+  const isExpected = () => unlistedReads.value > 0 || mayHaveStarted.value
+  watch([status, isActive, isExpected], ([state, active, expected], _, onCleanup) => {
     const { watchesClock, ...rule } = chargeStates[state]
-    const readEvery = unlisted ? unlistedInterval : rule.readEvery
+    const readEvery = expected ? unlistedInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return
     const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
     const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)

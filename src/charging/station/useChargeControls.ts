@@ -1,11 +1,14 @@
 import { $firebaseLogEvent } from '@/base/analytics'
+import { startSubject } from '@/backend/cache/runningCharge'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
 import { LostWrite, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { linkTo } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { contractModeOf, type useCharge } from './useCharge'
@@ -30,8 +33,17 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const chosen = connection.value
     if (!chosen) return
     const contractMode = await contractModeOf(chosen)
+    const request = {
+      subject: startSubject,
+      title: t('ChargingStation.Title'),
+      page: linkTo('chargingStation'),
+      isRecognised: true, // the server starts no second charge for a member
+    }
     try {
-      const answer = requireSuccess(await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode))
+      const answer = await sendOnce(request, () => {
+        charge.apply({ type: 'startSent' })
+        return postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode)
+      })
       order.value = { OrderId: answer?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {

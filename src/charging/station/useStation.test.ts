@@ -21,7 +21,8 @@ vi.mock('@/backend/endpoints/charging')
 vi.mock('@/backend/endpoints/communities')
 
 const api = vi.mocked(endpoints)
-const answer = (Data: unknown) => ({ status: 200, data: { Status: 1, Data, ErrorMessage: null } }) as never
+const answer = (Data: unknown) =>
+  ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
 const refusal = (Code: number) =>
   new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
 
@@ -185,6 +186,52 @@ it('finds a charge that has started or stopped although the response was lost, a
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
+it.each(['the answer is lost', 'the app ends before the answer'])(
+  'finds a charge that the server lists late, when %s',
+  async (end) => {
+    api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+    const { controls } = await enter({ connectorSn: 'A1' })
+    if (end === 'the answer is lost') {
+      api.postEvChargingOrders.mockRejectedValue(new LostWrite('lost'))
+      api.evChargingConnectorsReady.mockRejectedValue(refusal(400029))
+      await controls.handleClickStartCharge()
+      await vi.advanceTimersByTimeAsync(6000)
+    } else {
+      api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
+      void controls.handleClickStartCharge()
+      await flushPromises()
+    }
+    expect(localStorage.getItem('chargeCard')).toBe('true')
+    scope.stop()
+
+    vi.mocked(usePageEvents).mockClear()
+    const later = await enter()
+    expect(later.charge.status.value).toBe('unconfirmed')
+    api.evChargingActiveObjects.mockResolvedValue(orderWith(3))
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(later.charge.status.value).toBe('charging')
+    api.evChargingActiveObjects.mockResolvedValue(answer({}))
+    api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 7 }))
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect([later.charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+  },
+)
+
+it('gives up after some minutes on a start that has never reached the server', async () => {
+  api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
+  api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
+  const { controls } = await enter({ connectorSn: 'A1' })
+  void controls.handleClickStartCharge()
+  await flushPromises()
+  scope.stop()
+  vi.mocked(usePageEvents).mockClear()
+  const later = Date.now() + 6 * 60_000
+  vi.spyOn(Date, 'now').mockImplementation(() => later)
+  const { charge } = await enter()
+  vi.mocked(Date.now).mockRestore()
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+})
+
 it('finds a charge that began during an outage', async () => {
   const { charge } = await enter()
   useAppStore().onLineType = 0
@@ -275,6 +322,16 @@ it('connects nothing if a push takes the user away from the question about a bil
   await enter({ connectorSn: 'A1' })
   expect($confirm).toHaveBeenCalledOnce()
   expect(api.evChargingConnectorsReady).not.toHaveBeenCalled()
+})
+
+it('drops a schedule that was cancelled on another phone', async () => {
+  api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: schedule, Charge: { ChargerType: 2 } }))
+  const { charge, controls } = await enter()
+  expect(charge.status.value).toBe('scheduled')
+  api.evChargingActiveObjects.mockResolvedValue(answer({}))
+  api.patchEvChargingSchedules.mockRejectedValue(refusal(400000))
+  await controls.handleCancelSchedule()
+  expect([charge.status.value, vi.mocked($errorAlert).mock.calls]).toEqual(['idle', []])
 })
 
 it('forgets the charge of a member who signs out', async () => {

@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { listKinds, listTabs, type ListTab } from './inbox'
 
-const pageSize = 10
+export const pageSize = 10
 
 async function visit() {
   const pages = (await notificationBoxVisit()).data.Data

@@ -1,14 +1,14 @@
 import { computed, ref, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { notificationBoxBulkReadNotification } from '@/backend/endpoints/notificationBox'
-import type { Id } from '@/backend/http'
+import { notificationBoxBulkReadNotification, type NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
+import { listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { listKinds, type ListTab } from './inbox'
 import { isSelected, nothingSelected, toggleAll, toggleRow } from './messageSelection'
 import { t } from './texts'
-import type { Inbox } from './useInbox'
+import { pageSize, type Inbox } from './useInbox'
 
 /** Marks messages of one list as read or removes them: the selected ones, or the whole list. */
 export function useMessageEdit(
@@ -18,28 +18,43 @@ export function useMessageEdit(
   const store = useAppStore()
   const selection = ref(nothingSelected)
   const list = computed(() => lists[tab.value])
-  const isChosen = (id: Id) => isSelected(selection.value, id)
-  const selected = computed(() => list.value.items.filter(({ Id }) => isChosen(Id)))
+  const isChosen = (row: NotificationBoxMessage) => isSelected(selection.value, row)
+  const selected = computed(() => list.value.items.filter(isChosen))
   const readable = computed(() => selected.value.filter(({ HasRead }) => !HasRead))
   const isWholeList = computed(() => selection.value.kind === 'all')
   const unreadCount = computed(() => store.CountUnread[listKinds[tab.value].count] ?? 0)
   const canRead = computed(() => (isWholeList.value ? unreadCount.value > 0 : readable.value.length > 0))
 
-  function toggle(id: Id) {
-    const loaded = list.value.items.map((row) => row.Id)
-    selection.value = toggleRow(selection.value, id, loaded)
-  }
-  const selectAll = () => (selection.value = toggleAll(selection.value))
+  const toggle = (id: Id) => (selection.value = toggleRow(selection.value, id, list.value.items))
+  const selectAll = () => (selection.value = toggleAll(selection.value, list.value.items))
 
   const log = (label: string) => void $firebaseLogEvent('notification_box', label)
   const idsOf = (rows: { Id: Id }[]) => ({ NotificationIds: rows.map(({ Id }) => Id) })
+
+  /**
+   * The host's "all" includes a message that has come since all were chosen. Then this resolves to those that are meant,
+   * rows not yet loaded included, and otherwise to nothing.
+   */
+  async function meantByAll() {
+    const rows: NotificationBoxMessage[] = []
+    let before: string | undefined = ''
+    while (before !== undefined) {
+      const page: NotificationBoxMessage[] = listFrom(await listKinds[tab.value].loadPage({ BeforeDateTime: before }))
+      if (!before && page.every(isChosen)) return undefined
+      rows.push(...page)
+      const last = page.at(-1)?.PushingTime
+      before = page.length < pageSize || last === before ? undefined : last
+    }
+    return idsOf(rows.filter(isChosen))
+  }
 
   const busy = ref(false)
   const { run: read } = useAction(
     async () => {
       if (isWholeList.value) {
-        await listKinds[tab.value].readAll()
-        markRead(tab.value, () => true)
+        const meant = await meantByAll()
+        await (meant ? notificationBoxBulkReadNotification(meant) : listKinds[tab.value].readAll())
+        markRead(tab.value, (id) => !meant || meant.NotificationIds.includes(id))
         log('全選已讀')
       } else {
         const { NotificationIds } = idsOf(readable.value)
@@ -54,7 +69,8 @@ export function useMessageEdit(
   const { run: remove } = useAction(
     async () => {
       if (isWholeList.value) {
-        await listKinds[tab.value].removeAll()
+        const meant = await meantByAll()
+        await (meant ? listKinds[tab.value].remove(meant) : listKinds[tab.value].removeAll())
         list.value.items = []
         void reload(tab.value)
         log('全選刪除')

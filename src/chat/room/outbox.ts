@@ -1,5 +1,6 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { $getRandomInt } from '@/base/data'
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { onSignOut } from '@/backend/store/state'
 
 export interface OutgoingMessage {
@@ -12,9 +13,27 @@ export interface OutgoingMessage {
   sentAt: number
 }
 
-/** Own messages that the chat service hasn't confirmed yet. They outlive the page, so that none is lost by leaving. */
-const outbox = shallowRef<OutgoingMessage[]>([])
+const key = 'chatOutbox'
+
+/** What the app was sending when it ended may not have arrived. Messages without an answer are sent again by the user. */
+const readOutbox = () =>
+  (readStored<OutgoingMessage[]>(key) ?? []).map((message): OutgoingMessage => ({ ...message, state: 'failed' }))
+
+/**
+ * Own messages that the chat service hasn't confirmed yet. They outlive the page, and texts also the app, so that none is
+ * lost by leaving.
+ */
+const outbox = shallowRef(readOutbox())
 onSignOut(() => (outbox.value = []))
+watch(
+  outbox,
+  (messages) => {
+    const texts = messages.filter(({ picture, state }) => !picture && state !== 'sent')
+    if (texts.length) $setLocalStorage(key, JSON.stringify(texts))
+    else localStorage.removeItem(key)
+  },
+  { flush: 'sync' },
+)
 
 const drafts = reactive(new Map<string, string>())
 onSignOut(() => drafts.clear())
@@ -25,11 +44,20 @@ export const useDraft = (roomId: string) =>
 
 let lastId = 0
 
-export function addOutgoing(message: Pick<OutgoingMessage, 'roomId' | 'text' | 'picture'>) {
-  const sentAt = Date.now()
-  const id = (lastId = Math.max(lastId + 1, sentAt + $getRandomInt(0, 99)))
-  const added: OutgoingMessage = { ...message, id, sentAt, state: 'sending' }
-  outbox.value = [...outbox.value, added]
+function newId() {
+  lastId = Math.max(lastId + 1, Date.now() + $getRandomInt(0, 99))
+  return lastId
+}
+
+/** A message that is sent again keeps its `id`, so that it shows once even if both copies arrive. */
+export function addOutgoing({
+  roomId,
+  text,
+  picture,
+  id = newId(),
+}: Pick<OutgoingMessage, 'roomId' | 'text' | 'picture'> & { id?: number }) {
+  const added: OutgoingMessage = { roomId, text, picture, id, sentAt: Date.now(), state: 'sending' }
+  outbox.value = [...outbox.value.filter((message) => message.id !== id), added]
   return added
 }
 

@@ -74,7 +74,7 @@ export function useQuestions(consultationInfo: Readonly<ShallowRef<ConsultationI
       )
       isOpen.value = false
     },
-    { errors: { default: () => $showToast(t('ChatDetail.PlatformConsultationReplyQuestionFail')) } },
+    { spinner: true, errors: { default: () => $showToast(t('ChatDetail.PlatformConsultationReplyQuestionFail')) } },
   )
 
   /** Sends the answers, or marks what is missing and returns the id of its first question. */

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { listOf, type SentList } from '@/base/data'
+import { createRetry } from '@/base/retry'
 import { roomReadCursor, roomReadCursors, type ChatReadCursor } from '@/backend/endpoints/chatRooms'
-import { dataOf } from '@/backend/http'
+import { dataOf, isRefusal } from '@/backend/http'
 
 /** Counts what has been marked as read. The list of rooms may have been read before. */
 export const readMarks = ref(0)
@@ -19,7 +20,7 @@ export function useReadCursors(roomId: string, ownId: () => string) {
       if (String(UserId) !== ownId()) readUpTo.value = Math.max(readUpTo.value, ReadCursorMessageId)
   }
 
-  /** Marks the messages up to this one as read. After a failure, the next message tries again. */
+  /** Marks the messages up to this one as read. Tries again after an outage, also once the room has been left. */
   async function update(messageId: number) {
     seen = Math.max(seen, messageId)
     if (isUpdating) return
@@ -34,12 +35,15 @@ export function useReadCursors(roomId: string, ownId: () => string) {
         reported = ReadCursorMessageId
         merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
       } while (reported < seen)
-    } catch {
-      // Read receipts aren't worth an error message.
+      retry.end()
+    } catch (error) {
+      if (!isRefusal(error)) retry.later()
     } finally {
       isUpdating = false
     }
   }
+
+  const retry = createRetry(() => update(seen))
 
   return { readUpTo, merge, update }
 }

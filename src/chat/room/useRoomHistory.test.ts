@@ -166,7 +166,7 @@ it('shows a message after a moment of typing, marks it as read, and ignores othe
   expect(JSON.parse(cursors.at(-1)?.body ?? '')).toMatchObject({ ReadCursorMessageId: 27 })
 })
 
-it('stays subscribed when it is entered again at once, however slow the request for leaving is', async () => {
+it('shows its messages and stays subscribed when it is entered again at once, however slow the request for leaving is', async () => {
   let finish = () => {}
   const isSlow = new Promise<void>((resolve) => (finish = resolve))
   const answer = fetch
@@ -180,6 +180,7 @@ it('stays subscribed when it is entered again at once, however slow the request 
   room = useRoomHistory('room', { onReceived: vi.fn(), onClosed: vi.fn() })
   const entered = room.enter()
   await flushPromises()
+  expect(shown()).toEqual(numbers(16, 25))
   finish()
   await entered
   expect(arrived).toEqual(['Unsubscribe', 'Subscribe'])

@@ -6,7 +6,7 @@ import {
   chatRoomSendMessage,
   platformConsultationChatRoomSendMessage,
 } from '@/backend/endpoints/serviceChat'
-import type { ApiResponse } from '@/backend/http'
+import { LostWrite, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { getPhoto } from '@/shell/photos/choosePhoto'
@@ -100,6 +100,22 @@ it('offers a refused text again, and sends it unless it has arrived after all', 
   catchUp.mockImplementationOnce(() => Promise.resolve(removeOutgoing(({ id }) => id === b)))
   await sending.resend(b ?? 0)
   expect(chatRoomSendMessage).toHaveBeenCalledTimes(3)
+})
+
+it('sends a text without an answer again under its own id, also after a restart', async () => {
+  vi.mocked(chatRoomSendMessage).mockRejectedValue(new LostWrite('504'))
+  const sending = await write('a')
+  await sending.resend(outgoing.value[0]?.id ?? 0)
+  expect(shown()).toEqual(['a failed'])
+
+  vi.resetModules()
+  const restarted = { ...(await import('./useSending')), ...(await import('./outbox')) }
+  const left = restarted.useOutgoing('room').value
+  expect(left.map(({ text, state }) => [text, state])).toEqual([['a', 'failed']])
+  const room = { id: 'room', type: 'EcConsultation', cannedMessages: ref([]), catchUp, onAdded: () => {} }
+  await restarted.useSending(room).resend(left[0]?.id ?? 0)
+  const ids = vi.mocked(chatRoomSendMessage).mock.calls.map(([{ MessageId }]) => MessageId)
+  expect([ids.length, new Set(ids).size]).toEqual([3, 1])
 })
 
 it('keeps a text whose connection is lost just before it is sent again', async () => {

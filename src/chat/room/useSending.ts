@@ -16,7 +16,7 @@ import { getPhoto } from '@/shell/photos/choosePhoto'
 import { createTapLock } from '@/ui/tapLock'
 import { isTooLong } from './bubbles'
 import { inOrder } from './inOrder'
-import { addOutgoing, findOutgoing, removeOutgoing, setOutgoingState, useDraft, type OutgoingMessage } from './outbox'
+import { addOutgoing, findOutgoing, setOutgoingState, useDraft, type OutgoingMessage } from './outbox'
 import { t } from './texts'
 
 const maxPictureSize = 8 * 1_048_576
@@ -53,7 +53,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
   }
 
   /** Resolves to false if the message hasn't arrived. */
-  async function deliver(content: Pick<OutgoingMessage, 'text' | 'picture'>) {
+  async function deliver(content: Pick<OutgoingMessage, 'text' | 'picture'> & { id?: number }) {
     const message = addOutgoing({ roomId, ...content })
     onAdded()
     try {
@@ -82,11 +82,11 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
   const takeTapLock = createTapLock()
   const clickQuickMsg = (text: string) => (takeTapLock(500) ? sendQuickMsg(text) : undefined)
 
-  const sendQuickMsg = (text: string) => (store.onLineType ? deliverText(text) : $disconnectionShowToast())
+  const sendQuickMsg = (text: string) => (store.onLineType ? deliverText({ text }) : $disconnectionShowToast())
 
-  async function deliverText(text: string) {
+  async function deliverText({ id, text }: { id?: number; text: string }) {
     if (cannedMessages.value.includes(text)) void $firebaseLogEvent('聊聊', `罐頭訊息_${text}`)
-    if (!(await deliver({ text }))) tellFailure()
+    if (!(await deliver({ id, text }))) tellFailure()
   }
 
   async function sendPic(photo: File) {
@@ -120,8 +120,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     }
     const unsent = findOutgoing(id)
     if (!unsent) return
-    removeOutgoing((message) => message.id === id)
-    await (unsent.picture ? deliver(unsent) : deliverText(unsent.text))
+    await (unsent.picture ? deliver(unsent) : deliverText(unsent))
   }
 
   return { draft, sendDirectMsg, clickQuickMsg, openCamera, resend }

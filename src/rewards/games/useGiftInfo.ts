@@ -32,10 +32,8 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   }))
 
   const readReceiver = async () => requireSuccess(await getGameGiftRecordReceiver(id))
-  const receiver = useLoad(readReceiver, null, {
-    immediate: isReceiverInformationRequired && filled === 'true',
-    reloads: false,
-  })
+  // The list that leads here may be old, so the host is asked also before the form is filled in.
+  const receiver = useLoad(readReceiver, null, { immediate: isReceiverInformationRequired, reloads: false })
   if (isReceiverInformationRequired) onReloadPages(receiver.reload) // also while the form is shown
   /** The host takes a receiver once, so one that has been sent replaces the form. */
   const hasForm = computed(() => isReceiverInformationRequired && filled === 'false' && !receiver.data.value)

@@ -2,7 +2,7 @@ import { ref, useTemplateRef, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { bonusBonusValidityPeriod, bonusEnterpriseCoin } from '@/backend/endpoints/bonus'
 import type { TicketOffer } from '@/backend/endpoints/tickets'
-import { dataOf } from '@/backend/http'
+import { askHost, dataOf } from '@/backend/http'
 import type { BonusInfo } from '@/backend/store/session'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -30,12 +30,13 @@ export function useMyBonus(routeTab?: string) {
   })
 
   /** Without the coins, the points alone are still worth showing. */
-  async function readPoints(): Promise<{ bonusInfo: BonusInfo; enterpriseInfo: { Amount: number } }> {
-    const coins = bonusEnterpriseCoin().then(dataOf)
-    const [bonusInfo, enterpriseInfo] = await Promise.all([
-      bonusBonusValidityPeriod().then(dataOf),
-      coins.catch(() => data.value?.enterpriseInfo ?? { Amount: 0 }),
-    ])
+  async function readPoints(): Promise<{ bonusInfo: BonusInfo; enterpriseInfo?: { Amount: number } }> {
+    const coins = askHost(bonusEnterpriseCoin().then(dataOf), {
+      yes: ({ Amount }) => ({ Amount }),
+      no: () => ({ Amount: 0 }),
+      unknown: () => data.value?.enterpriseInfo,
+    })
+    const [bonusInfo, enterpriseInfo] = await Promise.all([bonusBonusValidityPeriod().then(dataOf), coins])
     return { bonusInfo, enterpriseInfo }
   }
 

@@ -83,7 +83,7 @@ it('does not call a payment failed if its window was interrupted, and no second 
   expect(await outcome).toBe('leftAtCashier')
 })
 
-it('counts a refusal with HTTP 200 as a failed payment', async () => {
+it('counts a refusal with HTTP 200 as a failed payment, and a failure of the host as an unknown one', async () => {
   const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString()
   const dates = { CreateDate: at(0), AccessTokenExpireDate: at(60), RefreshTokenExpireDate: at(90) }
   storeMembership(memberRecord({ AccessToken: 'a', RefreshToken: 'r', ...dates }, { loginType: 3, version: '1' }))
@@ -94,9 +94,14 @@ it('counts a refusal with HTTP 200 as a failed payment', async () => {
   expect(to('/Bill/Pay')).toHaveLength(1)
 
   vi.useFakeTimers()
-  fakeBackEnd({ '/Bill/Pay': () => success(null) })
-  const outcome = payByGooglePay(payment)
-  await vi.advanceTimersByTimeAsync(5100)
+  for (const [answer, expected] of [
+    [success(null), 'paid'],
+    [refused(500000, 500), 'unknown'],
+  ] as const) {
+    fakeBackEnd({ '/Bill/Pay': () => answer })
+    const outcome = payByGooglePay(payment)
+    await vi.advanceTimersByTimeAsync(5100)
+    expect(await outcome).toBe(expected)
+  }
   vi.useRealTimers()
-  expect(await outcome).toBe('paid')
 })

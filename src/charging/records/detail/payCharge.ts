@@ -1,22 +1,17 @@
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/endpoints/charging'
-import { LostWrite, requireSuccess, url } from '@/backend/http'
+import { askHost, requireSuccess, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
+import type { PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 
 /** The back end's numbers of the ways to pay. */
 export const payMethods = { card: 1, googlePay: 2, applePay: 3 } as const
-
-/**
- * "left": the user gave up. "leftAtCashier", "leftAtBank": on a page where the card may have been charged. "unknown": the
- * response was lost, and only the bill can tell.
- */
-export type PaymentOutcome = 'paid' | 'failed' | 'left' | 'leftAtCashier' | 'leftAtBank' | 'unknown'
 
 interface Payment {
   order: ChargingOrderDetail
@@ -65,12 +60,12 @@ export async function payByCard(payment: Payment, isRepeated = false): Promise<P
 const timeToBook = 5000
 
 async function charge(order: ChargingOrderDetail, Prime: string) {
-  const outcome = await evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay })
-    .then(requireSuccess)
-    .then(
-      () => 'paid' as const,
-      (error: unknown) => (error instanceof LostWrite ? 'unknown' : 'failed'),
-    )
+  const payment = evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay })
+  const outcome = await askHost(payment.then(requireSuccess), {
+    yes: () => 'paid' as const,
+    no: () => 'failed' as const,
+    unknown: () => 'unknown' as const, // a host that fails may have charged the card before
+  })
   if (outcome !== 'failed') await $sleep(timeToBook)
   return outcome
 }

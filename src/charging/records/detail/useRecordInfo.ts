@@ -5,9 +5,9 @@ import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { NotSent, payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { useAction } from '@/shell/page/useAction'
+import { useAction, type FollowUp } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -79,7 +79,10 @@ export function useRecordInfo(orderId?: string) {
 
   const { run: goPay } = useAction(async (shown: ChargingOrder) => {
     if (!useAppStore().loginStatus) return showMemberLoginAlert()
-    const way = payMethod.value
+    return pay(shown, payMethod.value)
+  })
+
+  async function pay(shown: ChargingOrder, way: number): Promise<FollowUp> {
     let order = shown
     const charge = {
       subject: paymentSubject(shown.OrderId),
@@ -92,8 +95,16 @@ export function useRecordInfo(orderId?: string) {
       return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value })
     })
     paymentCount.value++
-    if (!isHere()) return
-    if (outcome === 'left' || outcome === 'leftAtCashier' || outcome === 'leftAtBank') return load()
+    if (!isHere()) return undefined
+    if (outcome === 'left' || outcome === 'leftAtCashier' || outcome === 'leftAtBank') return void load()
+    if (outcome === 'failed') {
+      // A payment is also refused if the amount has changed meanwhile, or somebody else has paid.
+      const now = await stillAgreed(order).catch((error: unknown) => {
+        if (error instanceof NotSent) throw error
+        return order // the bill can't be read, so the refusal is all that is known
+      })
+      if (now.Bill.TotalFee !== order.Bill.TotalFee) return pay(now, way)
+    }
     if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
       return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {
@@ -103,7 +114,8 @@ export function useRecordInfo(orderId?: string) {
       isPaid: outcome !== 'failed',
     }
     paymentResultPopupSwitch.value = true
-  })
+    return undefined
+  }
 
   /** However the result is closed, the bill may have changed. */
   function closeResultPopup() {

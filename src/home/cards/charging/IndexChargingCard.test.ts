@@ -31,6 +31,7 @@ it('claims no state before the first answer, and polls only while the page is in
   expect(card.text()).not.toMatch(/充電|0/)
   await flushPromises()
   expect(card.text()).toMatch(/充電中.*1,200/)
+  expect(localStorage.getItem('chargeCard')).toBe('true') // for the next start
 
   isInFront.value = false
   await flushPromises()
@@ -55,6 +56,16 @@ it.each([
     expect(store.chargingCard).toBe(polls < answers.length)
     if (store.chargingCard) vi.advanceTimersByTime(60_000)
   }
+})
+
+it('stays during an outage', async () => {
+  request.mockRejectedValue(new TypeError('Failed to fetch'))
+  mount(IndexChargingCard)
+  for (let polls = 0; polls < 5; polls++) {
+    await flushPromises()
+    vi.advanceTimersByTime(60_000)
+  }
+  expect([request.mock.calls.length, store.chargingCard]).toEqual([6, true])
 })
 
 it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {

@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
-import { finishedOrder, readCharge } from '@/backend/cache/runningCharge'
-import { errorCode } from '@/backend/http'
+import { storePlain } from '@/base/storage'
+import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
+import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -28,7 +29,9 @@ export function useChargingCard() {
     localStorage.removeItem('chargeCard')
   }
 
+  /** An outage says nothing about the charge. */
   function countFailure(error?: unknown) {
+    if (error && !isRefusal(error)) return
     if (errorCode(error) === noAccess || ++failures >= maxFailures) removeCard()
   }
 
@@ -40,11 +43,13 @@ export function useChargingCard() {
         unlistedReads = lastOrder ? unlistedReads + 1 : 0
         if (lastOrder?.Status === finishedOrder) return removeCard()
         if (lastOrder) return void (charge.value ??= { isCharging: true })
+        if (!active.Order && isStartOpen()) return
         if (!Object.keys(active).length) return removeCard()
         const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active.Order ?? {}
         if (typeof OrderStatus !== 'number') return countFailure()
         if (!activeStatuses.includes(OrderStatus)) return removeCard()
         charge.value = { isCharging: OrderStatus === 3, total: ElectricityFee + IdleFee }
+        storePlain('chargeCard', true) // also after an expired session, which has removed it
       },
     )
 

@@ -8,6 +8,9 @@ const allowance = ({ GetLimit, ExchangedQuantity }: RedeemableOffer) =>
 
 const stock = ({ HasIssuanceLimit, RemainingCount }: RedeemableOffer) => (HasIssuanceLimit ? RemainingCount : Infinity)
 
+/** How many sets the member can buy, whatever they cost. */
+export const availableSets = (offer: RedeemableOffer) => Math.min(allowance(offer), stock(offer))
+
 export const isLimitReached = (offer: RedeemableOffer) => allowance(offer) === 0
 
 export const isPointEnough = ({ Point }: RedeemableOffer, quantity: number, balance: number) =>
@@ -15,7 +18,7 @@ export const isPointEnough = ({ Point }: RedeemableOffer, quantity: number, bala
 
 /** One set more than the balance covers can be chosen, so that the button can say what is missing. */
 export const canAddQuantity = (offer: RedeemableOffer, quantity: number, balance: number) =>
-  quantity < Math.min(allowance(offer), stock(offer)) && isPointEnough(offer, quantity, balance)
+  quantity < availableSets(offer) && isPointEnough(offer, quantity, balance)
 
 /** The stock is what keeps the member from choosing more. */
 export const isLastOne = (offer: RedeemableOffer, quantity: number) => quantity > 0 && quantity >= stock(offer)

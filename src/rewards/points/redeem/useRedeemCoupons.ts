@@ -12,6 +12,7 @@ import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { linkTo, openPage, routerOf } from '@/shell/router/views'
@@ -20,10 +21,15 @@ import { isSoldOut } from '../offerRules'
 import { formatPoint } from '../pointRules'
 import { t } from '../texts'
 import { useOfflineLeave } from '../useOfflineLeave'
-import { isLimitReached, isPointEnough } from './quantityRules'
+import { availableSets, isLimitReached, isPointEnough } from './quantityRules'
 
 /** The offer can't be bought at all, and the page leaves. */
 class Unavailable extends Error {}
+
+/** What the member has chosen: an offer, and how many sets of it. */
+interface Choice extends OfferDetail {
+  sets: number
+}
 
 const tooFewLeft = 400003
 const recordsPath = '/myBonus/1'
@@ -35,23 +41,25 @@ export function useRedeemCoupons(couponId: string) {
   const quantity = ref(1)
   const isSheetOpen = ref(false)
 
-  const { data: detail, ...loading } = useLoad(readOffer, null, {
-    immediate: false,
-    reloads: false, // reading resets the quantity
-    onError: explainMissing,
-  })
+  const {
+    data: detail,
+    readNow,
+    ...loading
+  } = useLoad<OfferDetail | null>(readOffer, null, { immediate: false, onError: explainMissing })
   const offer = computed(() => detail.value?.Exchange)
   const isLeaving = ref(false)
 
-  async function readOffer() {
+  async function readOffer(isReload: boolean) {
     // The balance in the store can be older than the last gift or purchase.
     const balance = bonusBonusValidityPeriod().then(dataOf)
     const noBalance = () => Promise.reject(new Error('The balance is unknown'))
     const [answer] = await Promise.all([ticketExchangeDetail(couponId), balance.catch(noBalance)])
     const { Exchange, Tickets } = dataOf(answer)
-    if (timeOf(Exchange.Due) < Date.now()) throw new Unavailable('over')
-    if (isSoldOut(Exchange)) throw new Unavailable('soldOut')
-    quantity.value = isLimitReached(Exchange) ? 0 : 1
+    // A member who is looking at it hears of it when redeeming.
+    if (!isReload && timeOf(Exchange.Due) < Date.now()) throw new Unavailable('over')
+    if (!isReload && isSoldOut(Exchange)) throw new Unavailable('soldOut')
+    const wanted = isReload ? quantity.value : 1
+    quantity.value = isLimitReached(Exchange) ? 0 : Math.max(1, Math.min(wanted, availableSets(Exchange)))
     return { Exchange, Tickets: listOf(Tickets) }
   }
 
@@ -79,12 +87,16 @@ export function useRedeemCoupons(couponId: string) {
     isSheetOpen.value = true
   }
 
-  /** What a number of sets costs, as a question. */
-  function priceQuestion({ Exchange, Tickets }: Pick<OfferDetail, 'Exchange' | 'Tickets'>, sets: number) {
-    const names = listOf(Tickets)
+  const namesOf = ({ Tickets }: OfferDetail) =>
+    listOf(Tickets)
       .map(({ Name }) => t('General.Quoted', { text: Name }))
       .join('')
       .trim()
+
+  /** What a number of sets costs, as a question. */
+  function priceQuestion({ sets, ...chosen }: Choice) {
+    const { Exchange } = chosen
+    const names = namesOf(chosen)
     return t('RedeemCoupons.RedeemConfirmText', {
       totalPoint: formatPoint(Exchange.Point * sets),
       ticketsName: sets > 1 ? `${names}x${sets}` : names,
@@ -97,11 +109,26 @@ export function useRedeemCoupons(couponId: string) {
     page: linkTo('myBonus', { tab: 1 }),
   }
 
+  const { stillAgreed } = useAgreement<Choice>({
+    async read({ sets }) {
+      const now = await readNow()
+      if (!now || timeOf(now.Exchange.Due) < Date.now()) throw new Unavailable('over')
+      if (!isPointEnough(now.Exchange, sets, store.bonusSum)) return t('RedeemCoupons.PointNotEnough')
+      return { ...now, sets }
+    },
+    facts: (choice) => [
+      { label: t('RedeemCoupons.Coins'), value: formatPoint(choice.Exchange.Point * choice.sets) },
+      { label: t('RedeemCoupons.Coupons'), value: namesOf(choice) },
+    ],
+  })
+
   /** Resolves to what the member sees next. */
-  async function redeemCoupon(Quantity: number): Promise<() => unknown> {
+  async function redeemCoupon(chosen: Choice): Promise<() => unknown> {
     if (isNetworkOffline()) return leaveWithSheet
+    const { sets: Quantity } = chosen
+    const checked = { ...purchase, check: () => stillAgreed(chosen) }
     try {
-      await sendOnce(purchase, () => whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
+      await sendOnce(checked, () => whileWaiting(bonusBuyTicket({ ExchangeId: couponId, Quantity })))
       return showSuccess
     } catch (error) {
       if (errorCode(error) !== tooFewLeft) throw error
@@ -122,11 +149,12 @@ export function useRedeemCoupons(couponId: string) {
       return showSoldOut
     }
     log('數量不足')
+    const remaining = { ...answer, sets: remainingCount }
     const isWanted = await $confirm({
       confirmTitle: t('RedeemCoupons.CouponNoRemainingConfirmTitle'),
       confirmText: [
         remainingCount < asked ? t('RedeemCoupons.CouponNoRemainingConfirmText', { remainingCount }) : '',
-        priceQuestion(answer, remainingCount),
+        priceQuestion(remaining),
       ]
         .join('\n')
         .trim(),
@@ -135,7 +163,7 @@ export function useRedeemCoupons(couponId: string) {
     })
     if (!isWanted) return loading.load
     log('數量不足_全數兌換')
-    return redeemCoupon(remainingCount)
+    return redeemCoupon(remaining)
   }
 
   const showSoldOut = () =>
@@ -197,17 +225,17 @@ export function useRedeemCoupons(couponId: string) {
 
   /** Busy from the question to the outcome, so that a second tap can't spend the points twice. */
   const { run: submitData } = useAction(
-    async () => {
-      const [sets, chosen] = [quantity.value, detail.value]
-      if (!chosen || isLimitReached(chosen.Exchange) || !isPointEnough(chosen.Exchange, sets, store.bonusSum)) return
+    async (chosen: Choice) => {
+      const { Exchange, sets } = chosen
+      if (isLimitReached(Exchange) || !isPointEnough(Exchange, sets, store.bonusSum)) return
       const log = (event: string) => void $firebaseLogEvent('兌換優惠券', `${event}_${sets}_${couponId}`)
       log('執行兌換')
       const isConfirmed = await $confirm({
         confirmTitle: t('RedeemCoupons.RedeemConfirmTitle'),
-        confirmText: priceQuestion(chosen, sets),
+        confirmText: priceQuestion(chosen),
       })
       log(isConfirmed ? '確認兌換' : '放棄兌換')
-      if (isConfirmed) return redeemCoupon(sets)
+      if (isConfirmed) return redeemCoupon(chosen)
     },
     {
       errors: {
@@ -215,7 +243,7 @@ export function useRedeemCoupons(couponId: string) {
         404002: () => showFailure(page.back),
         unknown: showUnconfirmed,
         offline: leaveWithSheet,
-        default: () => showFailure(loading.load),
+        default: (error) => (error instanceof Unavailable ? explainMissing(error) : showFailure(loading.load)),
       },
     },
   )

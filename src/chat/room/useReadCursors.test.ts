@@ -1,0 +1,22 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { roomReadCursor, roomReadCursors } from '@/backend/endpoints/chatRooms'
+import { readMarks, useReadCursors } from './useReadCursors'
+
+vi.mock('@/backend/endpoints/chatRooms')
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('marks a room as read after an outage, and has the list of rooms read again then', async () => {
+  const answer = (Data: object | null) => ({ status: 200, headers: new Headers(), data: { Status: 1, Data } }) as never
+  vi.mocked(roomReadCursors).mockResolvedValue(answer({ ReadCursors: null }))
+  vi.mocked(roomReadCursor).mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(answer(null))
+  const before = readMarks.value
+  await useReadCursors('room', () => 'me').update(7)
+  expect(readMarks.value).toBe(before)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(readMarks.value).toBe(before + 1)
+  expect(roomReadCursor).toHaveBeenLastCalledWith({ RoomId: 'room', ReadCursorMessageId: 7 })
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(roomReadCursor).toHaveBeenCalledTimes(2)
+})
