@@ -45,7 +45,7 @@ function signIn(loginType: LoginType, personalInfo = {}) {
 /** Runs a composable inside a mounted page. */
 function onPage<T>(use: () => T) {
   const used: T[] = []
-  mount({ setup: () => void used.push(use()), template: '<div class="page"><form><input /></form></div>' })
+  mount({ setup: () => void used.push(use()), template: '<div class="page page-current"><form><input /></form></div>' })
   return used[0] as T
 }
 
@@ -211,11 +211,15 @@ it.each([
   ['has come, though its answer was lost', true, 'done', 0],
   ['has not come', false, null, 1],
 ])('tells the truth about a gift that %s', async (_, IsReceivedGift, shown, errors) => {
-  signIn(3, { Name: '張雅婷', Birthday: '1995-12-25 00:00:00', Gender: 'female', IsReceivedGift: false })
+  const info = { Name: '張雅婷', Birthday: '1995-12-25 00:00:00', Gender: 'female', IsReceivedGift: false }
+  signIn(3, info)
   const { to } = fakeBackEnd({
     '/UpdateServiceAccountTransferEndByAccountData': () => success(null),
-    '/GetServiceAccountTransferGiftGuid': () => refused(500001, 500),
-    '/Account/PersonalInfo': () => success({ Name: '張雅婷', IsReceivedGift }),
+    '/GetServiceAccountTransferGiftGuid'() {
+      info.IsReceivedGift = IsReceivedGift
+      return refused(500001, 500)
+    },
+    '/Account/PersonalInfo': () => success(info),
   })
   const { sheet, hasGift, confirmUpgrade } = onPage(() => useConfirmProfile({}))
   await confirmUpgrade()
