@@ -150,6 +150,12 @@ it('offers to move home when the office has activated a household, and says hone
   await vi.waitFor(() => expect($showToast).toHaveBeenLastCalledWith('變更現居社區失敗，請稍後再試'))
 })
 
+it('reads the communities if the host cannot tell which household the office has activated', async () => {
+  const { to } = fakeBackEnd({ [homes]: () => refused(500001, 500), GetUserCommunityList: () => success([]) })
+  pushInfo(command('register_device'))
+  await vi.waitFor(() => expect(to('GetUserCommunityList')).toHaveLength(1))
+})
+
 it('says nothing about households that the phone only takes along', () => {
   const { sent } = fakeBackEnd({})
   store.setRenewDeviceStatus(true)

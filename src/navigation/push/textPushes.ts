@@ -2,7 +2,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { isPageIn } from '@/base/pagePaths'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
-import { listFrom } from '@/backend/http'
+import { askHost, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
@@ -40,7 +40,11 @@ async function welcomeHousehold() {
   // Households moved over from the previous device code aren't new.
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')
-  const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
+  const household = await askHost(whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)), {
+    yes: ([first]) => first,
+    no: () => undefined,
+    unknown: () => void loadCommunityList().catch(ignore), // it appears there, also later
+  })
   if (!household) return
   await outcomesTold()
   void tellHousehold(household)
