@@ -45,7 +45,6 @@ import { installBackKey } from './shell/router/backKey'
 import { frontView } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
-import { tellInterrupted } from './shell/startup/interrupted'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
 import { speedUpRouteLookup } from './shell/router/routeLookup'
 import { loginScreenOpen, mountScreens, reopenAfterSignIn } from './shell/router/screens'
@@ -90,6 +89,7 @@ const checkSerialNum = lazy(
   async () => (await import('./community/households/invitation/checkSerialNum')).checkSerialNum,
 )
 
+const tellInterrupted = lazy(async () => (await import('./shell/startup/interrupted')).tellInterrupted)
 const tellDisarmedHomes = lazy(async () => (await import('./community/services/guard/closeAlarms')).tellAgain)
 
 const store = useAppStore()

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, inApp, settled, startWithPushes } from '../app.ts'
+import { act, currentPage, goBack, inApp, settled, startAs, startWithPushes } from '../app.ts'
 import { addItem, startOrder, step } from '../homeservice/orderSteps.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
@@ -36,6 +36,26 @@ for (const [form, name, address, field] of [
     })
     await expect(text).toHaveValue('')
   })
+
+test('a half-filled visitor stays in its own community', async ({ page }) => {
+  await startAs(page, 'yijun', `/#/visitor/visitorRegistration/${comId}`)
+  const name = currentPage(page).getByLabel('訪客/廠商名稱')
+  const openForm = async (comId: string) => {
+    await settled(page)
+    await inApp(
+      page,
+      async (comId) => (await import('@/shell/router/views')).openPage('visitorRegistration', { comId }),
+      comId,
+    )
+    await expect(currentPage(page)).toContainText(comId === '18030501' ? '晴川苑' : '青禾居')
+  }
+  await name.fill('陳先生')
+  await openForm('21090302')
+  await expect(name).toHaveValue('')
+  await name.fill('林小姐')
+  await openForm(comId)
+  await expect(name).toHaveValue('陳先生')
+})
 
 test('a tapped push, a link and a web page ask before they drop an open order', async ({ page }) => {
   await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startOrder(page, 'orderHousework')])

@@ -3,7 +3,12 @@ import { $setLocalStorageControl } from '@/base/deviceRecord'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
-import { communitySetUserDefaultCommunity, loadCommunityList, profileGetProfileInfo } from './communityList'
+import {
+  communitySetUserDefaultCommunity,
+  loadCommunityList,
+  profileGetProfileInfo,
+  readCommunityInfo,
+} from './communityList'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { storeMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
@@ -145,6 +150,20 @@ describe('the community list', () => {
     await loadCommunityList()
     expect(store.comInfo).toEqual(expected)
   })
+})
+
+it('reads the households again that could not be read after a change, and keeps the old ones while the host fails', async () => {
+  const [old, moved] = [[{ TabletId: 1 }], [{ TabletId: 2 }]]
+  let households: ReturnType<typeof success | typeof refused> = success(old)
+  fakeBackEnd({ GetUserCommunityList: () => success([]), GetCommunityInfo: () => households })
+  await loadCommunityList()
+  expect(await readCommunityInfo()).toEqual(old)
+
+  households = refused(500001, 500)
+  await loadCommunityList()
+  expect(await readCommunityInfo()).toEqual(old)
+  households = success(moved)
+  expect(await readCommunityInfo()).toEqual(moved)
 })
 
 it('makes a community the default one only when the server has', async () => {

@@ -61,6 +61,7 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const chosen = list.find(({ id }) => id === kept) ?? list.find((entry) => entry.default_community)
   storeCommunityList(chosen ? markSelected(list, chosen.id) : list)
   await followStoredList({ isResidence: !keepSelectedCommunity })
+  isInfoCurrent = false
   communityMainGetCommunityInfo().catch(ignore)
   return answer
 }
@@ -111,18 +112,29 @@ export interface CommunityInfo {
   CommunityAddressList: { City: string; Area: string; Road: string }[] | null
 }
 
+/** Whether the stored households are those of the last community list. */
+let isInfoCurrent = true
+
 /** Stores the households. Two endpoints return them, and both write the same record. */
 export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
-  if (answer.data.Status === 1) $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
+  if (answer.data.Status === 1) isInfoCurrent = $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
   return answer
 }
 
 export const communityMainGetCommunityInfo = async () =>
   keepCommunityInfo(await device.get('/CommunityMain/GetCommunityInfo'))
 
-/** This device's households. They are requested only if start-up hasn't stored them yet. */
-export const readCommunityInfo = async () =>
-  readStored<CommunityInfo[]>('communityInfo') ?? listFrom(await communityMainGetCommunityInfo())
+/** This device's households. The host is asked unless it has sent them since the last change. */
+export async function readCommunityInfo() {
+  const stored = readStored<CommunityInfo[]>('communityInfo')
+  if (stored && isInfoCurrent) return stored
+  try {
+    return listFrom(await communityMainGetCommunityInfo())
+  } catch (failure) {
+    if (stored) return stored
+    throw failure
+  }
+}
 
 export async function communitySetUserDefaultCommunity(id: string) {
   const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`, undefined, {

@@ -3,6 +3,9 @@ import { isRequesting } from '@/backend/http'
 import { isSpinnerShown } from '@/device/dialogs/spinner'
 import { openDialogs } from '@/ui/placeOnTop'
 
+/** The user was asked, and decided against sending it. `useAction` shows nothing then. */
+export class NotSent extends Error {}
+
 let sending = 0
 
 /** For work without a spinner whose outcome the user has to hear. Most of it runs in `useAction`, which calls this. */

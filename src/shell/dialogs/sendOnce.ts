@@ -15,9 +15,9 @@ import { LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
+import { NotSent } from './outcomes'
 
-/** The user was asked, and decided against sending it. `useAction` shows nothing then. */
-export class NotSent extends Error {}
+export { NotSent }
 
 interface Subject {
   /** What it is about, as in "bill 1 1001": never an amount, a day, a member or a page. */
