@@ -66,7 +66,8 @@ test('a typed serial is still there after a look at what links have opened', asy
     await page.evaluate((link) => void (location.hash = `redezedavared://${link}`), link)
     await expect(shownPage(page)).toContainText(title)
   }
-  for (const _ of [1, 2]) await goBack(page)
+  await goBack(page)
+  await goBack(page)
   await expect(page.getByLabel('戶別開通序號')).toHaveValue('DOVRIN88')
 })
 

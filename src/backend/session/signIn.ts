@@ -2,7 +2,7 @@ import { $setLocalStorage, storeText } from '@/base/storage'
 import { profileGetProfileInfo } from '../community/communityList'
 import { accountPersonalInfo } from '../endpoints/account'
 import { $checkMembership, memberRecord, storeMembership, type MemberTokens } from './membership'
-import { closeWebPages, removeMember } from './signOut'
+import { closeAllWebPages, removeMember } from './signOut'
 import { useAppStore } from '../store/appStore'
 
 /** Profile data from Google or Facebook. */
@@ -21,7 +21,7 @@ export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces
   const record = memberRecord(tokens, { loginType: 3, version: store.version, receivedAt })
   // Clear the previous member's data, and the visitor's profile too. A visitor keeps an order that is being filled in.
   if ($checkMembership()) removeMember()
-  else closeWebPages()
+  else closeAllWebPages()
   localStorage.removeItem('profileInfo')
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
   if (traces?.picture) storeText('profile_pic', traces.picture)

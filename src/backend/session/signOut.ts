@@ -19,8 +19,8 @@ const memberKeys = [
   'chargeOrder',
 ]
 
-/** Closes all web pages, also those that are put aside: the next member would use them in the name of the last user. */
-export function closeWebPages() {
+/** Closes all web pages, also those put aside: the next member would use them in the name of the last user. */
+export function closeAllWebPages() {
   const store = useAppStore()
   const windows = store.browserInstances
   store.clearAllBrowserInstances()
@@ -30,7 +30,7 @@ export function closeWebPages() {
 /** Runs however the session ends. Other modules add their part with `onSignOut`. */
 function clearMember() {
   const store = useAppStore()
-  closeWebPages()
+  closeAllWebPages()
   memberKeys.forEach((key) => localStorage.removeItem(key))
   // Tells the in-app browser to sign out of the web sites too.
   storeText('oauthWatchStatus', 'logout')

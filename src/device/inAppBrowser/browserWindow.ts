@@ -72,7 +72,7 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   let announced = ''
 
   const heading = element('h2', { tabindex: '-1' }, title)
-  /** Isolated, as the line runs from right to left: the end of the name tells who owns the site, so it is cut in front. */
+  /** The line runs from right to left, so that a long name is cut in front: its end tells who owns the site. */
   const hostName = element('bdi', { dir: 'ltr' })
   const hostLine = element('small', { dir: 'rtl' }, [hostName])
   const progress = element('div', { class: 'device-browser-progress' })

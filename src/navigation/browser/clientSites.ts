@@ -77,8 +77,9 @@ function leaveSignIn(browser: BrowserInstance) {
 }
 
 /**
- * The URL that signs the member in at a partner site. Says so if the host gives no code for it. Unless the partner, our own sites or the app
- * ask for it, the member is asked first. `browser` shows the sign-in page, if there is one.
+ * The URL that signs the member in at a partner site. If the host gives no code for it, an error message shows. Unless the
+ * partner, our own sites or the app ask for it, the member is asked first. `browser` shows the sign-in page, if there is
+ * one.
  */
 export async function authorisedAddress(request: AuthRequest, browser?: BrowserInstance): Promise<string | undefined> {
   const { clientId, targeturl, askers } = request

@@ -37,13 +37,13 @@ export const allowsIntercom = ({ trusted }: Trust) => trusted || $confirm(t('Lin
 const intercomService = 16
 
 /** Opens the intercom for the member's first community, or explains what is missing. */
-export async function goIntercomPage(source: Trust): Promise<void> {
+export async function goIntercomPage(source: Trust): Promise<unknown> {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return void (await $noCommunityConfirm(() => goIntercomPage(source)))
   const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
   const answer = await whileWaiting(search).catch(() => void $errorAlert())
-  if (!answer) return
+  if (!answer) return undefined
   const service = answer.CommunityServices?.find((entry) => String(entry.comId) === comId)
-  if (!service?.isCheck) await openPage('intercomNoService')
-  else if (await allowsIntercom(source)) await openIntercom(comId)
+  if (!service?.isCheck) return openPage('intercomNoService')
+  return (await allowsIntercom(source)) && openIntercom(comId)
 }

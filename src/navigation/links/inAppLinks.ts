@@ -50,7 +50,7 @@ const ownTargets = new Map<string, Target>([
   ['thirdPartyLink', ({ link }) => link && openInSystem(link)],
 ])
 
-/** They ask before they act for a stranger's page, but not for ours. They open no address, which ours could have from others. */
+/** They ask before they act for a stranger's page, but not for our own. Neither opens an address from the link. */
 const askingCodes = ['intercom', 'quickConsultation']
 
 /**
