@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
+import { act, button, calls, inApp, loseResponse, refuse, refuseOnce, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 const dialog = (page: Page) => page.locator('dialog[open]')
@@ -19,6 +19,17 @@ test('a member sets the recipient name, which must not be empty or too long', as
   await answer(page, '確定')
   await expect(button(page, '社區收件姓名')).toContainText('林小君')
   expect(await calls(page, '/Account/SetPersonalPostalName')).toHaveLength(1)
+
+  await button(page, '社區收件姓名').click()
+  await answer(page, '確定')
+  await dialog(page).getByRole('textbox').fill('林怡')
+  await inApp(page, async () => {
+    await (await import('@/backend/endpoints/account')).accountSetPersonalPostalName({ Name: '林怡君' })
+  })
+  await answer(page, '確定')
+  await expect(dialog(page)).toContainText('現在 林怡君')
+  await answer(page, '取消')
+  await expect(button(page, '社區收件姓名')).toContainText('林怡君')
 })
 
 test('the parcel privacy switch goes back when cancelled or refused, and is set again after a lost response', async ({

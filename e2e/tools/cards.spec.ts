@@ -121,6 +121,45 @@ test('a custom card is followed to its new number, and a refused edit changes no
   await expect(shownCode(page)).toHaveText('A%41/B')
 })
 
+test('an edit asks before it replaces the number from another phone, and says when the card is gone', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', wallet)
+  await tile(page, '好日超市').click()
+  await chooseFromMenu(page, '編輯卡片')
+  await popup(page).getByLabel('卡號').fill('HR1')
+  const copies = await inApp(page, async () => {
+    const { cardUpdateFamilyCard, requestCardList } = await import('@/backend/endpoints/cards')
+    const cards = (await requestCardList()).data.Data?.CardList ?? []
+    const copies = cards.filter(({ member_code }) => member_code === 'HR20881234')
+    for (const { card_id, customize_name, code_type, personal, family_card_id: id } of copies)
+      await cardUpdateFamilyCard({
+        card_id: Number(card_id),
+        customize_name,
+        code_type,
+        personal,
+        id,
+        member_code: 'HR2',
+      })
+    return copies.map(({ family_card_id: id, personal }) => ({ id, personal }))
+  })
+  await popupButton(page, '儲存修改').click()
+  await expect(page.getByText('現在 HR2')).toBeVisible()
+  await button(page, '取消').last().click()
+  await inApp(
+    page,
+    async (copies) => {
+      const { cardDeleteFamilyCard } = await import('@/backend/endpoints/cards')
+      for (const copy of copies) await cardDeleteFamilyCard(copy)
+    },
+    copies,
+  )
+  await popupButton(page, '儲存修改').click()
+  await expect(page.getByText('此卡片已被移除')).toBeVisible()
+  await button(page, '確定').click()
+  await expect(shownCode(page)).toHaveText('HR19660925')
+})
+
 test("a store's second number can become the first, and stays the first after an edit", async ({ page }) => {
   await startAs(page, 'yijun', wallet)
   await tile(page, '好日超市').click()

@@ -3,6 +3,7 @@ import {
   accountPersonalInfo,
   accountSetPersonalPostalName,
   accountSetPersonalPostalPrivacy,
+  loadPersonalInfo,
 } from '@/backend/endpoints/account'
 import { requireSuccess } from '@/backend/http'
 import { readMembership, storeMembership, type PersonalInfo } from '@/backend/session/membership'
@@ -11,6 +12,7 @@ import { showPrompt } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { t } from './texts'
 
 const maxNameLength = 20
@@ -28,16 +30,26 @@ function applySaved(change: PersonalInfo) {
 export function useParcelSettings() {
   const store = useAppStore()
 
-  const { run: setPostalName } = useAction(async (Name: string) => {
+  const { withChanges } = useAgreement({
+    async read() {
+      const { PostalName } = await loadPersonalInfo()
+      store.setPersonalInfo()
+      return { Name: PostalName ?? '' }
+    },
+    facts: ({ Name }) => [{ label: t('Profile.CommunityCardCommunityRecipientName'), value: Name }],
+  })
+
+  const { run: setPostalName } = useAction(async (former: string, name: string) => {
+    const { Name } = await withChanges({ Name: former }, { Name: name })
     requireSuccess(await accountSetPersonalPostalName({ Name }))
     applySaved({ PostalName: Name })
   })
 
   function editPostalName() {
-    $alert(t('Settings.PostalNameTipsAlert'), () => askForName(store.personalInfo?.PostalName))
+    $alert(t('Settings.PostalNameTipsAlert'), () => askForName(store.personalInfo?.PostalName ?? ''))
   }
 
-  async function askForName(value?: string): Promise<void> {
+  async function askForName(former: string, value = former): Promise<void> {
     const placeholder = t('Profile.SetRealUsername')
     const answer = await showPrompt({
       title: t('Profile.SetCommunityReceiver'),
@@ -50,9 +62,9 @@ export function useParcelSettings() {
     if (!store.onLineType) return $disconnectionShowToast()
     const name = answer.text.replace(/[\r\n]/g, '').trim()
     if (!name || name === placeholder) return editPostalName()
-    if (name.length <= maxNameLength) return setPostalName(name)
+    if (name.length <= maxNameLength) return setPostalName(former, name)
     $showToast(t('Settings.Overlength'))
-    return askForName(name)
+    return askForName(former, name)
   }
 
   /** The switch's position while a change is being confirmed and saved. */

@@ -12,7 +12,10 @@ import { notStored, writeOnce } from '@/backend/writeOnce'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
+import { reloadPages } from '@/shell/page/useLoad'
 import { codeTypes, isPersonal, isValidCode, type CardEntry } from '../cardRules'
 import { postalName, readDisplayName, writeDisplayName } from '../localCards'
 import { t } from '../texts'
@@ -43,11 +46,13 @@ async function askIfStoreName(name: string) {
 const hasCard = (cards: FamilyCard[], { card_id, member_code }: CardKey) =>
   cards.some((card) => card.card_id === card_id && card.member_code === member_code && isPersonal(card))
 
-async function isInWallet(card: CardKey) {
+async function loadCards() {
   const cards = await cardGetCardList()
   if (!cards) throw new Error('The cards could not be loaded')
-  return hasCard(cards, card)
+  return cards
 }
+
+const isInWallet = async (card: CardKey) => hasCard(await loadCards(), card)
 
 export function useCardForm(props: CardFormProps) {
   const {
@@ -95,13 +100,29 @@ export function useCardForm(props: CardFormProps) {
     }
   }
 
-  async function update({ cardList, member_code: formerCode }: CardEntry, card: CardKey, name: string) {
-    const errors = await sendEach(cardList, ({ family_card_id: id, customize_name, code_type, personal }) =>
+  /** The edited card's copies, which the household may have changed. */
+  let copies = edited?.cardList ?? []
+  const { withChanges } = useAgreement<Pick<CardKey, 'member_code'>>({
+    async read() {
+      const cards = await loadCards()
+      copies = cards.filter((card) => edited?.cardList.some((copy) => copy.family_card_id === card.family_card_id))
+      const [copy] = copies
+      if (copy) return copies.find(({ member_code }) => member_code !== edited?.member_code) ?? copy
+      reloadPages()
+      return t('MemberCardEdit.Removed')
+    },
+    facts: ({ member_code }) => [{ label: t('MemberCardEdit.MemberCodeTitle'), value: member_code }],
+  })
+
+  async function update({ member_code: formerCode }: CardEntry, name: string) {
+    const { member_code } = await withChanges({ member_code: formerCode }, { member_code: code.value })
+    const card = { card_id, member_code }
+    const errors = await sendEach(copies, ({ family_card_id: id, customize_name, code_type, personal }) =>
       cardUpdateFamilyCard({ ...card, id, customize_name, code_type, personal }),
     )
     const lost = errors.find((error) => error instanceof LostWrite)
     if (lost) throw lost
-    const isChanged = errors.length < cardList.length
+    const isChanged = errors.length < copies.length
     if (isChanged) await succeeded(writeDisplayName(card, name, formerCode))
     return () => {
       if (errors.length) $showToast(t('MemberCardEdit.EditSomeFail'))
@@ -126,11 +147,10 @@ export function useCardForm(props: CardFormProps) {
       code.value = code.value.trim()
       const refusal = refusalOf(code.value)
       if (refusal) return () => $alert(refusal)
-      const card = { card_id, member_code: code.value }
       const name = displayName.value.trim()
-      return edited ? update(edited, card, name) : add(card, name)
+      return edited ? update(edited, name) : whileWaiting(add({ card_id, member_code: code.value }, name))
     },
-    { spinner: true, errors: { default: () => $showToast(t('MemberCardEdit.AddFail')) } },
+    { errors: { default: () => $showToast(t('MemberCardEdit.AddFail')) } },
   )
 
   return { code, displayName, defaultName, isScanning, busy, scanComplete, confirmEdit }
