@@ -85,6 +85,13 @@ export function useQuotation(orderId: string) {
   }
 
   const isAnswering = ref(false)
+  const isExplaining = ref(false)
+
+  /** For the dialogs after an answer that failed: none about a new quotation covers them. */
+  async function whileExplaining(dialogs: Promise<unknown>) {
+    isExplaining.value = true
+    await dialogs.finally(() => (isExplaining.value = false))
+  }
 
   /** A new quotation must not take the place of the old one unnoticed, just before somebody accepts it. */
   async function lookAgain() {
@@ -98,7 +105,10 @@ export function useQuotation(orderId: string) {
       alertText: t('ServiceOrderQuotationDetail.QuotedAgain', { amount }),
     })
   }
-  onReloadPages(lookAgain, () => quotation.value !== null && !waiting.value && !isAnswering.value)
+  onReloadPages(
+    lookAgain,
+    () => quotation.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value,
+  )
 
   const { stillAgreed } = useAgreement({
     async read() {
@@ -131,6 +141,7 @@ export function useQuotation(orderId: string) {
     terms,
     stillAgreed,
     isAnswering,
+    whileExplaining,
     discounts,
     note,
   })
