@@ -95,8 +95,9 @@ export function useQuotation(orderId: string) {
 
   /** A new quotation must not take the place of the old one unnoticed, just before somebody accepts it. */
   async function lookAgain() {
-    const shown = JSON.stringify(terms())
+    const shown = quotation.value && JSON.stringify(terms())
     await refresh()
+    if (!shown) return quotation.value ? enter() : undefined
     await discounts.settled()
     if (!data.value || isAnswering.value || JSON.stringify(terms()) === shown || !checkIsOpen(data.value)) return
     const amount = $priceFormat(discounts.amounts.discountPrice)
@@ -105,10 +106,7 @@ export function useQuotation(orderId: string) {
       alertText: t('ServiceOrderQuotationDetail.QuotedAgain', { amount }),
     })
   }
-  onReloadPages(
-    lookAgain,
-    () => quotation.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value,
-  )
+  onReloadPages(lookAgain, () => data.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value)
 
   const { stillAgreed } = useAgreement({
     async read() {
