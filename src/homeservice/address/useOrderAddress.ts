@@ -66,8 +66,8 @@ export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMa
     const restartsMatching = openMatchStatuses.includes(matchStatus ?? 0)
     if (restartsMatching && !(await $confirm(t('AddressSelect.ConfirmMatchResultReset')))) return undefined
     if (!coversArea(introData, address.City, address.Area)) return alertOutOfRegion
-    await withChanges(ofOrder(before), ofBook(address)) // which asks if somebody else has changed it
-    await whileWaiting(save(orderId, address))
+    const { place } = await withChanges(ofOrder(before), ofBook(address))
+    await whileWaiting(save(orderId, { ...address, ...place }))
     return () => onChanged(restartsMatching)
   }
 

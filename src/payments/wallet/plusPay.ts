@@ -18,6 +18,7 @@ import {
   $plusPayNotSupportTabletAlert,
   alertAndWait,
   leaveQuestions,
+  wantsToLeave,
 } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -137,11 +138,11 @@ async function whilePaying<Result>(payment: Promise<Result>) {
   let told: Promise<void> | undefined
   const stopAsking = askBeforeClosing(async () => {
     closeQuestion = leaveQuestions
-    const leaves = await $confirm({
-      confirmTitle: t('Wallet.LeavePaymentTitle'),
-      confirmText: t('Wallet.LeavePaymentText'),
-      confirmButton: t('Wallet.LeavePayment'),
-      cancelButton: t('Wallet.StayInPayment'),
+    const leaves = await wantsToLeave({
+      title: t('Wallet.LeavePaymentTitle'),
+      text: t('Wallet.LeavePaymentText'),
+      stay: t('Wallet.StayInPayment'),
+      leave: t('Wallet.LeavePayment'),
     })
     closeQuestion = () => {}
     await told

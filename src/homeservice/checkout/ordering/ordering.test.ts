@@ -598,4 +598,21 @@ describe('a consultation', () => {
     await page.checkCanOrderConsultationService()
     expect(alerts()).toHaveLength(questions)
   })
+
+  it('of the platform that is refused because one is open leads there, also if the first look failed', async () => {
+    const known = { CanSetNewPlatformConsultation: false, ChatRoomId: 'room', PlatformConsultationId: 3 }
+    const answers = [refused(500_001, 500)]
+    const { confirmCheckoutData } = open(
+      {
+        GetUserServicePlatformConsultation: () => answers.shift() ?? success(known),
+        SetPlatformConsultation: () => refused(400_000, 400),
+      },
+      {},
+      { isPlatformConsultation: true },
+    )
+    vi.mocked(deviceConfirm).mockClear()
+    await confirmCheckoutData()
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('是否前往聊天室')
+    expect(alerts()).toEqual([])
+  })
 })

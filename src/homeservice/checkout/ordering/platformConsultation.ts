@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, isRefusal, LostWrite, requireSuccess } from '@/backend/http'
 import { writeOnce } from '@/backend/writeOnce'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -62,19 +62,26 @@ const explainFailure = (error: unknown) =>
     ? void askToCheck(t('ServiceCheckout.ConsultationUnconfirmed'))
     : $alert(t('ServiceCheckout.SetConsultationDefaultError'))
 
+/** Resolves to whether there is one. If that can't be found out, the host decides. */
+async function leadToOpenConsultation({ checkout, isHere }: OrderRun) {
+  const open = await whileWaiting(findOpenConsultation({ ServiceId: checkout.serviceId })).catch(() => null)
+  if (!open || !isHere()) return false
+  const goesThere = await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))
+  if (!goesThere || !isHere()) return true
+  if (open.ChatRoomId) goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
+  else await goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
+  return true
+}
+
 /** Sends the form to the platform's customer service, instead of ordering, and leads to its chat room. */
-export async function confirmPlatformConsultationCheckoutData({ checkout, isHere }: OrderRun) {
+export async function confirmPlatformConsultationCheckoutData(run: OrderRun) {
+  const { checkout, isHere } = run
   const { serviceId, introData } = checkout
   await whileWaiting(editPersonalInfo(checkout))
-  const open = await whileWaiting(findOpenConsultation({ ServiceId: checkout.serviceId })).catch(() => null)
-  if (!isHere()) return
-  if (open) {
-    if (!(await $confirm(t('ServiceIntro.HasPlatformConsultationOrderInProgress'))) || !isHere()) return
-    if (open.ChatRoomId) return goToChatRoom(open.ChatRoomId, 'EcPlatformConsultation')
-    return goPlatformConsultationChatDetailPage(open.PlatformConsultationId, isHere)
-  }
+  if ((await leadToOpenConsultation(run)) || !isHere()) return
 
-  const created = await whileWaiting(sendConsultation(consultationRequest(checkout))).catch((error: unknown) => {
+  const created = await whileWaiting(sendConsultation(consultationRequest(checkout))).catch(async (error: unknown) => {
+    if (isRefusal(error) && (await leadToOpenConsultation(run))) return
     if (isHere() || error instanceof LostWrite) explainFailure(error)
   })
   if (!created) return

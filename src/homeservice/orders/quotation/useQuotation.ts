@@ -85,11 +85,19 @@ export function useQuotation(orderId: string) {
   }
 
   const isAnswering = ref(false)
+  const isExplaining = ref(false)
+
+  /** For the dialogs after an answer that failed: none about a new quotation covers them. */
+  async function whileExplaining(dialogs: Promise<unknown>) {
+    isExplaining.value = true
+    await dialogs.finally(() => (isExplaining.value = false))
+  }
 
   /** A new quotation must not take the place of the old one unnoticed, just before somebody accepts it. */
   async function lookAgain() {
-    const shown = JSON.stringify(terms())
+    const shown = quotation.value && JSON.stringify(terms())
     await refresh()
+    if (!shown) return quotation.value ? enter() : undefined
     await discounts.settled()
     if (!data.value || isAnswering.value || JSON.stringify(terms()) === shown || !checkIsOpen(data.value)) return
     const amount = $priceFormat(discounts.amounts.discountPrice)
@@ -98,7 +106,7 @@ export function useQuotation(orderId: string) {
       alertText: t('ServiceOrderQuotationDetail.QuotedAgain', { amount }),
     })
   }
-  onReloadPages(lookAgain, () => quotation.value !== null && !waiting.value && !isAnswering.value)
+  onReloadPages(lookAgain, () => data.value !== null && !waiting.value && !isAnswering.value && !isExplaining.value)
 
   const { stillAgreed } = useAgreement({
     async read() {
@@ -131,6 +139,7 @@ export function useQuotation(orderId: string) {
     terms,
     stillAgreed,
     isAnswering,
+    whileExplaining,
     discounts,
     note,
   })

@@ -35,7 +35,10 @@ export function useQuotationAnswer(page: QuotationPage) {
   const options = {
     cooldown: 500,
     busy: toRef(page, 'isAnswering'),
-    errors: { unknown: warnOfUnconfirmedAnswer, default: explainFailure },
+    errors: {
+      unknown: () => page.whileExplaining(warnOfUnconfirmedAnswer()),
+      default: () => page.whileExplaining(explainFailure()),
+    },
   }
 
   async function sendAcceptance() {
