@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { act, calls, currentPage, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
 import { button } from './hubSteps.ts'
 import { test } from '../test.ts'
@@ -200,6 +200,13 @@ test('reading a rule clears its dot and that of its type; a refused read-all cle
   expect(await calls(page, '/Statute/GetList')).toHaveLength(1)
 })
 
+async function attachPhoto(page: Page) {
+  await button(page, '新增照片').click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), answer(page, '選擇照片')])
+  await chooser.setFiles({ name: 'lobby.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await expect(button(page, '照片1').first()).toBeVisible()
+}
+
 test('feedback with a photo is thanked for only once the host has taken it', async ({ page }) => {
   await startAs(page, 'yijun', '/#/feedback/feedbackList/21090302')
   await button(page, '留下第一筆意見').click()
@@ -209,10 +216,7 @@ test('feedback with a photo is thanked for only once the host has taken it', asy
   await page.getByRole('radio', { name: '其他' }).check()
   await answer(page, '完成')
   await page.getByLabel('描述').fill('<b>大廳</b>的燈不亮')
-  await button(page, '新增照片').click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), answer(page, '選擇照片')])
-  await chooser.setFiles({ name: 'lobby.png', mimeType: 'image/png', buffer: await page.screenshot() })
-  await expect(button(page, '照片1').first()).toBeVisible()
+  await attachPhoto(page)
 
   for (const request of ['UploadFile', 'Create']) {
     await refuseOnce(page, `**/Feedback/${request}`)
@@ -241,12 +245,14 @@ test('a case that was opened without a response is in the list', async ({ page }
   await page.getByRole('radio', { name: '其他' }).check()
   await answer(page, '完成')
   await page.getByLabel('描述').fill('大廳的燈不亮')
+  await attachPhoto(page)
   await loseResponse(page, '/Feedback/Create')
   await button(page, '提交').click()
   await answer(page, '返回')
   await button(page, '提交').click()
   await expect(page.getByText('上一次可能已經成功')).toBeVisible()
   await answer(page, '取消')
+  expect(await calls(page, '/v3.2/Feedback/UploadFile')).toHaveLength(1)
   await goBack(page)
   await expect(button(page, '大廳的燈不亮')).toHaveCount(1)
 })

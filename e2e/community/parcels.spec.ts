@@ -1,5 +1,15 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, loseResponse, refuse, settled, startAs, startWithPushes } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  loseResponse,
+  refuse,
+  returnToApp,
+  settled,
+  startAs,
+  startWithPushes,
+} from '../app.ts'
 import { fakeCamera } from '../media/camera.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
@@ -187,6 +197,22 @@ test('a pick-up by the fixed code asks before leaving, and ends with its confirm
   await answer(page, '確定')
   await expect(currentPage(page)).toContainText('目前尚無資料')
 })
+
+for (const [kind, person, comId, number, household] of [
+  ['a fixed', 'zhiming', '21021003', 414, '601'],
+  ['an expiring', 'yijun', '21090302', 411, '307'],
+] as const)
+  test(`${kind} code goes once somebody at home has collected the parcel`, async ({ page }) => {
+    await startAs(page, person, `/#/postal/${comId}`)
+    await tapOn(page, number, '智慧櫃領取')
+    if (person === 'yijun') await answer(page, '確認') // several parcels
+    await expect(currentPage(page).getByRole('img', { name: /QR Code/ })).toBeVisible()
+    await act(page, 'moveLockerParcels', { household, step: '4' })
+    await returnToApp(page)
+    await expect(page.getByText('包裹已領取', { exact: true })).toBeVisible()
+    await isOn(page, '我的包裹')
+    await expect(card(page, number)).toHaveCount(0)
+  })
 
 test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
   await refuse(page, '**/ReturnPostals?*')

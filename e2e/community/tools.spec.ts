@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, currentPage, goBack, inApp, loseNetwork, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, loseNetwork, refuse, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -99,12 +99,42 @@ test('a failed household switch keeps the household, and a refused reading can b
   await page.unrouteAll()
   await chooseOther()
   await expect(currentPage(page).getByRole('definition')).toHaveText(['無資料', '3470 度'])
-  await act(page, 'toggleGasPeriod', { household: '801' })
+  await page.route('**/editGasValue', (route) => route.fulfill({ json: { status: 'fail' } }))
   await reading(page).fill('3471')
   await button(page, '送出').click()
   await expect(page.getByText('登記失敗，請稍後再嘗試')).toBeVisible()
   await press(page, '確定')
   await expect(button(page, '送出')).toBeVisible()
+})
+
+test('a gas reading replaces that of the family only after a question, and none of a closed period', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await reading(page).fill('1300')
+  const editAtHome = (value: string) =>
+    page.route(
+      '**/GasInfoAndLastTime?*',
+      async (route) => {
+        const response = await route.fetch()
+        const body = (await response.json()) as { Data: object }
+        const Detail = { Value: value, CreateAt: new Date().toISOString() }
+        await route.fulfill({ response, json: { ...body, Data: { ...body.Data, Detail } } })
+      },
+      { times: 1 },
+    )
+  await editAtHome('1299')
+  await button(page, '送出').click()
+  await expect(page.getByText('本期度數 現在 1299 您的修改 1300')).toBeVisible()
+  await press(page, '取消')
+  expect(await calls(page, '/App/editGasValue')).toHaveLength(0)
+  await expect(reading(page)).toHaveValue('1300')
+
+  await act(page, 'toggleGasPeriod', { household: '801' })
+  await button(page, '送出').click()
+  await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
+  await press(page, '確定')
+  await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
 })
 
 test('back on the gas page, the household and the draft stay, and a closed period is noticed', async ({ page }) => {

@@ -83,6 +83,25 @@ test('a ballot that is refused after a lost response leads to the list, as the f
   await expect(button(page, /垃圾集中場/).last()).toContainText('已投')
 })
 
+test('after a restart while a ballot is sent, the resident learns that it may count', async ({ page }) => {
+  await startAs(page, 'jiahao', '/#/vote/voteList')
+  await startVoting(page, /垃圾集中場/)
+  await currentPage(page).getByRole('radio', { name: '不同意' }).check()
+  await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+  const counted = new Promise<void>((resolve) => {
+    void page.route('**/InsertVotingRecord', async (route) => {
+      await route.fetch()
+      resolve() // and no answer comes
+    })
+  })
+  await button(page, '下一步').click()
+  await counted
+  await page.goto('/')
+  await expect(page.getByRole('dialog', { name: '線上投票' })).toContainText('可能已經成功')
+  await press(page, '查看')
+  await expect(button(page, /垃圾集中場/).last()).toContainText('已投')
+})
+
 test("voting again replaces the ballot of the result page's household", async ({ page }) => {
   await startAs(page, 'yijun', '/#/vote/voteResult/901/801')
   await button(page, '重新投票').click()
@@ -164,9 +183,14 @@ test('a new comment name can be copied into the profile', async ({ page }) => {
   await button(page, /留言姓名/).click()
   await page.getByRole('dialog').getByRole('textbox').fill('怡君媽媽')
   await press(page, '確認')
+  await inApp(page, async () => {
+    const accounts = await import('@/backend/endpoints/memberAccounts')
+    const onAnotherPhone = { userName: '林怡君', birthday: '1988-05-18', gender: 'female' }
+    await accounts.serviceAccountSetUpdateServiceAccountTransferEndByAccountData(onAnotherPhone)
+  })
   const saved = page.waitForRequest('**/UpdateServiceAccountTransferEndByAccountData')
   await press(page, '是')
-  expect((await saved).postDataJSON()).toEqual({ userName: '怡君媽媽', birthday: '1988-05-17', gender: 'female' })
+  expect((await saved).postDataJSON()).toEqual({ userName: '怡君媽媽', birthday: '1988-05-18', gender: 'female' })
   await expect(page.getByText('同步成功')).toBeVisible()
   await expect(button(page, /怡君媽媽/)).toBeVisible()
 })

@@ -1,8 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { accountEditRegisterAddress, accountRegisterAddress } from '@/backend/endpoints/account'
+import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
-import { $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { findAddressError } from './addressRules'
 import { useAddressEditor, type AddressEditorProps } from './useAddressEditor'
 
@@ -19,16 +20,20 @@ const fields = {
 }
 const home: SavedAddress = { Id: 1, ...fields, IsDefault: 1 }
 const office: SavedAddress = { ...home, Id: 2, IsDefault: 0 }
-const answer = (Status: number) => ({
+const answer = <T = null>(Status: number, Data: T | null = null) => ({
   status: 200,
   headers: new Headers(),
-  data: { Status, Data: null, ErrorMessage: null },
+  data: { Status, Data, ErrorMessage: null },
 })
 
 function openEditor(props: AddressEditorProps, saved = [home, office]) {
   useAppStore().setAddressInfo(saved)
   const callbacks = { close: vi.fn(), onDone: vi.fn() }
-  const editor = useAddressEditor(props, callbacks)
+  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, saved))
+  const setup = vi.fn(() => useAddressEditor(props, callbacks))
+  mount({ setup: () => void setup(), render: () => null })
+  const [editor] = setup.mock.results.map(({ value }) => value as ReturnType<typeof setup>)
+  if (!editor) throw new Error('The editor was not set up')
   editor.reset()
   return { ...editor, ...callbacks }
 }
@@ -82,6 +87,37 @@ it('offers to save on closing only when something has changed', async () => {
   setDefault(true)
   await confirmClose()
   expect(accountEditRegisterAddress).toHaveBeenCalledWith({ ...office, IsDefault: 1 })
+})
+
+it("keeps another phone's change of the same address, and asks when both have changed a field", async () => {
+  const { form, save, onDone } = openEditor({ addressData: office })
+  const moved = { ...office, City: '臺中市', Area: '西屯區', PostNumber: '407', Address: '市政路 12 號' }
+  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home, moved]))
+  form.value.Name = '陳美玲'
+  await save()
+  expect(accountEditRegisterAddress).toHaveBeenLastCalledWith({ ...moved, Name: '陳美玲' })
+  expect($confirm).not.toHaveBeenCalled()
+
+  const second = openEditor({ addressData: office })
+  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home, moved]))
+  second.form.value.Address = '文化路 90 號'
+  vi.mocked($confirm).mockResolvedValue(false)
+  await second.save()
+  expect($confirm).toHaveBeenCalledWith(
+    expect.objectContaining({ confirmText: expect.stringContaining('現在 市政路 12 號\n您的修改 文化路 90 號') }),
+  )
+  expect(accountEditRegisterAddress).toHaveBeenCalledOnce()
+  expect(onDone).toHaveBeenCalledOnce()
+})
+
+it('closes, and says why, when another phone has deleted the address', async () => {
+  const { form, save, close } = openEditor({ addressData: office })
+  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home]))
+  form.value.Name = '陳美玲'
+  await save()
+  expect($alert).toHaveBeenCalledWith(expect.objectContaining({ alertText: '這個地址已經刪除。' }))
+  expect(close).toHaveBeenCalledOnce()
+  expect(accountEditRegisterAddress).not.toHaveBeenCalled()
 })
 
 it("hands a guest's address over without a request", async () => {

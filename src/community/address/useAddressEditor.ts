@@ -5,7 +5,9 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { writeOnce } from '@/backend/writeOnce'
 import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { emptyAddress, findAddressError, isAddressChanged, type AddressField, type AddressForm } from './addressRules'
 import { t } from './texts'
 
@@ -18,6 +20,15 @@ export interface AddressEditorProps {
   serviceInfo?: { serviceId: string | number; serviceTitle: string }
 }
 
+/** The fields as a person changes them: a city brings its own areas and postal codes. */
+const entriesOf = ({ Name, Phone, City, Area, PostNumber, Address, IsDefault }: AddressForm) => ({
+  Name,
+  Phone,
+  region: { City, Area, PostNumber },
+  Address,
+  IsDefault,
+})
+
 interface Callbacks {
   close: () => void
   /** The address was saved or deleted, or a guest has filled it in. */
@@ -27,6 +38,8 @@ interface Callbacks {
 export function useAddressEditor(props: AddressEditorProps, { close, onDone }: Callbacks) {
   const store = useAppStore()
   const form = ref({ ...emptyAddress })
+  /** The form as it was when the editor opened. */
+  let opened = form.value
   const warnings = ref<Partial<Record<AddressField, string>>>({})
   const savedCount = computed(() => store.addressInfo?.length ?? 0)
   const saved = computed(() =>
@@ -43,6 +56,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     if (props.isGuest && !props.addressData) return // closing didn't ask, so the input stays
     const isFirst = !props.isGuest && savedCount.value === 0
     form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
+    opened = { ...form.value }
   }
   watch(form, () => (warnings.value = {}), { deep: true })
 
@@ -68,6 +82,23 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     async ({ Id }) => !(await isInBook((entry) => String(entry.Id) === String(Id))),
   )
 
+  const { withChanges } = useAgreement<ReturnType<typeof entriesOf>>({
+    async read() {
+      const addresses = listFrom(await accountGetUserAddress())
+      const now = addresses.find(({ Id }) => String(Id) === String(saved.value?.Id))
+      if (now) return entriesOf(now)
+      finish()
+      return t('ProfileAddressEdit.Gone')
+    },
+    facts: ({ Name, Phone, region, Address, IsDefault }) => [
+      { label: t('ProfileAddressEdit.Name'), value: Name },
+      { label: t('ProfileAddressEdit.Phone'), value: Phone },
+      { label: t('ProfileAddressEdit.City'), value: `${region.PostNumber} ${region.City}${region.Area}` },
+      { label: t('ProfileAddressEdit.Address'), value: Address },
+      { label: t('ProfileAddressEdit.DefaultBtn'), value: t(IsDefault === 1 ? 'General.Yes' : 'General.No') },
+    ],
+  })
+
   const showUpdateFailure = () => $showToast(t('ProfileAddressEdit.UpdateFail'))
 
   const { run: save, busy } = useAction(
@@ -80,7 +111,8 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
         return () => $showToast(message)
       }
       if (saved.value) {
-        await change({ ...saved.value, ...form.value })
+        const { region, ...entries } = await withChanges(entriesOf(opened), entriesOf(form.value))
+        await whileWaiting(change({ ...saved.value, ...entries, ...region }))
         return () => finish(t('ProfileAddressEdit.UpdateSuccess'))
       }
       if (!props.isGuest) await add()

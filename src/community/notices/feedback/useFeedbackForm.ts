@@ -6,6 +6,7 @@ import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $disconnectionShowToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
@@ -59,20 +60,25 @@ export function useFeedbackForm(ComId: string) {
   const { run: createFeedback } = useAction(
     async ({ id }: FeedbackType) => {
       const Files: Awaited<ReturnType<typeof upload>>[] = []
-      for (const photo of photos.value) Files.push(await upload(photo, ComId))
-      useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
+      async function uploadPhotos() {
+        for (const photo of photos.value) Files.push(await upload(photo, ComId))
+      }
       const feedback = {
         subject: `feedback ${ComId}`,
         title: t('FeedbackAdd.Title'),
         page: linkTo('feedbackList', { comId: ComId }),
+        check: () => whileWaiting(uploadPhotos()),
       }
-      await sendOnce(feedback, () => feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      await sendOnce(feedback, () => {
+        useNoticeStore().setFeedbackData({ comId: ComId, detailId: '' }) // the list reloads, whatever the outcome
+        return whileWaiting(feedbackCreate({ Type: id, Content: content.text, Files, ComId }))
+      })
       isSent = true
       forgetDraft()
       const thanks = t('FeedbackAdd.Thanks') + (Files.length ? `\n${t('FeedbackAdd.Thanks2')}` : '')
       return async () => (await alertAndWait(thanks)) && page.back()
     },
-    { spinner: true, errors: { unknown: warnOfUnconfirmedCase, default: () => $alert(t('FeedbackAdd.FailMsg2')) } },
+    { errors: { unknown: warnOfUnconfirmedCase, default: () => $alert(t('FeedbackAdd.FailMsg2')) } },
   )
 
   async function handleCreate() {

@@ -1,13 +1,14 @@
 import { computed, ref, watch } from 'vue'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { $fullChar2halfChar } from '@/base/formats'
-import { appEditGasValue, gasGasInfoAndLastTime } from '@/backend/endpoints/communityTools'
+import { appEditGasValue, gasGasInfoAndLastTime, type GasPeriod } from '@/backend/endpoints/communityTools'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { t } from './texts'
@@ -20,6 +21,8 @@ async function readPeriod(household: HouseholdTablet) {
   return { household, period: requireSuccess(answer) ?? null }
 }
 
+const valueOf = (period: GasPeriod | null | undefined) => String(period?.Detail?.Value ?? '')
+
 /** `notifiedPeriodId` is the period that the push notification was about, if one opened the page. */
 export function useGasReading(notifiedPeriodId?: string) {
   const page = usePageNavigation()
@@ -27,6 +30,8 @@ export function useGasReading(notifiedPeriodId?: string) {
   const households = ref<HouseholdTablet[]>([])
   const gasNo = ref('')
   const isEdited = ref(false)
+  /** What the host had when the field was filled. */
+  let opened = { gasNo: '' }
 
   async function readShownHousehold(): ReturnType<typeof readPeriod> {
     if (household.value) return readPeriod(household.value)
@@ -47,7 +52,8 @@ export function useGasReading(notifiedPeriodId?: string) {
   watch(data, (_, before) => {
     const isSameEntry = before?.household === household.value && before?.period?.Id === period.value?.Id
     if (isEdited.value && isSameEntry) return // a reload keeps what the user has typed
-    gasNo.value = String(period.value?.Detail?.Value ?? '')
+    gasNo.value = valueOf(period.value)
+    opened = { gasNo: gasNo.value }
     isEdited.value = false
     const isOutdated = notifiedPeriodId && period.value && String(period.value.Id) !== notifiedPeriodId
     if (isOutdated && !before) $showToast(t('CommunityGas.HasUpdated'))
@@ -63,24 +69,34 @@ export function useGasReading(notifiedPeriodId?: string) {
 
   const canSend = computed(() => isEdited.value && isReading(gasNo.value))
 
+  const { withChanges } = useAgreement<typeof opened>({
+    async read() {
+      const shown = data.value
+      if (shown) data.value = await readPeriod(shown.household)
+      return shown?.period?.Id === period.value?.Id ? { gasNo: valueOf(period.value) } : t('CommunityGas.HasUpdated')
+    },
+    facts: (reading) => [{ label: t('CommunityGas.CurrentCount'), value: reading.gasNo }],
+  })
+
   const { run: submit, busy } = useAction(
     async () => {
       const shown = data.value
       if (!shown?.period) return
-      const reading = {
+      const reading = await withChanges(opened, { gasNo: gasNo.value })
+      const request = {
         device_sn: $getLocalStorageControl('code'),
         com_id: communityId.value,
         tablet_id: shown.household.tablet_id,
         g_id: shown.period.Id,
-        g_value: gasNo.value,
+        g_value: reading.gasNo,
       }
-      const { status } = dataOf(await appEditGasValue({ jsonStr: JSON.stringify([reading]) }))
+      const { status } = dataOf(await whileWaiting(appEditGasValue({ jsonStr: JSON.stringify([request]) })))
       if (status !== 'success') return showFailure
       isEdited.value = false
       data.value = await readPeriod(shown.household).catch(() => shown)
       return () => $alert(t('CommunityGas.RegisterSuccess'))
     },
-    { spinner: true, errors: { default: showFailure, offline: showFailure } },
+    { errors: { default: showFailure, offline: showFailure } },
   )
 
   function showFailure() {

@@ -2,15 +2,17 @@ import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { votingInsertVotingRecord, votingResult } from '@/backend/endpoints/votes'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
+import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
+import { linkTo } from '@/shell/router/views'
 import { repeatAtTop } from '@/ui/topTip'
 import { useNoticeStore } from '../../noticeStore'
 import { t } from '../texts'
@@ -80,7 +82,13 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     async (contact: Contact) => {
       if (isCast.value) return
       const Detail = { VotingID: id, QuestionList: answersOf(questions) }
-      requireSuccess(await votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
+      const ballot = {
+        subject: `ballot ${id} ${tabletId}`,
+        title: t('VoteList.Title'),
+        page: linkTo('voteList'),
+        isRecognised: true, // a household has one ballot
+      }
+      await sendOnce(ballot, () => votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
       isCast.value = true
       forgetDraft()
       useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again

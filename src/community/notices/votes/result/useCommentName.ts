@@ -4,9 +4,19 @@ import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
+import type { PersonalInfo } from '@/backend/session/membership'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { t } from '../texts'
+
+/** As it is saved: all of it, also for a new name. */
+const profileOf = ({ Name, Birthday, Gender }: PersonalInfo) => ({
+  userName: Name ?? '',
+  birthday: Birthday?.slice(0, 10) ?? '',
+  gender: String(Gender || ''),
+})
 
 /** The name on new comments: the profile's, until the member enters another. */
 export function useCommentName() {
@@ -18,17 +28,19 @@ export function useCommentName() {
     () => (enteredName.value = ''),
   )
 
-  const { run: savePersonalInfo } = useAction(
-    async (name: string) => {
-      const { Birthday, Gender } = store.personalInfo ?? {}
-      const profile = { userName: name, birthday: Birthday?.slice(0, 10) ?? '', gender: String(Gender || '') }
-      requireSuccess(await serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile))
-      enteredName.value = name
-      await accountPersonalInfo().catch(() => undefined) // the name is saved either way
-      return () => $showToast(t('VoteResult.SyncSuccess'))
-    },
-    { spinner: true },
-  )
+  const { withChanges } = useAgreement<ReturnType<typeof profileOf>>({
+    read: async () => profileOf(await accountPersonalInfo()),
+    facts: ({ userName }) => [{ label: t('VoteResult.Name'), value: userName }],
+  })
+
+  const { run: savePersonalInfo } = useAction(async (name: string) => {
+    const opened = profileOf(store.personalInfo ?? {})
+    const profile = await withChanges(opened, { ...opened, userName: name })
+    requireSuccess(await whileWaiting(serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)))
+    enteredName.value = name
+    await whileWaiting(accountPersonalInfo()).catch(() => undefined) // the name is saved either way
+    return () => $showToast(t('VoteResult.SyncSuccess'))
+  })
 
   const { run: editName } = useAction(async () => {
     const answer = await showPrompt({
