@@ -93,6 +93,19 @@ test('Google Pay charges once: a dismissed sheet changes nothing, a refusal is a
   await expect(button(page, '前往繳費')).toHaveCount(0)
 })
 
+test('a bill that is still being written appears in the list by itself', async ({ page }) => {
+  let isWritten = false
+  await page.route('**/EvCharging/Orders?*', async (route) => {
+    const response = await route.fetch()
+    const text = await response.text()
+    await route.fulfill({ response, body: isWritten ? text : text.replace(/"BillStatus":\d+/g, '"BillStatus":null') })
+  })
+  await startAs(page, 'yijun', '/#/chargingStation/chargingRecord')
+  await expect(unpaid(page)).toContainText('帳單產生中')
+  isWritten = true
+  await expect(unpaid(page)).toContainText('未付款', { timeout: 20_000 })
+})
+
 test('a paid charge counts as paid even when its bill cannot be read', async ({ page }) => {
   const amount = await openUnpaid(page)
   await refuse(page, /Orders\/7114\/Bill$/)

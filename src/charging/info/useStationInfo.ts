@@ -16,11 +16,11 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useChargingStore } from '../chargingStore'
 import { loadPublicConnectors } from '../publicConnectors'
+import { readEvery } from '../readEvery'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 
-/** No push tells of a charger that becomes free or is taken. */
-const readEvery = 15_000
+const timeToChange = 15_000
 
 /** One community's public chargers, as the station page has loaded them. */
 export function useStationInfo() {
@@ -40,15 +40,7 @@ export function useStationInfo() {
     station.value.CommunityId ? loadPublicConnectors(station.value.CommunityId).catch(() => {}) : undefined
 
   onReloadPages(reload)
-  watch(
-    isInFront,
-    (isShown, _, onCleanup) => {
-      if (!isShown) return
-      const timer = setInterval(() => store.onLineType && void reload(), readEvery)
-      onCleanup(() => clearInterval(timer))
-    },
-    { immediate: true },
-  )
+  readEvery(timeToChange, () => isInFront.value && Boolean(store.onLineType), reload)
 
   // The buttons depend on who is signed in.
   watch(

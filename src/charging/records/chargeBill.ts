@@ -4,6 +4,9 @@ import type { Id } from '@/backend/http'
 /** Counts the payments that may have changed a bill, so that an open list of records reloads. */
 export const paymentCount = ref(0)
 
+/** How often a bill is looked for that is still being written. */
+export const timeToWriteBill = 10_000
+
 /** How the bill of a charge is settled. */
 const paid = 10
 const waived = 11

@@ -14,7 +14,9 @@ import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
 import { alertAndWait, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
+import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { formSubmit, useAction } from '@/shell/page/useAction'
+import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -33,6 +35,10 @@ const timeOf = (text?: string | null) => {
   return time.isValid() ? time.valueOf() : undefined
 }
 
+const timesOf = ({ StartTime, StopTime }: ChargingSchedule) => ({ start: timeOf(StartTime), stop: timeOf(StopTime) })
+
+export const shownTime = (time?: number) => (time === undefined ? '' : formatDate(time, 'YYYY/MM/DD HH:mm'))
+
 /**
  * When a charge on a private charger starts and stops. `type` is "Add" for a new schedule, "Edit" for a waiting one, and
  * "Setting" for the stop time of a charge that a schedule has started.
@@ -41,6 +47,8 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   const { type, chargerType, tabletId, contractMode, connectorSn = '' } = params
   const navigation = usePageNavigation()
   const times = ref<ScheduleTimes>({})
+  /** As they were when the page filled them in. */
+  let opened: ScheduleTimes = {}
 
   async function getConnectors() {
     const communities = dataOf(
@@ -63,9 +71,8 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     async () => {
       const connector = await getConnectors()
       const schedule = await getActiveObjects()
-      times.value = schedule
-        ? { start: timeOf(schedule.StartTime), stop: timeOf(schedule.StopTime) }
-        : { start: Date.now(), stop: undefined }
+      times.value = schedule ? timesOf(schedule) : { start: Date.now(), stop: undefined }
+      opened = { ...times.value }
       return { ...connector, schedule }
     },
     undefined,
@@ -91,13 +98,15 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   async function handleAddSchedule() {
     const { start, stop } = times.value
     const { ScheduleId } = dataOf(
-      await postEvChargingSchedules({
-        ConnectorSn: connectorSn,
-        SelectedTabletId: tabletId,
-        StartTime: formatDateTime(start),
-        StopTime: formatDateTime(stop),
-        ContractMode: contractMode,
-      }),
+      await whileWaiting(
+        postEvChargingSchedules({
+          ConnectorSn: connectorSn,
+          SelectedTabletId: tabletId,
+          StartTime: formatDateTime(start),
+          StopTime: formatDateTime(stop),
+          ContractMode: contractMode,
+        }),
+      ),
     )
     if (!ScheduleId) throw new LostWrite('The schedule has no id')
     return async () => {
@@ -111,15 +120,27 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     }
   }
 
+  const { withChanges } = useAgreement<ScheduleTimes>({
+    async read() {
+      const now = requireSuccess(await evChargingActiveObjects())?.Schedule
+      const isSame = now && now.ScheduleId === data.value?.schedule?.ScheduleId
+      return isSame ? timesOf(now) : t('ChargingSettingSchedule.NoLongerThere')
+    },
+    facts: ({ start, stop }) => [
+      { label: t('ChargingSettingSchedule.StartTime'), value: shownTime(start) },
+      { label: t('ChargingSettingSchedule.EndTime'), value: shownTime(stop) },
+    ],
+  })
+
   async function handleEditSchedule({ ScheduleId }: ChargingSchedule) {
-    const { start, stop } = times.value
+    const { start, stop } = await withChanges(opened, times.value)
     const Changes = {
       StartTime: formatDateTime(start),
       StopTime: formatDateTime(stop),
       IsCanceled: null,
       ContractMode: contractMode,
     }
-    requireSuccess(await patchEvChargingSchedules(ScheduleId, { Changes }))
+    requireSuccess(await whileWaiting(patchEvChargingSchedules(ScheduleId, { Changes })))
     return navigation.back
   }
 
@@ -129,7 +150,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       return data.value.schedule ? handleEditSchedule(data.value.schedule) : handleAddSchedule()
     },
     {
-      ...formSubmit,
+      cooldown: formSubmit.cooldown,
       errors: {
         unknown: leadToStation,
         [alreadyScheduled]: () => alertAndWait(t('ChargingStation.ScheduleAlreadyExists')),

@@ -299,6 +299,21 @@ it('connects a charger that was chosen while the page still loads', async () => 
   expect(charge.status.value).toBe('connected')
 })
 
+it('knows a household that was added on another phone, and calls nobody a stranger during an outage', async () => {
+  $setLocalStorage('communityInfo', JSON.stringify([{ Id: 'other', TabletId: 3, TabletNote: '' }]))
+  const { connecting, charge } = await enter()
+  const backEnd = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  vi.stubGlobal('fetch', backEnd)
+  await connecting.connect('A1', 'typed')
+  expect([alertAndWait, $errorAlert].map((alert) => vi.mocked(alert).mock.calls.length)).toEqual([0, 1])
+  const rows = { Status: 1, Data: [{ Id: 'c', TabletId: 1, TabletNote: '8 樓' }], ErrorMessage: null }
+  backEnd.mockImplementation(() => Promise.resolve(new Response(JSON.stringify(rows))))
+  await connecting.connect('A1', 'typed')
+  await flushPromises()
+  expect(charge.status.value).toBe('connected')
+  vi.unstubAllGlobals()
+})
+
 it('asks for the household again on every connect', async () => {
   const rows = [1, 2].map((TabletId) => ({ Id: 'c', TabletId, TabletNote: `${TabletId} 樓` }))
   $setLocalStorage('communityInfo', JSON.stringify(rows))

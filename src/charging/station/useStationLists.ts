@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { listOf } from '@/base/data'
-import { readCommunityInfo, type CommunityInfo } from '@/backend/community/communityList'
+import { communityMainGetCommunityInfo, readCommunityInfo, type CommunityInfo } from '@/backend/community/communityList'
 import {
   evChargingConnectors,
   evChargingConnectorsSummary,
@@ -9,7 +9,7 @@ import {
   type TabletPaymentStatus,
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
-import { dataOf, errorCode, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, errorCode, listFrom, requireSuccess, type Id } from '@/backend/http'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'
@@ -38,9 +38,9 @@ export function useStationLists() {
   const deviceTabletsPaymentStatuses = shallowRef<TabletPaymentStatus[]>([])
   const hasPrivateConnectors = ref(true)
 
-  async function tabletListValue() {
+  async function tabletListValue({ isFresh = false } = {}) {
     const { CommunityServices } = dataOf(await getCommunityService({ CommunityServiceTypeId: chargingService }))
-    const rows = await readCommunityInfo()
+    const rows = isFresh ? listFrom(await communityMainGetCommunityInfo()) : await readCommunityInfo()
     const enabled = listOf(CommunityServices).filter(({ isCheck }) => isCheck)
     if (!enabled.length) return
     tabletList.value = Object.fromEntries(
@@ -102,9 +102,9 @@ export function useStationLists() {
     })
   }
 
-  /** The member's households in a community. Loads them if that has failed before. */
+  /** The member's households in a community. Before there are none, the host is asked: the phone's own list may be old. */
   async function householdsIn(comId: string) {
-    if (!tabletList.value) await tabletListValue()
+    if (!tabletList.value?.[comId]?.length) await tabletListValue({ isFresh: true })
     return tabletList.value?.[comId] ?? []
   }
 

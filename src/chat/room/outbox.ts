@@ -15,9 +15,14 @@ export interface OutgoingMessage {
 
 const key = 'chatOutbox'
 
-/** What the app was sending when it ended may not have arrived. Messages without an answer are sent again by the user. */
+/** A text that nobody has sent again by then is old news. */
+const longestKept = 86_400_000
+
+/** What the app was sending when it ended may not have arrived. It is up to the user to send it again. */
 const readOutbox = () =>
-  (readStored<OutgoingMessage[]>(key) ?? []).map((message): OutgoingMessage => ({ ...message, state: 'failed' }))
+  (readStored<OutgoingMessage[]>(key) ?? [])
+    .filter(({ sentAt }) => Date.now() - sentAt < longestKept)
+    .map((message): OutgoingMessage => ({ ...message, state: 'failed' }))
 
 /**
  * Own messages that the chat service hasn't confirmed yet. They outlive the page, and texts also the app, so that none is

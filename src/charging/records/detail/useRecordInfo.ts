@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
@@ -16,7 +16,8 @@ import { onBackPage, useBackKey } from '@/shell/router/backKey'
 import { linkTo, openPage, routerOf } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../../showMemberLoginAlert'
 import { t } from '../texts'
-import { isPaid, isUnpaid, paymentCount, paymentSubject } from '../chargeBill'
+import { readEvery } from '../../readEvery'
+import { isPaid, isUnpaid, paymentCount, paymentSubject, timeToWriteBill } from '../chargeBill'
 import { payByCard, payByGooglePay, payMethods } from './payCharge'
 import type { PaymentAttempt } from './paymentAttempt'
 
@@ -24,9 +25,6 @@ import type { PaymentAttempt } from './paymentAttempt'
 const paidOnline = 1
 const withManagementFee = 2
 const publicCharger = 1
-
-/** No push tells when it is there. */
-const timeToWriteBill = 10_000
 
 const noBill = { TappayOrderNumber: '', KWH: 0, IdleFee: 0, ElectricityFee: 0, TotalFee: 0, BillStatus: 0 }
 
@@ -150,12 +148,7 @@ export function useRecordInfo(orderId?: string) {
     },
   })
 
-  const isBillPending = computed(() => isInFront.value && record.value !== null && !record.value.Bill.BillStatus)
-  watch(isBillPending, (isPending, _, onCleanup) => {
-    if (!isPending) return
-    const timer = setInterval(() => void refresh(), timeToWriteBill)
-    onCleanup(() => clearInterval(timer))
-  })
+  readEvery(timeToWriteBill, () => isInFront.value && !!record.value && !record.value.Bill.BillStatus, refresh)
 
   return {
     ...{ record, waiting, failure, load, unpaid, onlinePay, managementPay, isPublic, payMethod, goPay },

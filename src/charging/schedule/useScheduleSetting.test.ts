@@ -1,0 +1,44 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import * as endpoints from '@/backend/endpoints/charging'
+import { useAppStore } from '@/backend/store/appStore'
+import { pickDate } from '@/device/dialogs/pickers'
+import { usePageEvents } from '@/shell/page/usePageEvents'
+import { useScheduleSetting } from './useScheduleSetting'
+
+vi.mock('@/backend/endpoints/charging')
+vi.mock('@/device/dialogs/pickers')
+vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/page/usePageEvents')
+vi.mock('@/shell/page/usePageNavigation', () => ({
+  usePageNavigation: () => ({ backIfOffline: () => false, back: () => {} }),
+}))
+
+const api = vi.mocked(endpoints)
+const answer = (Data: unknown) =>
+  ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
+
+it('changes only the time that was edited, and keeps what another phone has changed', async () => {
+  useAppStore().toggleOnLineType(1)
+  vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
+  const schedule = { ScheduleId: 5, StartTime: '2999-01-01T08:00:00', StopTime: '2999-01-01T10:00:00' }
+  api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
+  api.evChargingActiveObjects.mockResolvedValueOnce(answer({ Schedule: schedule }))
+  api.patchEvChargingSchedules.mockResolvedValue(answer(null))
+  const params = { type: 'Edit', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
+  const scope = effectScope()
+  const setting = scope.run(() => useScheduleSetting({ params } as never))
+  await setting?.load()
+
+  vi.mocked(pickDate).mockResolvedValue(new Date('2999-01-01T12:00:00'))
+  await setting?.showTimeSelect('stop')
+  const moved = { ...schedule, StartTime: '2999-01-01T09:00:00' }
+  api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: moved }))
+  await setting?.handleSchedule()
+  await flushPromises()
+  expect(api.patchEvChargingSchedules).toHaveBeenCalledExactlyOnceWith(5, {
+    Changes: expect.objectContaining({ StartTime: '2999-01-01T09:00', StopTime: '2999-01-01T12:00' }),
+  })
+  scope.stop()
+})
