@@ -54,7 +54,7 @@ export const tab = (page: Page, name: string) => page.getByRole('navigation').ge
 /** Calls that the sandbox has seen since it was last asked to forget them. */
 export async function calls(page: Page, path: string) {
   const answer = await page.request.get('/sandbox/requests')
-  const seen = (await answer.json()) as { path: string; scheme: string; status: number }[]
+  const seen = (await answer.json()) as { method: string; path: string; scheme: string; status: number }[]
   return seen.filter((call) => call.path === path)
 }
 

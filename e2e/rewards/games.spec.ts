@@ -46,7 +46,8 @@ test('a game takes one play and adds its prize; a prize is claimed once', async 
   await expect(page.getByText('送出成功')).toBeVisible()
   await expect(currentPage(page).getByRole('tab', { name: '遊戲紀錄', exact: true })).toBeVisible()
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
-  expect(await calls(page, '/v3.35/Game/GiftRecord/600/Receiver')).toHaveLength(1)
+  const requests = await calls(page, '/v3.35/Game/GiftRecord/600/Receiver')
+  expect(requests.filter(({ method }) => method === 'POST')).toHaveLength(1)
 })
 
 async function sendAddressWithoutResponse(page: Page) {

@@ -16,3 +16,6 @@ export const displayStatusName = (status: number) => {
   return known ? t(known.name) : ''
 }
 export const statusClass = (status: number) => statuses[status]?.look
+
+/** How often chargers are read while somebody watches them. */
+export const availabilityInterval = 15_000

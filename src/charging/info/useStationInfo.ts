@@ -14,13 +14,12 @@ import { useAction } from '@/shell/page/useAction'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { availabilityInterval } from '../availability'
 import { useChargingStore } from '../chargingStore'
 import { loadPublicConnectors } from '../publicConnectors'
 import { readEvery } from '../readEvery'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
-
-const timeToChange = 15_000
 
 /** One community's public chargers, as the station page has loaded them. */
 export function useStationInfo() {
@@ -40,7 +39,7 @@ export function useStationInfo() {
     station.value.CommunityId ? loadPublicConnectors(station.value.CommunityId).catch(() => {}) : undefined
 
   onReloadPages(reload)
-  readEvery(timeToChange, () => isInFront.value && Boolean(store.onLineType), reload)
+  readEvery(availabilityInterval, () => isInFront.value && Boolean(store.onLineType), reload)
 
   // The buttons depend on who is signed in.
   watch(

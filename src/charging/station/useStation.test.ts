@@ -339,6 +339,17 @@ it('connects nothing if a push takes the user away from the question about a bil
   expect(api.evChargingConnectorsReady).not.toHaveBeenCalled()
 })
 
+it('shows that a charger in the list has become free', async () => {
+  const connectorsWith = (AvailableStatus: number) =>
+    answer({ c: { Connectors: [{ ConnectorSn: 'OWN', AvailableStatus }] } })
+  api.evChargingConnectors.mockResolvedValue(connectorsWith(2))
+  api.evChargingConnectorsSummary.mockResolvedValue(answer({ HasPrivateConnectors: true }))
+  const { lists } = await enter()
+  api.evChargingConnectors.mockResolvedValue(connectorsWith(1))
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(lists.privateConnectors.data.value).toEqual([expect.objectContaining({ AvailableStatus: 1 })])
+})
+
 it('drops a schedule that was cancelled on another phone', async () => {
   api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: schedule, Charge: { ChargerType: 2 } }))
   const { charge, controls } = await enter()

@@ -9,7 +9,9 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { connectorSnOf } from '@/navigation/links/chargerCode'
+import { availabilityInterval } from '../availability'
 import { loadPublicConnectors, noRate } from '../publicConnectors'
+import { readEvery } from '../readEvery'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { chargeStates } from './chargeState'
@@ -62,6 +64,12 @@ export function useStation(query: Partial<Record<string, string>>) {
     if (step) sheetStep.value = step
     // A schedule that has failed or a cancelled connection frees its charger.
     if (status === 'idle' && isActive.value && lists.hasPrivateConnectors.value) void lists.privateConnectors.load()
+  })
+
+  const isListShown = () => isActive.value && sheetStep.value > 1
+  readEvery(availabilityInterval, isListShown, () => {
+    void lists.publicStations.refresh()
+    if (lists.hasPrivateConnectors.value) void lists.privateConnectors.refresh()
   })
 
   async function loadAll() {
