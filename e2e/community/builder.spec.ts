@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, calls, currentPage, goBack, loseResponse, refuseOnce, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, loseResponse, refuseOnce, returnToApp, settled, startAs } from '../app.ts'
 import { button, switchTo } from './hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, dots, scrollToEnd } from './noticeSteps.ts'
@@ -20,6 +20,13 @@ test("a resident reads the builder's announcement, and consents to a member serv
   await expect(dots(page)).toHaveCount(1)
   await goBack(page)
   await expect(button(page, '建設公告')).toHaveText('1')
+  await page.route('**/User/GetActionByCom*', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replaceAll(/"announcement_new_count":\d+/g, '"announcement_new_count":3')
+    await route.fulfill({ response, body })
+  })
+  await returnToApp(page)
+  await expect(button(page, '建設公告')).toHaveText('3')
 
   await button(page, '會員專區').click()
   await expect(page.getByText('是否同意第三方【禾森建設】')).toBeVisible()

@@ -305,6 +305,7 @@ test('a visit of a household that one has left can still be edited', async ({ pa
   await act(page, 'addFormerHouseholdVisit')
   await startAs(page, 'yijun', '/#/visitor/visitorRecord')
   await visit(page, '大安搬家').getByRole('button', { name: '修改登記' }).click()
+  await expect(popup(page).getByRole('combobox', { name: '拜訪戶別' })).toContainText('其他戶別')
   await popup(page).getByLabel('備註').fill('改走後門')
   await saveEdit(page)
   await expect(visit(page, '大安搬家')).toContainText('改走後門')

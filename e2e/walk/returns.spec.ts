@@ -8,7 +8,7 @@ const accepted: Record<string, string> = {
   adDetail: 'an article, whose text stays',
   appointedStoreServiceStop: 'a text that stays',
   chargingSettingSchedule: 'a form',
-  constructionArea: 'shows what the app has stored',
+  constructionArea: 'reads again what another page has handed over',
   emptyPage: 'the sample leads on',
   giftInfo: 'a form',
   guestMemberLogin: 'reading sends a code',

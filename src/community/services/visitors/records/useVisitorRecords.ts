@@ -28,7 +28,11 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
     })
   }
 
-  const { data: records, readNow, ...request } = useLoad(getAllVisitorRecord, [], {
+  const {
+    data: records,
+    readNow,
+    ...request
+  } = useLoad(getAllVisitorRecord, [], {
     immediate: false,
     onError: leaveFormerCommunity(page, communityId),
   })
