@@ -25,7 +25,6 @@ const accepted: Record<string, string> = {
   serviceOption: 'a form',
   serviceOrderQuotationDetail: 'compared with the host when it is answered',
   serviceRating: 'a form',
-  transactionPIN: 'a form',
   visitorSuccess: 'the pass that was just made',
   'walletIndex as visitor': 'a visitor has no points',
 }

@@ -9,7 +9,7 @@ import {
   authenticationVerifictionReSetPasswordCode,
 } from '@/backend/endpoints/signIn'
 import { verificationSendSMSAuthenticate, verificationSMSAuthenticate } from '@/backend/endpoints/verification'
-import { dataOf, isFromHost, requireReadable, type ApiResponse } from '@/backend/http'
+import { dataOf, isRefusal, requireReadable, type ApiResponse } from '@/backend/http'
 import { expiredIfLost, readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
@@ -26,10 +26,10 @@ export function outcomeOf({ Success, FailCount }: FlaggedResult): CodeCheck['out
   return FailCount >= mostFailures ? 'limit' : 'wrong'
 }
 
-/** Interprets a response that reports a wrong code with a flag. An error means an expired code; no response throws. */
+/** Interprets a response that reports a wrong code with a flag. A refusal means an expired code; other failures throw. */
 export async function readFlaggedCheck(request: Promise<ApiResponse<FlaggedResult>>): Promise<CodeCheck> {
   const answer = await request.then(requireReadable, (failure: unknown) => {
-    if (isFromHost(failure)) return null
+    if (isRefusal(failure)) return null
     throw failure
   })
   const result = answer?.data.Data
