@@ -23,7 +23,6 @@ const accepted: Record<string, string> = {
   serviceCheckout: 'a form',
   serviceOption: 'a form',
   serviceRating: 'a form',
-  transactionPIN: 'a form',
   'walletIndex as visitor': 'a visitor has no points',
 }
 

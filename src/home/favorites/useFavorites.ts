@@ -19,7 +19,7 @@ export function useFavorites(source: FavoriteSource, onError: () => unknown) {
 
   const read = () =>
     source.read().catch((error: unknown) => {
-      if (errorCode(error) === 401000) return []
+      if (errorCode(error) === 401000 && !store.loginStatus) return []
       throw error
     })
   const { data, ...loading } = useLoad<Favorite[] | null>(read, null, {

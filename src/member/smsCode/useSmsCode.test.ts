@@ -179,4 +179,9 @@ it('asks for a new code if the response is lost, but not if a gateway has turned
     'rejected',
     'rejected',
   ])
+  const failing = { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }
+  expect(await checkBoth(() => ({ status: 500, body: failing }))).toMatchObject([
+    { value: { outcome: 'unread' } },
+    { status: 'rejected' },
+  ])
 })

@@ -43,6 +43,7 @@ export function useMailNotify() {
   }
 
   const { run } = useAction(save, {
+    spinner: true,
     errors: { 400000: askToVerify, default: () => $showToast(t('Settings.SettingFail')) },
   })
 

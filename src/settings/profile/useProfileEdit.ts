@@ -13,6 +13,7 @@ import { formSubmit, useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { choosePhoto } from '@/shell/photos/choosePhoto'
 import { useBackKey } from '@/shell/router/backKey'
+import { useFreshProfile } from '../useFreshProfile'
 import { compressImageByQuality } from './compressImage'
 import { t } from './texts'
 
@@ -29,6 +30,7 @@ export function useProfileEdit() {
   const store = useAppStore()
   const { back, toastAndBack } = usePageNavigation()
   const form = useProfileForm()
+  useFreshProfile()
   /** Read once, so that the page doesn't change its mode when the gift arrives. */
   const isUpgraded = store.personalInfo?.IsReceivedGift === true
   const photo = shallowRef<File>()

@@ -5,6 +5,7 @@ import { ApiFailure } from '@/backend/http'
 import { receiveTestPush } from '@/navigation/push/deliveryCheck'
 import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
 import { restartPushPlugin } from '@/navigation/push/setUp'
+import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { usePushTest } from './usePushTest'
 
@@ -73,5 +74,16 @@ it('becomes idle with an error message when the check is refused', async () => {
   const { progress } = start(() => refused(500000, 200))
   await seconds(1)
   expect(progress.value).toBeNull()
+  expect($errorAlert).toHaveBeenCalledOnce()
+})
+
+it('says nothing about pushes once the network is lost', async () => {
+  const store = useAppStore()
+  const { progress, onResult } = start()
+  await seconds(5)
+  store.onLineType = 0
+  await seconds(20)
+  store.onLineType = 1
+  expect([progress.value, onResult.mock.calls]).toEqual([null, []])
   expect($errorAlert).toHaveBeenCalledOnce()
 })

@@ -61,6 +61,8 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
       const release = restartPushPlugin((registrationId) => succeeded(repair(registrationId)))
       signal.addEventListener('abort', release)
     }
+    // Without a network, no push can arrive, whatever the phone's settings are.
+    if (!test.ValidToken && !useAppStore().onLineType) throw new Error('The network was lost')
     progress.value = 100
     const isDelivered = concludeTest(test)
     await $sleep(1000)
