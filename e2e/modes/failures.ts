@@ -129,7 +129,8 @@ export async function failRequests(context: BrowserContext, info: TestInfo) {
     addRecord(info, endpoint, claims.length || isSilent ? claims : null)
     if (isWrite) return page.close()
     failing.endpoint = ''
-    await page.reload().catch(() => {}) // unless the journey has just ended or gone elsewhere
+    // Fails if the journey has just ended or gone elsewhere.
+    await page.reload({ waitUntil: 'commit', timeout: startingTime }).catch(() => {})
     await wait(startingTime)
     if (!failing.endpoint) await page.close()
   }
@@ -140,7 +141,7 @@ export async function failRequests(context: BrowserContext, info: TestInfo) {
     if (endpoint !== failing.endpoint) {
       if (failing.endpoint || !claim(endpoint)) return undefined
       failing.endpoint = endpoint
-      if (!hasFailed) info.setTimeout(300_000)
+      if (!hasFailed) info.setTimeout(120_000)
       hasFailed = true
       const started = page.evaluate(startListening, true).catch(() => {}) // unless the page is just closing
       work = Promise.all([work, started.then(() => record(page, endpoint, isTouched && method !== 'GET'))]).then(
