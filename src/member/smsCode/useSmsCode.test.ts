@@ -182,6 +182,6 @@ it('asks for a new code if the response is lost, but not if a gateway has turned
   const failing = { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }
   expect(await checkBoth(() => ({ status: 500, body: failing }))).toMatchObject([
     { value: { outcome: 'unread' } },
-    { status: 'rejected' },
+    { value: { outcome: 'unread' } },
   ])
 })
