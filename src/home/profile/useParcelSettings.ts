@@ -1,18 +1,13 @@
 import { computed, ref } from 'vue'
-import {
-  accountPersonalInfo,
-  accountSetPersonalPostalName,
-  accountSetPersonalPostalPrivacy,
-  loadPersonalInfo,
-} from '@/backend/endpoints/account'
+import { accountPersonalInfo, accountSetPersonalPostalPrivacy } from '@/backend/endpoints/account'
 import { requireSuccess } from '@/backend/http'
 import { readMembership, storeMembership, type PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
+import { usePostalName } from '@/member/profile/usePostalName'
 import { $alert, $confirm, $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
-import { useAgreement } from '@/shell/page/useAgreement'
 import { t } from './texts'
 
 const maxNameLength = 20
@@ -30,20 +25,11 @@ function applySaved(change: PersonalInfo) {
 export function useParcelSettings() {
   const store = useAppStore()
 
-  const { withChanges } = useAgreement({
-    async read() {
-      const { PostalName } = await loadPersonalInfo()
-      store.setPersonalInfo()
-      return { Name: PostalName ?? '' }
-    },
-    facts: ({ Name }) => [{ label: t('Profile.CommunityCardCommunityRecipientName'), value: Name }],
-  })
+  const savePostalName = usePostalName(() => t('Profile.CommunityCardCommunityRecipientName'))
 
-  const { run: setPostalName } = useAction(async (former: string, name: string) => {
-    const { Name } = await withChanges({ Name: former }, { Name: name })
-    requireSuccess(await accountSetPersonalPostalName({ Name }))
-    applySaved({ PostalName: Name })
-  })
+  const { run: setPostalName } = useAction(async (former: string, name: string) =>
+    applySaved({ PostalName: await savePostalName(former, name) }),
+  )
 
   function editPostalName() {
     $alert(t('Settings.PostalNameTipsAlert'), () => askForName(store.personalInfo?.PostalName ?? ''))

@@ -2,11 +2,11 @@ import { computed, ref, watch } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $setLocalStorage } from '@/base/storage'
 import { cardGetCardList, onePerTile, readCards, type CardKey } from '@/backend/cache/memberCards'
-import { accountPersonalInfo, accountSetPersonalPostalName } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
+import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
+import { usePostalName } from '@/member/profile/usePostalName'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -46,14 +46,14 @@ export function useCardWallet() {
   const openCard = (card: CardKey) => page.open('memberCardDetail', cardRouteParams(card))
 
   const showNameError = () => $showToast(t('MemberCards.SetReceiveError'))
-  const { run: savePostalName } = useAction(
-    async (Name: string) => {
-      requireSuccess(await accountSetPersonalPostalName({ Name }))
-      $setLocalStorage('deviceName', Name)
+  const savePostalName = usePostalName(() => t('MemberCards.SetReceiverTitle'))
+  const { run: setPostalName } = useAction(
+    async (name: string) => {
+      $setLocalStorage('deviceName', await savePostalName('', name))
       void succeeded(accountPersonalInfo())
       return () => (isAdding.value = isInFront.value)
     },
-    { spinner: true, errors: { default: showNameError, offline: showNameError } },
+    { errors: { default: showNameError, offline: showNameError } },
   )
 
   async function promptEditDeviceName(): Promise<void> {
@@ -66,7 +66,7 @@ export function useCardWallet() {
     })
     if (answer.outcome !== 'ok') return showNameError()
     const name = answer.text.replace(/[\r\n]/g, '').trim()
-    return name ? savePostalName(name) : promptEditDeviceName()
+    return name ? setPostalName(name) : promptEditDeviceName()
   }
 
   function clickAddBtn() {
