@@ -91,6 +91,18 @@ export const loseNetwork = (page: Page, path: string) =>
     { times: 1 },
   )
 
+/** The host does what it is asked to at this address, and then fails. Without a status, it says so with HTTP 200. */
+export const failAfterwards = (page: Page, path: string, status = 200) =>
+  page.route(
+    `**${path}`,
+    async (route) => {
+      await route.fetch()
+      const ErrorMessage = { Code: status === 200 ? 500001 : 500000, Description: '系統忙碌中' }
+      await route.fulfill({ status, json: { Status: 0, Data: null, ErrorMessage } })
+    },
+    { times: 1 },
+  )
+
 export const refuseOnce = (page: Page, address: string | RegExp, code?: number) =>
   refuse(page, address, { code, once: true })
 

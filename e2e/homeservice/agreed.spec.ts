@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, returnToApp, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { order, orders, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
+import { order, orders, payWith, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 // Somebody else changes the host's records after they were shown. What is on the screen at the tap counts.
@@ -201,4 +201,22 @@ test('a price that rises behind the question about a coupon is ordered only afte
   await answer(page, '確定')
   await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
   expect(await orders(page)).toEqual([expect.stringContaining('$4020 未付款')])
+})
+
+test('a new order that becomes dearer before it is paid is charged at the amount that the buyer agrees to', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await payWith(page, 'Google Pay')
+  const created = page.waitForResponse('**/Order/SetOrder')
+  await order(page)
+  const { Data } = (await (await created).json()) as { Data: { orders: { order_id: number } } }
+  await expect(button(page, '前往付款')).toBeVisible()
+  await act(page, 'raiseOrder', { order: String(Data.orders.order_id), by: '300' })
+  await button(page, '前往付款').click()
+  await sees(page, '原本 $3,160 現在 $3,460')
+  await answer(page, '確定')
+  await dialog(page, 'Google Pay $3460').getByRole('button', { name: 'Visa •••• 4242' }).click()
+  await sees(page, '付款成功')
+  expect(await orders(page)).toEqual([expect.stringContaining('$3460 已付款')])
 })

@@ -218,6 +218,37 @@ test('an empty address book asks for an address, which then fills the form', asy
   await expect(field(page, '服務位置', '電話')).toHaveValue('0911222333')
 })
 
+test('an address that another phone deletes is replaced by no other one', async ({ page }) => {
+  const changeBook = (change: 'add' | 'delete') =>
+    inApp(
+      page,
+      async (change) => {
+        const { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } =
+          await import('@/backend/endpoints/account')
+        const { reloadPages } = await import('@/shell/page/useLoad')
+        const entries = (await accountGetUserAddress()).data.Data ?? []
+        const place = { PostNumber: '110', City: '臺北市', Area: '信義區', Address: '松仁路 7 號' }
+        const entry = entries.find(({ Name }) => Name === '林媽媽')
+        if (change === 'add')
+          await accountRegisterAddress({ Name: '林媽媽', Phone: '0911222333', ...place, IsDefault: 0 })
+        else if (entry) await accountEditRegisterAddress({ ...entry, IsDefault: -1 })
+        reloadPages()
+      },
+      change,
+    )
+  await startCheckout(page, 'checkOutCleaning')
+  await changeBook('add')
+  await button(page, '選擇常用地址').click()
+  const book = dialog(page, '常用地址').first()
+  await book.getByRole('radio', { name: /林媽媽/ }).check()
+  await changeBook('delete')
+  await expect(book.getByRole('status')).toHaveText('您選擇的地址已經刪除，請重新選擇。')
+  await expect(book.getByRole('button', { name: '確定' })).toBeDisabled()
+  await book.getByRole('radio').first().check()
+  await expect(book.getByRole('status')).toHaveCount(0)
+  await expect(book.getByRole('button', { name: '確定' })).toBeEnabled()
+})
+
 test('a required photo is asked for, and one over 8 MB is refused', async ({ page }) => {
   await startCheckout(page, 'checkOutLamp')
   await orderButton(page).click()

@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, goBack, inApp, loseNetwork, loseResponse, startAs } from '../app.ts'
+import { calls, failAfterwards, goBack, inApp, loseNetwork, loseResponse, startAs } from '../app.ts'
 import { answer, isOn, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { order, orderAndPay, site } from './checkoutSteps.ts'
+import { order, orderAndPay, orders, site } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 const content = (page: Page) => page.locator('.page-current')
@@ -200,3 +200,22 @@ test('an address that was saved without a response does not hold up the order', 
   await answer(page, '是')
   await sees(page, '您的訂單已成立')
 })
+
+for (const status of [500, 200])
+  test(`an order and a payment may count although their host has failed: HTTP ${status}`, async ({ page }) => {
+    await startCheckout(page, 'checkOutCleaning')
+    await failAfterwards(page, '/SetOrder', status)
+    await order(page)
+    await dialog(page, '無法確認是否成功').getByRole('button', { name: '返回' }).click()
+    await order(page)
+    await sees(page, '上一次可能已經成功')
+    await answer(page, '取消')
+    expect(await orders(page)).toHaveLength(1)
+
+    await openOrder(page, 45_503)
+    await failAfterwards(page, '/AppPayment', status)
+    await button(page, '前往付款').click()
+    await button(page, /4242/).click()
+    await sees(page, '可能已經扣款')
+    await expect(page.getByText('付款未完成')).toHaveCount(0)
+  })

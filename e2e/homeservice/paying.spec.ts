@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
-import { act, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { act, inApp, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { answer, sees, title } from '../settings/steps.ts'
 import { test } from '../test.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
@@ -229,3 +230,30 @@ test('an order whose payment request fails is not placed a second time', async (
   await expect(site(page).getByRole('listitem').first()).toHaveText(/未付款/)
   expect(await orders(page)).toHaveLength(1)
 })
+
+for (const [place, start, title] of [
+  ['an order', '/#/service/serviceOrderDetail/45503', '前往付款'],
+  ['a charge', '/#/chargingStation/chargingRecordInfo/7114', '前往繳費'],
+] as const)
+  test(`the result of paying ${place} stays until it is closed, also if a push was tapped meanwhile`, async ({
+    page,
+  }) => {
+    await startAs(page, 'yijun', start)
+    if (place === 'a charge') await page.getByText('Google Pay').click()
+    await button(page, title).click()
+    const payment = await holdRequests(page, place === 'a charge' ? '**/Bill/Pay' : '**/AppPayment')
+    await button(page, /4242/).click()
+    await expect.poll(payment.count).toBe(1)
+    await inApp(page, async () => {
+      const { openInMainView } = await import('@/shell/router/screens')
+      const { openPage } = await import('@/shell/router/views')
+      void openInMainView(() => openPage('setting'))
+    })
+    payment.release()
+    const result = page.getByRole('heading', { name: '付款成功' })
+    await expect(result).toBeVisible({ timeout: 15_000 })
+    await page.waitForTimeout(2500) // longer than a toast gets
+    await expect(result).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('heading', { name: '設定', exact: true })).toBeVisible()
+  })

@@ -74,6 +74,18 @@ const isLost = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
+/** Codes of a failure that the host can't explain. Others, such as 500200, say why nothing was done. */
+const unexplained = [null, 500000, 500001]
+
+/**
+ * For a write that would count twice, such as an order or a payment: a host that fails may have carried it out before, so
+ * its failure counts as a lost response. Returns any other error as it is.
+ */
+export const lostIfFailed = (failure: unknown) =>
+  isFromHost(failure) && !isRefusal(failure) && unexplained.includes(errorCode(failure))
+    ? new LostWrite('The host failed', { cause: failure })
+    : failure
+
 /** What the host says to the person, also when it fails, or "". An error's `message` is for logs only. */
 export const descriptionOf = (failure: unknown) => (isFromHost(failure) && failure.data.ErrorMessage?.Description) || ''
 

@@ -105,7 +105,8 @@ export function createCodeEntry(context: DiscountContext) {
     if (!takesGuestCoins())
       return void showToptip(t('ServiceCheckout.CodeDiscountAreaNotAvailableForEnterpriseCoinErrorText'))
     const { point, enterpriseCodes } = data().bonus
-    useGuestCoins(point.CanUseEnterpriseAmount + VirtualAmount, [...enterpriseCodes, Code])
+    const earlier = point.OriginEnterpriseCoinResult ?? point.CanUseEnterpriseAmount
+    useGuestCoins(earlier + VirtualAmount, [...enterpriseCodes, Code])
     showToptip({ text: t('ServiceCheckout.CodeDiscountAreaGuestUseSuccessText'), cssClass: 'SystemGrayBlue' })
   }
 

@@ -309,6 +309,16 @@ describe('a guest', () => {
     expect(discounts.amounts.discountPrice).toBe(1500)
   })
 
+  it('adds a second code to all coins of the first, also if the order was too small for those', async () => {
+    const { discounts, type } = await started({ canUseEnterpriseCoin: () => true })
+    total.value = 400
+    await discounts.settled()
+    for (const code of ['STAFF00001', 'STAFF00002']) await type(code)
+    total.value = 1500
+    await discounts.settled()
+    expect(discounts.amounts.discountPrice).toBe(300)
+  })
+
   it("can't lower the total of an order that would be sent without the coins", async () => {
     const { discounts, type } = await started({ canUseEnterpriseCoin: () => true, serviceTypeId: () => 131 })
     await type('STAFF00001')

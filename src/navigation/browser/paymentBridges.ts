@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
-import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
@@ -27,7 +27,7 @@ export async function chargeCard(price: string, HashCode: string, isWanted = () 
     const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
     return { outcome: 'paid', amount: charge?.Amount } as const
   } catch (error) {
-    return { outcome: error instanceof LostWrite ? 'unknown' : 'failed' } as const
+    return { outcome: lostIfFailed(error) instanceof LostWrite ? 'unknown' : 'failed' } as const
   }
 }
 

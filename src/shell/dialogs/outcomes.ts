@@ -21,8 +21,11 @@ export async function whileSending<T>(work: Promise<T>) {
 /** For a toast, the next page, or a page that goes back by itself. */
 const timeToRead = 1000
 
-/** The dialogs that wait for the user. */
-const messages = () => [...openDialogs].filter((dialog) => dialog.matches('.device-modal'))
+/** What waits for the user: dialogs, and the popups and sheets that show a result, such as that of a payment. */
+const messages = (): Element[] => [
+  ...[...openDialogs].filter((dialog) => dialog.matches('.device-modal')),
+  ...document.querySelectorAll('.popup.modal-in, .sheet-modal.modal-in'),
+]
 
 /**
  * Resolves once what is being sent has been answered, and the user has heard of it and closed each dialog about it. Work

@@ -44,6 +44,7 @@ const answers = {
   done: answer({ Status: 1 }),
   refused: answer({}),
   unreadable: answer({ unreadable: true }),
+  failed: answer({ ErrorMessage: { Code: 500001, Description: '' } }),
   lost: () => Promise.reject(new LostWrite('no answer')),
   missing: () => new Promise<never>(() => {}), // the app ends meanwhile
 }
@@ -77,6 +78,7 @@ it.each([
   ['refused', 'sent'],
   ['lost', 'asked'],
   ['unreadable', 'asked'],
+  ['failed', 'asked'],
   ['missing', 'asked'],
 ] as const)('after a response that is %s, the same is %s', async (response, expected) => {
   expect(await send('visitor 7', response)).toBe('sent')

@@ -11,7 +11,7 @@ import {
   untilEnded,
   type PageLink,
 } from '@/backend/cache/sent'
-import { LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { lostIfFailed, LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
@@ -86,7 +86,7 @@ export async function sendOnce(
       .then((response) => (isResponse(response) ? requireSuccess(response) : response))
       .catch((error: unknown) => {
         // A host may also refuse to repeat what it has done.
-        if (!(error instanceof LostWrite) && !repeated) forgetSent(key)
+        if (!(lostIfFailed(error) instanceof LostWrite) && !repeated) forgetSent(key)
         throw error
       })
     return finish(answer as never)

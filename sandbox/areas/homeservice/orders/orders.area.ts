@@ -18,7 +18,8 @@ import {
 import { paymentOutageIn } from './payments.ts'
 
 const failures: [string, number[]][] = [
-  ['其他錯誤', [500000]],
+  ['其他錯誤', [400000]],
+  ['系統故障，訂單可能已經成立', [500000]],
   ['無效的手機條碼', [401003]],
   ['無效的優惠券', [404009]],
   ['Mobbo幣不足', [404011]],
@@ -90,7 +91,7 @@ export default {
       inputs: {
         code: {
           label: '錯誤',
-          initial: '500000',
+          initial: '400000',
           options: () =>
             failures.flatMap(([about, codes]) =>
               codes.map((code) => ({ value: `${code}`, label: `${code} ${about}` })),

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { defineData, type Area } from '../../../area.ts'
 import { requirePositive } from '../../../inputs.ts'
-import { amountToPay, findOrder, findOwnOrder } from '../../../world/orders.ts'
+import { amountToPay, findOrder, findOwnOrder, ordersIn } from '../../../world/orders.ts'
 import { failedPlan, planPeriod } from './orderRecord.ts'
 import { addSampleOrder, samplePages, type OrderSample } from './sampleOrder.ts'
 
@@ -73,7 +73,13 @@ export default {
     raiseOrder: {
       title: '客服調高一筆未付款訂單的金額',
       inputs: {
-        order: { label: '訂單', options: () => samples.map(({ id, title }) => ({ value: `${id}`, label: title })) },
+        order: {
+          label: '訂單',
+          options: (world) =>
+            ordersIn(world)
+              .filter((order) => amountToPay(order) > 0)
+              .map(({ id, sn }) => ({ value: `${id}`, label: samples.find((each) => each.id === id)?.title ?? sn })),
+        },
         by: { label: '調高', initial: '3000' },
       },
       run({ world, text, number }) {

@@ -99,8 +99,11 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     goDetailPage(keyOf(placed))
   }
 
-  async function pay(created: PlacedOrder, request: PaymentRequest) {
+  async function pay(created: PlacedOrder, firstRequest: PaymentRequest) {
     const placed = await stillAgreed(created)
+    // A payment request is for one amount.
+    const request = placed.amount === created.amount ? firstRequest : await whileWaiting(requestPayment(placed))
+    if (!request) throw new Error('Nothing is due yet')
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {
