@@ -85,6 +85,18 @@ test('each message is there once and in order, though the hub is cut and the hos
   expect(await texts()).toEqual(expected)
 })
 
+test('a half-typed message is still there after a restart', async ({ page }) => {
+  await openRoom(page)
+  await field(page).fill('還沒寫完')
+  await page.reload()
+  await expect(field(page)).toHaveValue('還沒寫完')
+  await button(page, '送出').click()
+  await expect(bubbles(page, '還沒寫完')).toContainText('已讀')
+  await page.reload()
+  await bubbles(page, '還沒寫完').waitFor()
+  await expect(field(page)).toHaveValue('')
+})
+
 test('the tapped push of a new message revives a room whose connection has been given up', async ({ page }) => {
   await page.clock.install()
   await startWithPushes(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
