@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { act, button, inApp, loseResponse, settled, startAs } from '../app.ts'
+import { act, button, inApp, loseResponse, settled, startAs, startWithPushes } from '../app.ts'
 import { order } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
 import { answer } from '../settings/steps.ts'
@@ -93,6 +93,21 @@ test('a quick consultation asks its questions, also when it is placed again', as
   await sheet.getByRole('radio', { name: '價格與方案' }).check()
   await settled(page)
   await expect(sheet).toBeVisible()
+})
+
+test('half-given answers survive a tapped push', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/chat/chatDetail/platform-502-yijun/EcPlatformConsultation')
+  const sheet = page.getByRole('dialog', { name: /請告訴我們您想要了解的項目/ })
+  await sheet.getByRole('radio', { name: '價格與方案' }).check()
+  await sheet.getByRole('textbox').fill('想寄冷藏食品')
+  const push = { title: '包裹通知', message: '包裹到了', additionalData: { FeatureName: 'postal' } }
+  await page.request.post('/sandbox/pushes', { data: push })
+  await page.getByRole('status').getByRole('button', { name: push.message }).click()
+  await expect(sheet).toBeHidden()
+  await settled(page)
+  await page.goBack()
+  await expect(sheet.getByRole('radio', { name: '價格與方案' })).toBeChecked()
+  await expect(sheet.getByRole('textbox')).toHaveValue('想寄冷藏食品')
 })
 
 test('a consultation that ends while its room is still loading can be continued', async ({ page }) => {

@@ -23,6 +23,15 @@ test('an unread message leads to its page, and is read on the way back', async (
   await expect(row(page, '訪客已離開')).toBeVisible()
 })
 
+test('a message opens although it can not be marked as read', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/messageBox/')
+  await page.route('**/NotificationBox/ReadNotification', (route) => route.fulfill({ status: 500, body: '{}' }))
+  await row(page, '您有新的包裹').first().click()
+  await expect(page.getByRole('heading', { name: '包裹' })).toBeVisible()
+  await button(page, '返回').last().click()
+  await expect(boxTab(page, '我的提醒 3')).toBeVisible()
+})
+
 test('a push for another list is announced, and leads to its row', async ({ page }) => {
   await startAs(page, 'yijun', '/#/messageBox/')
   await boxTab(page, '交流廳').click()

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, setFault, startAs, startWithPushes } from '../app.ts'
+import { act, button, returnToApp, setFault, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 
 const room = 'vendor-403-yijun'
@@ -85,6 +85,18 @@ test('each message is there once and in order, though the hub is cut and the hos
   expect(await texts()).toEqual(expected)
 })
 
+test('a half-typed message is still there after a restart', async ({ page }) => {
+  await openRoom(page)
+  await field(page).fill('還沒寫完')
+  await page.reload()
+  await expect(field(page)).toHaveValue('還沒寫完')
+  await button(page, '送出').click()
+  await expect(bubbles(page, '還沒寫完')).toContainText('已讀')
+  await page.reload()
+  await bubbles(page, '還沒寫完').waitFor()
+  await expect(field(page)).toHaveValue('')
+})
+
 test('the tapped push of a new message revives a room whose connection has been given up', async ({ page }) => {
   await page.clock.install()
   await startWithPushes(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
@@ -111,6 +123,25 @@ test('the tapped push of a new message revives a room whose connection has been 
   await expect(question).toHaveCount(0)
   await receive(page, '在一樓')
   await expect(bubbles(page, '在一樓')).toBeVisible()
+})
+
+test('the question about a lost connection ends once the connection works again', async ({ page }) => {
+  await page.clock.install()
+  await openRoom(page)
+  await receive(page, '馬上到')
+  await expect(bubbles(page, '馬上到')).toBeVisible()
+  await setFault(page, 'chat', 'offline')
+  await page.request.delete('/sandbox/connections')
+  const question = page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })
+  await expect(async () => {
+    await page.clock.fastForward(30_000)
+    await expect(question).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await setFault(page, 'chat')
+  await returnToApp(page)
+  await expect(question).toHaveCount(0)
+  await receive(page, '師傅到了')
+  await expect(bubbles(page, '師傅到了')).toBeVisible()
 })
 
 test('the notice of a failed message leaves its button to send it again in sight', async ({ page }) => {

@@ -87,7 +87,7 @@ test('options that fail to load can be loaded again', async ({ page }) => {
 test('an order whose promotions fail to load says so and ends', async ({ page }) => {
   await refuseOnce(page, '/hosts/ecommerce/api/Promotion/GetPromotionDataByServiceId')
   await startOrder(page, 'orderTowels')
-  await expect(page.getByText('網路狀態異常')).toBeVisible()
+  await expect(page.getByText('發生了些錯誤')).toBeVisible()
   await expect(page.locator('#service-screen')).toBeHidden()
 })
 

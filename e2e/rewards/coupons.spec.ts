@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, calls, currentPage, loseResponse, refuse, startAs } from '../app.ts'
+import { button, calls, currentPage, loseResponse, refuse, returnToApp, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -65,6 +65,22 @@ test('a coupon leads to the services that take it, and expired ones stay hidden'
   await page.reload()
   await expect(section(page, '生活服務').first()).toBeVisible()
   await expect(section(page, '三個月內已失效')).toHaveCount(0)
+})
+
+test('the details of a coupon close when it has been used on another phone', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/myTickets/')
+  const coupon = currentPage(page).getByRole('article').filter({ hasText: '冷氣清洗' })
+  await coupon.getByRole('button', { name: '使用規則' }).click()
+  await expect(popup(page)).toContainText('來自 Dovrin 的禮物')
+  await returnToApp(page)
+  await expect.poll(() => calls(page, '/Ticket/NotUsedTicket')).toHaveLength(2)
+  await expect(popup(page)).toBeVisible()
+  await page.route('**/Ticket/NotUsedTicket*', (route) =>
+    route.fulfill({ json: { Status: 1, Data: [], ErrorMessage: null } }),
+  )
+  await returnToApp(page)
+  await expect(page.getByText('這張優惠券已經使用或失效')).toBeVisible()
+  await expect(popup(page)).toHaveCount(0)
 })
 
 test('a coupon for another region opens nothing', async ({ page }) => {

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, calls, currentPage, loseResponse, refuse, startAs } from '../app.ts'
+import { act, button, calls, currentPage, loseResponse, refuse, settled, startAs, startWithPushes } from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, openTab, press } from './steps.ts'
 
@@ -43,6 +43,22 @@ test('when others were faster, a member can buy what is left', async ({ page }) 
   await answer(page, '兌換1張')
   await answer(page, '前往我的優惠券')
   await expect(currentPage(page)).toContainText(/生活服務3\s*張/)
+})
+
+test('a look at a push does not change how many sets were chosen', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/myBonus/redeemCoupons/36')
+  await button(page, '我要兌換').click()
+  await button(page, '增加').click()
+  await expect(button(page, /使用180Mobbo幣 兌換 2/)).toBeVisible()
+  const push = { title: '包裹通知', message: '包裹到了', additionalData: { FeatureName: 'postal' } }
+  await page.request.post('/sandbox/pushes', { data: push })
+  await page.getByRole('status').getByRole('button', { name: push.message }).click()
+  await expect(currentPage(page)).toContainText('社區選擇')
+  await settled(page)
+  const reading = page.waitForResponse('**/Ticket/ExchangeDetail*')
+  await page.goBack()
+  await reading
+  await expect(button(page, /使用180Mobbo幣 兌換 2/)).toBeVisible()
 })
 
 test('an offer that ends while it is shown is not bought', async ({ page }) => {
@@ -116,7 +132,9 @@ test('without a network the points pages leave together', async ({ page, context
   await startAs(page, 'yijun')
   await button(page, /1,280/).click()
   await press(page, '使用與獲得紀錄')
+  const lastRequest = page.waitForResponse('**/EnterpriseCoin/Records*') // one that is cut off leaves at once
   await expect(rows(page).first()).toBeVisible()
+  await lastRequest
   await context.setOffline(true)
   await press(page, '顯示前3個月的紀錄')
   await expect(page.getByText('網路狀態異常')).toBeVisible()

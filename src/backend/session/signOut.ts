@@ -13,6 +13,7 @@ const memberKeys = [
   'accountMail',
   'ChatAuth',
   'chatOutbox',
+  'chatDrafts',
   'profileInfo',
   'profile_pic',
   'chargeCard',

@@ -4,6 +4,7 @@ import { effectScope, ref } from 'vue'
 import * as endpoints from '@/backend/endpoints/charging'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickDate } from '@/device/dialogs/pickers'
+import { $showToast } from '@/shell/dialogs/dialogs'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useScheduleSetting } from './useScheduleSetting'
 
@@ -18,6 +19,37 @@ vi.mock('@/shell/page/usePageNavigation', () => ({
 const api = vi.mocked(endpoints)
 const answer = (Data: unknown) =>
   ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
+
+it('starts a new schedule now, not when the page was opened, and no picked time that has passed', async () => {
+  vi.useFakeTimers({ now: new Date('2026-01-01T08:00:00'), toFake: ['Date'] })
+  useAppStore().toggleOnLineType(1)
+  vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
+  api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
+  api.postEvChargingSchedules.mockResolvedValue(answer({ ScheduleId: 6 }))
+  const params = { type: 'Add', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
+  const scope = effectScope()
+  const open = async () => {
+    const setting = scope.run(() => useScheduleSetting({ params } as never))
+    await setting?.load()
+    return setting
+  }
+  const setting = await open()
+  vi.setSystemTime(new Date('2026-01-01T09:00:00'))
+  await setting?.handleSchedule()
+  expect(api.postEvChargingSchedules).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ StartTime: '2026-01-01T09:00' }),
+  )
+
+  const late = await open()
+  vi.mocked(pickDate).mockResolvedValue(new Date('2026-01-01T10:00:00'))
+  await late?.showTimeSelect('start')
+  vi.setSystemTime(new Date('2026-01-01T11:00:00'))
+  await late?.handleSchedule()
+  expect($showToast).toHaveBeenCalledWith('開始時間需晚於當前時間')
+  expect(api.postEvChargingSchedules).toHaveBeenCalledOnce()
+  scope.stop()
+  vi.useRealTimers()
+})
 
 it('changes only the time that was edited, and keeps what another phone has changed', async () => {
   useAppStore().toggleOnLineType(1)

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { formatDate } from '@/base/dates'
 import { listOf } from '@/base/data'
 import type { PageRoute } from '@/base/pagePaths'
@@ -18,6 +18,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { useLoad } from '@/shell/page/useLoad'
+import { useNow } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { chargingTime } from '../amounts'
@@ -47,6 +48,8 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   const { type, chargerType, tabletId, contractMode, connectorSn = '' } = params
   const navigation = usePageNavigation()
   const times = ref<ScheduleTimes>({})
+  /** A new schedule starts at once until another start is picked. */
+  const startsNow = ref(type === 'Add')
   /** As they were when the page filled them in. */
   let opened: ScheduleTimes = {}
 
@@ -91,8 +94,22 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     })
     if (!picked) return
     const problem = timeProblem(field, picked.getTime(), times.value, Date.now())
-    if (problem) $showToast(t(problem))
-    else times.value = { ...times.value, [field]: picked.getTime() }
+    if (problem) return $showToast(t(problem))
+    times.value = { ...times.value, [field]: picked.getTime() }
+    if (field === 'start') startsNow.value = false
+  }
+
+  function followClock() {
+    if (startsNow.value && data.value) times.value = { ...times.value, start: Date.now() }
+  }
+  watch(useNow(), followClock)
+
+  /** The page may have been open for long. */
+  function startProblem() {
+    followClock()
+    const { start } = times.value
+    if (start === undefined || start === opened.start) return undefined
+    return timeProblem('start', start, times.value, Date.now())
   }
 
   async function handleAddSchedule() {
@@ -147,6 +164,8 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   const { run: handleSchedule } = useAction(
     async () => {
       if (!data.value) return undefined
+      const problem = startProblem()
+      if (problem) return () => $showToast(t(problem))
       return data.value.schedule ? handleEditSchedule(data.value.schedule) : handleAddSchedule()
     },
     {

@@ -5,6 +5,7 @@ import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { useAppStore } from '@/backend/store/appStore'
 import { chooseAction } from '@/device/dialogs/pickers'
+import { succeeded } from '@/device/platform'
 import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { oneTap, useAction } from '@/shell/page/useAction'
 import { usePageEvents, type PageEvent } from '@/shell/page/usePageEvents'
@@ -69,14 +70,16 @@ export function useMessageBox(routeTab?: string) {
     void $firebaseLogEvent('notification_box', next === 'chat' ? 'Tab_聊聊' : listKinds[next].logLabel)
   }
 
-  const { run: clickMessage } = useAction(
-    async (from: ListTab, message: NotificationBoxMessage) => {
-      await notificationBoxReadNotification({ NotificationId: message.Id })
-      if (!message.HasRead) inbox.markRead(from, (id) => id === message.Id)
-      return () => void (isInFront.value && openMessage(message))
-    },
-    { ...oneTap, spinner: true },
-  )
+  /** What can't be marked stays unread, but opens all the same. */
+  async function markRead(from: ListTab, { Id, HasRead }: NotificationBoxMessage) {
+    const isMarked = await succeeded(notificationBoxReadNotification({ NotificationId: Id }))
+    if (isMarked && !HasRead) inbox.markRead(from, (id) => id === Id)
+  }
+
+  const { run: clickMessage } = useAction((from: ListTab, message: NotificationBoxMessage) => {
+    void markRead(from, message)
+    return Promise.resolve(() => void openMessage(message))
+  }, oneTap)
 
   function openEditMode(chosen: ListTab) {
     if (!store.onLineType) return $disconnectionShowToast()

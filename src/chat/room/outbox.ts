@@ -40,10 +40,16 @@ watch(
   { flush: 'sync' },
 )
 
-const drafts = reactive(new Map<string, string>())
+const draftsKey = 'chatDrafts'
+const drafts = reactive(new Map(readStored<[string, string][]>(draftsKey)))
 onSignOut(() => drafts.clear())
+watch(drafts, () => {
+  const typed = [...drafts].filter(([, text]) => text)
+  if (typed.length) $setLocalStorage(draftsKey, JSON.stringify(typed))
+  else localStorage.removeItem(draftsKey)
+})
 
-/** What is typed, but not sent. It outlives the page too: a push can replace that. */
+/** What is typed, but not sent. It outlives the page, which a push can replace, and the app. */
 export const useDraft = (roomId: string) =>
   computed({ get: () => drafts.get(roomId) ?? '', set: (text) => drafts.set(roomId, text) })
 

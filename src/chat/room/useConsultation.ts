@@ -47,7 +47,7 @@ export function useConsultation(roomId: string, type: string) {
   const isAboutOrder = ref(false)
   const tipText = ref('')
   const cannedMessages = ref<string[]>([])
-  const questions = useQuestions(consultationInfo)
+  const questions = useQuestions(roomId, consultationInfo)
 
   const pageTitle = computed(() =>
     (isVendor || isPlatform) && !isAboutOrder.value

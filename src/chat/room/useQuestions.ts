@@ -11,6 +11,7 @@ import { isIncomplete, selectCheckbox } from '@/homeservice/options/optionRules'
 import { t as optionTexts } from '@/homeservice/options/texts'
 import { categoryKind, questionsAsSelection, type Category, type Choice } from '@/homeservice/parts/selection'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
+import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
 import { createTapLock } from '@/ui/tapLock'
 import { showToptip } from '@/ui/topTip'
@@ -44,13 +45,16 @@ function answersOf({ category_option, option, optionNote }: Category) {
 }
 
 /** The questions that a platform consultation starts with. */
-export function useQuestions(consultationInfo: Readonly<ShallowRef<ConsultationInfo | null>>) {
-  const questionList = ref<Category[]>([])
+export function useQuestions(roomId: string, consultationInfo: Readonly<ShallowRef<ConsultationInfo | null>>) {
+  const [draft] = useDraft(`questions/${roomId}`, () => ({ asked: '', questionList: ref<Category[]>([]) }))
+  const { questionList } = draft
   const isOpen = ref(false)
   const takeTapLock = createTapLock()
 
   function ask(questions: RoomQuestion[]) {
-    questionList.value = toCategories(questions)
+    const asked = JSON.stringify([consultationInfo.value?.order_id, questions])
+    if (draft.asked !== asked) questionList.value = toCategories(questions)
+    draft.asked = asked
     isOpen.value = questions.length > 0
   }
 

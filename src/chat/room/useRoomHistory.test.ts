@@ -3,6 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused } from '@/backend/fakeBackEnd'
 import { storeChatAuth } from '@/backend/live/chatAuth'
 import { storeMembership } from '@/backend/session/membership'
+import { changes } from '@/shell/page/useLoad'
+import { reconnections } from '@/ui/status/retryOnReconnect'
 import { connectToHub, listenToHub } from '../hub'
 import { addOutgoing, setOutgoingState, useOutgoing } from './outbox'
 import { useRoomHistory } from './useRoomHistory'
@@ -194,10 +196,12 @@ it('shows the messages while the hub is slow to answer', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(numbers(16, 25)))
 })
 
-it('loads what it has missed when the app returns from the background', async () => {
-  await vi.advanceTimersByTimeAsync(200) // until the room has been drawn
+it.each([
+  ['app', () => changes.value++],
+  ['network', () => reconnections.value++],
+])('loads what it has missed when the %s returns', async (_, comeBack) => {
   put(26)
-  document.dispatchEvent(new Event('visibilitychange'))
+  comeBack()
   await flushPromises()
   expect(shown().at(-1)).toBe('26')
 })

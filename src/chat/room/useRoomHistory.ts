@@ -6,7 +6,7 @@ import { dataOf } from '@/backend/http'
 import { readChatAuth } from '@/backend/live/chatAuth'
 import { useAppStore } from '@/backend/store/appStore'
 import type { ChatConnection } from '@/backend/store/messages'
-import { onResume } from '@/device/lifeCycle'
+import { onReloadPages } from '@/shell/page/useLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { mergeBubbles, toBubble, toPendingBubble, toRows, type ChatBubble } from './bubbles'
 import { inOrder } from './inOrder'
@@ -200,8 +200,6 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
       }),
       connection.onreconnected(() => void rejoin(connection)),
       connection.onclose(() => void onClosed(connection)),
-      // After a while in the background, a dead connection seems to work for another half a minute.
-      onResume(() => void catchUp().catch(() => undefined)),
     ]
     stop = () => {
       for (const end of stops) end()
@@ -215,6 +213,9 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
     }
     await join(connection)
   }
+
+  // After a while without the app or the network, a dead connection seems to work for another half a minute.
+  onReloadPages(() => hasLoaded.value && catchUp().catch(() => undefined))
 
   function leave() {
     visit++

@@ -23,7 +23,7 @@ const longStay = 60_000
 /** `sections` are the elements that the tabs lead to. */
 export function useServiceIntro(serviceId: string, isFromTicket: boolean, sections: () => HTMLElement[]) {
   const store = useAppStore()
-  const { back, toastAndBack } = usePageNavigation()
+  const { back, toastAndBack, failAndBack } = usePageNavigation()
   const { data: intro, waiting, failure, load } = useLoad(() => fetchMainData(serviceId), null, { immediate: false })
   const service = computed(() => intro.value?.service)
 
@@ -57,7 +57,7 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     const ownVisit = visit
     await load()
     if (ownVisit !== visit) return
-    if (failure.value) toastAndBack(t('General.NetworkError'))
+    if (failure.value) failAndBack()
     else if (serviceIsNotAvaliable(service.value)) toastAndBack(t('ServiceOption.AdEnterServiceCloseAlert'))
     else {
       consultation.startTooltipTimer()

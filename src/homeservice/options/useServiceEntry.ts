@@ -45,12 +45,12 @@ async function resumeService(service: Service): Promise<Entry> {
 /** Checks that the stored service can be ordered, and loads its promotions. Otherwise the page goes back. */
 export function useServiceEntry(isPlatformConsultation: boolean) {
   const store = useAppStore()
-  const { toastAndBack } = usePageNavigation()
+  const { toastAndBack, failAndBack } = usePageNavigation()
   const service = shallowRef(orderedService())
   const promotions = shallowRef<Promotion[]>([])
 
   const giveUp = (message: string | null = null) => toastAndBack(message, 300)
-  const { send, cancel } = useLatestRequest(() => giveUp(t('General.NetworkError')))
+  const { send, cancel } = useLatestRequest(() => failAndBack(300))
 
   function refuse(refusal: Refusal, serviceId: Id) {
     if (refusal === 'closed') return giveUp(t('ServiceOption.AdEnterServiceCloseAlert'))

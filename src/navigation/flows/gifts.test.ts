@@ -83,6 +83,13 @@ it.each([
   expect($alert).toHaveBeenCalledWith(expect.objectContaining({ alertTitle: title }))
 })
 
+it('does not call a gift over because the host fails', async () => {
+  fakeBackEnd({ GetOfficialGiftByGUID: () => refused(500001, 200) })
+  await getGift('G')
+  expect($alert).not.toHaveBeenCalled()
+  expect($errorAlert).toHaveBeenCalledOnce()
+})
+
 const twoCoupons = { ...coupons, ListTicket: [ticket('20:00:00', 7), ticket('20:00:00', 8)] }
 
 async function accept(answer: () => { status?: number; body: unknown }, gift: OfficialGift = twoCoupons) {

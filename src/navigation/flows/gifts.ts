@@ -6,7 +6,7 @@ import {
   type OfficialGift,
   type ReceivedGift,
 } from '@/backend/endpoints/gifts'
-import { dataOf, errorCode, LostWrite, type Id } from '@/backend/http'
+import { dataOf, errorCode, isRefusal, LostWrite, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { sendSingleUse } from '@/backend/writeOnce'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -45,7 +45,7 @@ function explain(event: string, alertTitle: string, alertText: string) {
 }
 
 function explainRefusal(failure: unknown) {
-  const code = errorCode(failure)
+  const code = isRefusal(failure) && errorCode(failure)
   if (!code) void $errorAlert()
   else if (code === 411006)
     explain('禮物_已被領走', t('OfficialGift.AlreadyTakenTitle'), t('OfficialGift.AlreadyTakenText'))

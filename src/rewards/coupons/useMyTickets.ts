@@ -10,13 +10,14 @@ import {
 import { listFrom, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
-import { $disconnectionShowToast } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { useDailyReload } from '@/shell/page/useNow'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
 import { clearTickets, sortClearTickets } from './clearedTickets'
+import { t } from './texts'
 import { filterTickets, getShowOrderSn, isTaxiOrder, sortHistoryList } from './ticketRules'
 import { useTicketTarget } from './useTicketTarget'
 
@@ -49,6 +50,15 @@ export function useMyTickets() {
   const closeDetail = () => void (ticketDetailPage.value.open = false)
   const showDetail = (detail: UnusedTicket) => (ticketDetailPage.value = { open: true, detail })
   const goUse = useTicketTarget(closeDetail)
+
+  /** It may have been used on another phone, or have expired. */
+  watch(ticketList.data, ({ expiringList, serviceList }) => {
+    const { open, detail } = ticketDetailPage.value
+    const isShown = ({ TicketInstanceId }: UnusedTicket) => TicketInstanceId === detail?.TicketInstanceId
+    if (!open || [...expiringList, ...serviceList].some(isShown)) return
+    closeDetail()
+    $showToast(t('TicketDetail.NoLongerValid'))
+  })
 
   usePageEvents({
     pageBeforeIn() {

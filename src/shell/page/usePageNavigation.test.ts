@@ -90,6 +90,16 @@ it('goes back once when offline on entry, and not before the page has arrived', 
   expect($showToast).toHaveBeenCalledExactlyOnceWith('網路狀態異常')
 })
 
+it('does not blame the network when a host fails', () => {
+  const { page, fire } = mountPage(usePageNavigation)
+  store.toggleOnLineType(1)
+  fire('beforein', 'afterin')
+  page.failAndBack()
+  vi.runAllTimers()
+  expect($showToast).toHaveBeenCalledExactlyOnceWith('發生了些錯誤，別緊張！再試一次！')
+  expect(backIn).toHaveBeenCalledOnce()
+})
+
 it('goes back when offline on return, also from a listener that was added before its own', () => {
   const { fire } = mountPage(() => {
     usePageEvents({ pageBeforeIn: () => page.backIfOffline() }) // as a layout inside the page does

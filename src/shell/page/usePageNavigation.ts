@@ -95,12 +95,16 @@ export function usePageNavigation() {
     }, delay)
   }
 
+  /** For a page that can't load: tells a lost network from a host that fails, and goes back after `delay` ms. */
+  const failAndBack = (delay?: number) =>
+    toastAndBack(t(useAppStore().onLineType ? 'General.ErrorMessage' : 'General.NetworkError'), delay)
+
   /** When offline, shows the network toast, goes back after `delay` ms and returns true. */
   function backIfOffline(delay?: number) {
     if (useAppStore().onLineType) return false
-    toastAndBack(t('General.NetworkError'), delay)
+    failAndBack(delay)
     return true
   }
 
-  return { open, back, backTo, cameFrom, whenSettled, toastAndBack, backIfOffline }
+  return { open, back, backTo, cameFrom, whenSettled, toastAndBack, failAndBack, backIfOffline }
 }

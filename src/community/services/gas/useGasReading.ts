@@ -44,7 +44,7 @@ export function useGasReading(notifiedPeriodId?: string) {
 
   const { data, waiting, failure, load } = useLoad(readShownHousehold, null, {
     immediate: false,
-    onError: () => page.toastAndBack(t('General.NetworkError')),
+    onError: () => page.failAndBack(),
   })
   const household = computed(() => data.value?.household)
   const period = computed(() => data.value?.period)

@@ -4,7 +4,6 @@ import { listOf } from '@/base/data'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { orderGetScoreTag, type ScoreTag } from '@/backend/endpoints/ratings'
 import { dataOf } from '@/backend/http'
-import { t } from '@/i18n/messages'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -23,9 +22,9 @@ async function readOrder(orderId: string) {
 
 /** The order that is rated, and the rating as the member writes it. A score given elsewhere is taken over. */
 export function useRating(orderId: string) {
-  const { toastAndBack } = usePageNavigation()
+  const { failAndBack } = usePageNavigation()
   const { data, waiting, failure, load } = useLoad(() => readOrder(orderId), null, {
-    onError: () => toastAndBack(t('General.NetworkError')),
+    onError: () => failAndBack(),
     reloads: false, // keeps the chosen photos
   })
   const order = computed(() => data.value?.order)

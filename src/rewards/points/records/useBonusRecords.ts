@@ -57,11 +57,11 @@ export function useBonusRecords(routeTab: Tab) {
     ),
   }
 
-  const { data: hasCoins, load: EnterpriseTabSetting } = useLoad(
-    async () => dataOf(await bonusEnterpriseCoin()).HadEnterpriseCoin,
-    false,
-    { immediate: false, onError },
-  )
+  const {
+    data: hasCoins,
+    failure,
+    load: EnterpriseTabSetting,
+  } = useLoad(async () => dataOf(await bonusEnterpriseCoin()).HadEnterpriseCoin, false, { immediate: false, onError })
 
   /** The third tab isn't there before the host has said that the member has coins. */
   const tab = ref<Tab>(routeTab === '3' ? '1' : routeTab)
@@ -88,6 +88,9 @@ export function useBonusRecords(routeTab: Tab) {
   })
 
   const loadMore = whenOnline((id: Tab) => lists[id].loadMore())
-  const reload = whenOnline((id: Tab) => lists[id].load())
+  const reload = whenOnline((id: Tab) => {
+    if (failure.value) void EnterpriseTabSetting()
+    return lists[id].load()
+  })
   return { tab, tabs, lists, loadMore, reload }
 }

@@ -58,8 +58,7 @@ export function useRedeemCoupons(couponId: string) {
     // A member who is looking at it hears of it when redeeming.
     if (!isReload && timeOf(Exchange.Due) < Date.now()) throw new Unavailable('over')
     if (!isReload && isSoldOut(Exchange)) throw new Unavailable('soldOut')
-    const wanted = isReload ? quantity.value : 1
-    quantity.value = isLimitReached(Exchange) ? 0 : Math.max(1, Math.min(wanted, availableSets(Exchange)))
+    quantity.value = isLimitReached(Exchange) ? 0 : Math.max(1, Math.min(quantity.value, availableSets(Exchange)))
     return { Exchange, Tickets: listOf(Tickets) }
   }
 
@@ -194,6 +193,7 @@ export function useRedeemCoupons(couponId: string) {
   }
 
   async function showSuccess() {
+    quantity.value = 1
     const [records, coupons] = [
       t('RedeemCoupons.RedeemSuccessConfirmBtn1'),
       t('RedeemCoupons.RedeemSuccessConfirmBtn2'),
