@@ -19,6 +19,7 @@ import { clearExpireCache } from './backend/cache/fileCache'
 import { updateLoginDate } from './backend/session/loginDate'
 import { $checkMembership } from './backend/session/membership'
 import { followOtherTabs, isChargeBack } from './backend/session/signOut'
+import { unbindFormerMember } from './backend/session/unbinding'
 import { removeFormerCards, replaceCards } from './backend/cache/memberCards'
 import { initPlusPay } from './backend/services/plusPayBinding'
 import { pushVendor } from './backend/services/pushVendor'
@@ -128,6 +129,7 @@ const afterPaint: Steps = {
   alarms: () => useOpenAlarms().follow(),
   disarmedHomes: () => $localStorageCheck('disarmedHomes') && tellDisarmedHomes(),
   communities: () => hasDeviceCode() && loadCommunityList({ keepSelectedCommunity: false }),
+  formerMember: unbindFormerMember,
   messageBox: () => hasDeviceCode() && notificationBoxRegisterCache(),
   committee: () => hasDeviceCode() && committeeUnread(),
   member: loadMember,
@@ -160,6 +162,7 @@ const onForeground: Steps = {
   MobileAccessibility: initFontSizeRatio,
   maintenance: systemMaintenanceCheck,
   communities: loadMissedCommunities,
+  formerMember: unbindFormerMember,
   deviceCode: () => setDeviceCodeUserProperty('resume'),
   reminders: scheduleReminders,
   loginDate: () => updateLoginDate(),
@@ -194,6 +197,7 @@ const onMember: Steps = {
 const onNetwork: Steps = {
   maintenance: systemMaintenanceCheck,
   communities: loadMissedCommunities,
+  formerMember: unbindFormerMember,
   registration: () => $getLocalStorageControl('code').length !== 16 && handleNotification(),
   usageLog: getEnabledEvents,
 }

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { inApp, loseResponse, setFault, startAs } from '../app.ts'
+import { inApp, loseResponse, returnToApp, setFault, startAs } from '../app.ts'
 import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
@@ -237,4 +237,24 @@ test('a member who skips a new sign-in leaves no page open', async ({ page }) =>
   await inApp(page, async () => (await import('@/shell/router/screens')).loginScreenOpen())
   await page.getByRole('button', { name: '略過' }).click()
   await expect(page.locator('#main-view h1')).toHaveText(['Dovrin'])
+})
+
+test('a visitor who goes on while the host fails is soon no longer taken for the former member', async ({ page }) => {
+  const hostsMember = () =>
+    inApp(page, async () => {
+      const { profileGetProfileInfo } = await import('@/backend/community/communityList')
+      return (await profileGetProfileInfo()).pinfo?.a_uid
+    })
+  await startAs(page, 'yijun')
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
+  await page.route('**/apiLoginRemoveBind', (route) => route.abort())
+  await press(page, '略過')
+  await press(page, '再試一次')
+  await isHome(page)
+  expect(await hostsMember()).toBe('yijun')
+  await page.unrouteAll()
+  await returnToApp(page)
+  await expect.poll(hostsMember).not.toBe('yijun')
 })

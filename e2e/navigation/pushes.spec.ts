@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { calls, currentPage, forgetCalls, refuse, startAs } from '../app.ts'
+import { calls, currentPage, forgetCalls, inApp, refuse, startAs, tab } from '../app.ts'
+import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const order = {
@@ -52,6 +53,32 @@ test('a tapped push starts the app and leads on', async ({ page }) => {
   await startAs(page, 'yijun')
   await expect(storefront(page)).toBeVisible()
 })
+
+for (const [next, opened] of [
+  ['the same member', '我的包裹'],
+  ['a visitor', 'Dovrin'],
+] as const)
+  test(`a push that starts the app after the session has expired: ${next} sees "${opened}"`, async ({ page }) => {
+    await startAs(page, 'yijun')
+    await expect(tab(page, '首頁')).toBeVisible()
+    for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+    await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
+    const additionalData = { FeatureName: 'postal', Details: { ComId: '18030501', tab: 'A' } }
+    await page.request.post('/sandbox/pushes/tapped', { data: { title: '包裹', message: '您的包裹', additionalData } })
+    await page.reload()
+    await expect(page.getByRole('heading', { name: '註冊/登入' })).toBeInViewport()
+    await page.waitForTimeout(1000) // the push has come by then
+    if (next === 'a visitor') await page.getByText('略過').click()
+    else {
+      await enterPhone(page, welcome.phone)
+      await page.getByLabel('密碼', { exact: true }).fill(welcome.password)
+      await page.waitForTimeout(1000) // the form ignores a second tap for a moment
+      await page.getByRole('button', { name: '登入', exact: true }).click()
+    }
+    await expect(page.locator('#memberlogin-screen')).toBeHidden()
+    await page.waitForTimeout(1000)
+    await expect(currentPage(page).locator('h1')).toHaveText(opened)
+  })
 
 const tested = '/Device/NotificationSuccessCallback'
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
+import { onAppEvent } from '@/base/events'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { $checkMembership, readMembership, storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
@@ -51,6 +52,16 @@ describe.each([
     expect([store.loginType, $checkMembership(), store.comInfo]).toEqual([1, true, [live]])
     expect(showFailedSignOut).toHaveBeenCalledOnce()
   })
+})
+
+it('tells a failure once if the host can neither end the session nor renew it', async () => {
+  storeMembership({ ...readMembership(), RefreshToken: 'refresh' })
+  const alsoTold = vi.fn()
+  const stop = onAppEvent('memberTokenRefreshFailed', alsoTold)
+  fakeBackEnd({ [unbind]: () => refused(401000), '/Authentication/RefreshToken': () => refused(500001, 500) })
+  expect(await logout()).toBe(false)
+  stop()
+  expect([showFailedSignOut, alsoTold].map((tell) => vi.mocked(tell).mock.calls.length)).toEqual([1, 0])
 })
 
 it.each([true, false])('gives up households that have yet to move to this phone, with households: %s', async (all) => {

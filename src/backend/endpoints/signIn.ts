@@ -26,8 +26,8 @@ const ending = { retryable: true, resends: true, renews: false }
 export const authenticationLogout = () =>
   member.post('/v3/Authentication/Logout', undefined, { ...ending, timeout: 10_000 }) // a spinner blocks touches
 /** Ends the session; the households stay. */
-export const authenticationApiLoginRemoveBind = () =>
-  bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, ending)
+export const authenticationApiLoginRemoveBind = (options: { resends?: boolean; renews?: boolean } = {}) =>
+  bySignIn().delete('/v4/Authentication/apiLoginRemoveBind', undefined, { ...ending, ...options })
 
 // OAuth codes that sign the member in to web sites.
 export const authOAuthClient = (clientId: string) =>

@@ -4,6 +4,7 @@ import { openInAppBrowser } from '@/device/inAppBrowser/inAppBrowser'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
 import { readMembership, storeMembership } from './membership'
 import { completeSignIn } from './signIn'
+import { $logout, endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
 
 const store = useAppStore()
@@ -66,6 +67,23 @@ it('closes the web pages of the visitor before, who could be signed in there, bu
   await completeSignIn(tokens)
   expect([close.mock.calls.length, store.browserInstances, store.servicePageOpen]).toEqual([1, [], true])
   store.setServicePage(false)
+})
+
+it.each([
+  ['has expired', endExpiredSession],
+  ['was ended by the app', () => $logout({ forced: true })],
+])('keeps homes that have yet to move for the member whose session %s, and for nobody else', async (_, end) => {
+  fakeBackEnd({})
+  for (const [next, homes] of [
+    ['yijun', 'of yijun'],
+    ['zhihao', null],
+  ] as const) {
+    storeMembership({ ...tokens, loginType: 3 })
+    localStorage.setItem('formerDeviceCode', 'of yijun')
+    end()
+    await completeSignIn({ ...tokens, AccessToken: tokenOf(next) })
+    expect(localStorage.getItem('formerDeviceCode')).toBe(homes)
+  }
 })
 
 it('does not replace the member with an answer that has no tokens', async () => {

@@ -2,7 +2,8 @@ import { $setLocalStorage, storeText } from '@/base/storage'
 import { profileGetProfileInfo } from '../community/communityList'
 import { accountPersonalInfo } from '../endpoints/account'
 import { $checkMembership, memberRecord, storeMembership, type MemberTokens } from './membership'
-import { closeAllWebPages, removeMember } from './signOut'
+import { closeAllWebPages, removeMember, settleExpiredSession } from './signOut'
+import { forgetUnbinding } from './unbinding'
 import { useAppStore } from '../store/appStore'
 
 /** Profile data from Google or Facebook. */
@@ -26,6 +27,8 @@ export async function completeSignIn(tokens: MemberTokens, traces?: SocialTraces
   if (traces?.email) $setLocalStorage('accountMail', traces.email)
   if (traces?.picture) storeText('profile_pic', traces.picture)
   storeMembership(record)
+  settleExpiredSession()
+  forgetUnbinding()
   await Promise.allSettled([accountPersonalInfo(), profileGetProfileInfo()])
   store.setLoginStatus()
   // Storage was full, or the back end ended the session immediately.

@@ -1,5 +1,7 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { raiseAppEvent } from '@/base/events'
-import { $decrypt, parseRecord, storeText } from '@/base/storage'
+import { $decrypt, parseRecord, storePlain, storeText } from '@/base/storage'
 import { plusPaySdk } from '@/device/vendors/plusPaySdk'
 import { removeBuilderEnv, removeResidenceBuilder } from '../community/builderTheme'
 import { memberId, storeMembership, type Membership } from './membership'
@@ -47,23 +49,38 @@ function clearMember() {
   store.setPersonalInfo()
 }
 
-let expiredMember: ReturnType<typeof memberId> = null
-let wasCharging = false
+/** The member whose session has expired. It outlives the app, and tells nobody else who that was. */
+interface ExpiredSession {
+  member: string
+  wasCharging: boolean
+}
+
+const expiredKey = 'expiredSession'
+let expired = parseRecord<ExpiredSession>(localStorage.getItem(expiredKey))
+
+function memberDigest() {
+  const id = memberId()
+  return id === null ? '' : bytesToHex(sha256(utf8ToBytes(`member ${id}`)))
+}
+
+function rememberMember() {
+  expired = { member: memberDigest(), wasCharging: localStorage.getItem('chargeCard') !== null }
+  storePlain(expiredKey, expired)
+}
 
 /** Whether the member whose session has expired is signed in again. */
-export const isExpiredMemberBack = () => expiredMember !== null && memberId() === expiredMember
+export const isExpiredMemberBack = () => Boolean(expired?.member) && expired?.member === memberDigest()
 
 /** Whether somebody else, or a visitor, uses the app in place of the member whose session has expired. */
-export const isExpiredMemberGone = () => expiredMember !== null && memberId() !== expiredMember
+export const isExpiredMemberGone = () => Boolean(expired?.member) && !isExpiredMemberBack()
 
 /** Whether the member is back, and a car was charging. */
-export const isChargeBack = () => wasCharging && isExpiredMemberBack()
+export const isChargeBack = () => Boolean(expired?.wasCharging) && isExpiredMemberBack()
 
 /** For an expired or revoked session: deletes the sign-in record, so that the app asks for a new sign-in. */
 export function endExpiredSession() {
   raiseAppEvent('sessionExpiring')
-  expiredMember = memberId()
-  wasCharging = localStorage.getItem('chargeCard') !== null
+  rememberMember()
   localStorage.removeItem('Membership')
   clearMember()
 }
@@ -77,12 +94,19 @@ export function removeMember() {
 /** The device codes whose households have yet to move to the phone's new one. */
 export const formerCodesKey = 'formerDeviceCode'
 
+/** For a sign-in: the households that have yet to move to this phone are not those of another member. */
+export function settleExpiredSession() {
+  if (isExpiredMemberGone()) localStorage.removeItem(formerCodesKey)
+  localStorage.removeItem(expiredKey)
+}
+
 /**
  * The local part of signing out; the caller notifies the server. The device record stays. Only a `forced` sign-out, after
  * which the member comes back, keeps the households that have yet to move to this phone.
  */
 export function $logout({ forced = false } = {}) {
-  if (!forced) localStorage.removeItem(formerCodesKey)
+  if (forced) rememberMember()
+  else localStorage.removeItem(formerCodesKey)
   removeMember()
   removeBuilderEnv()
   removeResidenceBuilder()

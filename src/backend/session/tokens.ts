@@ -62,8 +62,8 @@ type Session = 'continues' | 'ended' | 'unknown'
 let refreshing: Promise<Session> | null = null
 
 /**
- * Resolves when the refresh is over, successful or not. Concurrent calls share one refresh. If the session has ended, the
- * app asks for a new sign-in, unless the caller `signsOut`.
+ * Resolves when the refresh is over, successful or not. Concurrent calls share one refresh. If it fails, the user is told,
+ * and asked for a new sign-in if the session has ended. A caller that `signsOut` does that by itself.
  */
 export function refreshMemberToken({ signsOut = false } = {}): Promise<Session> {
   if (!isOnline()) return Promise.resolve('unknown')
@@ -85,10 +85,11 @@ async function refresh(due: string | undefined, signsOut: boolean): Promise<Sess
   } catch (failure) {
     if (!isStillCurrent()) return 'unknown'
     const hasEnded = failure instanceof SessionEnded || isSessionRefused(failure)
-    if (hasEnded && signsOut) return 'ended'
+    const session = hasEnded ? 'ended' : 'unknown'
+    if (signsOut) return session
     if (hasEnded) endExpiredSession()
     raiseAppEvent(hasEnded ? 'sessionExpired' : 'memberTokenRefreshFailed')
-    return hasEnded ? 'ended' : 'unknown'
+    return session
   }
 }
 

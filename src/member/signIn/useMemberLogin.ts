@@ -9,6 +9,7 @@ import { authenticationApiLoginRemoveBind, authenticationPhoneAccountExist } fro
 import { dataOf } from '@/backend/http'
 import { $checkMembership, storeMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
+import { unbindLater } from '@/backend/session/unbinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin } from '@/community/households/householdPopups'
 import { hideKeyboard } from '@/device/keyboard'
@@ -37,16 +38,22 @@ function enterAsVisitor() {
   loginScreenClose()
 }
 
-/** Unbinds the member from this device on the server, if it is registered. Shows its own error message. */
+/**
+ * Unbinds the member from this device on the server, if it is registered. Shows its own error message, and tries again
+ * later.
+ */
 async function removeBinding() {
+  const isRegistered = $getLocalStorageControl('code') !== ''
   if (!useAppStore().onLineType) {
+    if (isRegistered) unbindLater()
     $disconnectionShowToast()
     return false
   }
   void $firebaseLogEvent('註冊/登入頁略過')
-  if (!$getLocalStorageControl('code')) return true
+  if (!isRegistered) return true
   const answer = await whileWaiting(authenticationApiLoginRemoveBind()).catch(() => null)
   if (answer?.data.Status === 1) return true
+  unbindLater()
   await $errorAlert()
   return false
 }

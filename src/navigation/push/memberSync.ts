@@ -1,6 +1,7 @@
 import { storedProfile } from '@/backend/community/communityList'
 import { readMembership } from '@/backend/session/membership'
 import { $logout } from '@/backend/session/signOut'
+import { isUnbindingDue } from '@/backend/session/unbinding'
 import { showExpiredSession } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
 
@@ -8,7 +9,7 @@ import { loginScreenOpen } from '@/shell/router/screens'
 export function checkMemberSync() {
   const loginType = readMembership()?.loginType
   const known = String(storedProfile()?.pinfo?.a_type ?? '')
-  if (loginType === undefined || !known || known === String(loginType)) return
+  if (loginType === undefined || !known || known === String(loginType) || isUnbindingDue()) return
   $logout({ forced: true })
   void showExpiredSession()
   void loginScreenOpen()
