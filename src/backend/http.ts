@@ -65,7 +65,13 @@ export function rethrow(failure: unknown): never {
  * Thrown for a write whose response is lost or unreadable: the host may have carried it out all the same, so
  * "please try again" could do it twice. See `retryable` for requests that never throw this.
  */
-export class LostWrite extends Error {}
+export class LostWrite extends Error {
+  /** The host, or the gateway in front of it, took too long: it may still carry the write out. */
+  get isUnderWay() {
+    const cause = this.cause as Error | undefined
+    return cause instanceof ApiFailure ? cause.status === 504 : cause?.name === 'TimeoutError'
+  }
+}
 
 /** A gateway that gives up (504, or a 5xx error page) may have passed the request on; one that says 4xx has not. */
 const isLost = (failure: unknown) =>

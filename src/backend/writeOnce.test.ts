@@ -42,6 +42,15 @@ it('finds a write that a slow host carries out only after the first look', async
   expect(write).toHaveBeenCalledOnce()
 })
 
+it.each([
+  ['does not answer in time', new DOMException('Timed out', 'TimeoutError')],
+  ['is given up by the gateway', new ApiFailure(504, new Headers(), refusal.data)],
+])('calls it no failure that nothing is found yet if the host %s', async (_, cause) => {
+  const late = new LostWrite('no answer', { cause })
+  const write = vi.fn<() => Promise<string>>().mockRejectedValue(late)
+  await expect(writeOnce(comment, write, () => Promise.resolve(false))()).rejects.toBe(late)
+})
+
 it('takes a write with other values for another one', async () => {
   const write = vi.fn<(password: string) => Promise<string>>().mockRejectedValueOnce(lost)
   const find = vi.fn<() => Promise<string | false>>().mockRejectedValueOnce(lost).mockResolvedValue('found')

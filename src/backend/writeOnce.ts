@@ -65,8 +65,8 @@ export function writeOnce<Values extends unknown[], Result, Found>(
       const found = await find(...values).catch(() => {
         throw error
       })
-      // It stays in doubt: a slow host may still be at work.
-      if (found === false) throw new Error('The write was not carried out', { cause: error })
+      // It stays in doubt, since it may still be carried out.
+      if (found === false) throw error.isUnderWay ? error : new Error('The write was not carried out', { cause: error })
       doubts.delete(sent)
       return found
     }

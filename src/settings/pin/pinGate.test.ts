@@ -209,6 +209,27 @@ it('takes the code that was sent although the answer to the request was lost', a
   expect(outcome()).toEqual(['saved'])
 })
 
+it('does not call a code expired because the answer to it was lost, and takes it again', async () => {
+  const checks = [{ status: 502, body: '<html>' }]
+  const requests = [success(null), refused(429002, 200)]
+  signIn(3, {
+    'VerificationCode/Verification': () => checks.shift() ?? success({ Token: 'by-phone' }),
+    'VerificationCode/Send': () => requests.shift() ?? success(null),
+  })
+  const outcome = await start(changePin)
+  await press('前往忘記 PIN 碼')
+  await submit('0912345678')
+  await submit('123456')
+  expect(shown()).toContain('沒有收到驗證結果')
+  await press('確定')
+  await submit('0912345678')
+  await press('確定')
+  await submit('123456')
+  for (const pin of ['739105', '739105']) await enter(pin)
+  await press('確定')
+  expect(outcome()).toEqual(['saved'])
+})
+
 it.each([
   ['reset', 3, requirePin, ['前往忘記 PIN 碼']],
   ['first', 1, changePin, []],

@@ -43,6 +43,9 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
     return $alert({ alertTitle }, () => goTo('insertPhone'))
   }
   const onExpired = () => startOver(t('PINCode.PhoneVerification.CodeTimeout'))
+  /** The code may be used up or not, so it is taken if the host sends no new one yet. */
+  const onUnanswered = () =>
+    $alert({ alertTitle: t('PINCode.PhoneVerification.CodeUnanswered') }, () => goTo('insertPhone'))
   const onTooManyAttempts = () => startOver(t('PINCode.PhoneVerification.CodeErrorCountLimit'))
 
   function onWrongCode(error: unknown) {
@@ -85,7 +88,7 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
         401014: onWrongCode,
         401015: onExpired,
         401018: onTooManyAttempts,
-        unknown: onExpired, // a code works once
+        unknown: onUnanswered,
       },
     },
   )

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { accountHealthyMeasurement } from '@/backend/endpoints/account'
+import { accountHealthyMeasurement, loadPersonalInfo } from '@/backend/endpoints/account'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData as saveProfile } from '@/backend/endpoints/memberAccounts'
 import type { PersonalInfo } from '@/backend/session/membership'
 import { Browser } from '@/navigation/browser/browser'
@@ -12,6 +12,7 @@ vi.mock('@/backend/endpoints/account')
 vi.mock('@/backend/endpoints/memberAccounts')
 vi.mock('@/navigation/browser/browser')
 vi.mock('@/shell/dialogs/dialogs')
+vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront: { value: true } }) }))
 enableAutoUnmount(afterEach)
 
 const answer = (Status: number, Data?: object) => ({ status: 200, data: { Status, Data } }) as never
@@ -40,6 +41,7 @@ async function openForm(personalInfo: PersonalInfo = member) {
 
 beforeEach(() => {
   vi.resetAllMocks()
+  vi.mocked(loadPersonalInfo).mockResolvedValue(member)
   vi.mocked(saveProfile).mockResolvedValue(answer(1))
   vi.mocked(accountHealthyMeasurement).mockResolvedValue(answer(1, { HealthyMeasurementUrl: 'https://health.test/' }))
 })
@@ -72,13 +74,14 @@ it('does not save an unchanged height, and asks for consent on every visit', asy
   expect(form.canSubmit()).toBe(false)
 })
 
-it('saves a new height with the stored values, and stops if that is refused', async () => {
+it("saves a new height with another phone's changes, and stops if that is refused", async () => {
+  vi.mocked(loadPersonalInfo).mockResolvedValue({ ...member, Name: '林小怡' })
   vi.mocked(saveProfile).mockResolvedValue(answer(0))
   const form = await openForm()
   await form.typeHeight('164.55')
   await form.submit()
   expect(saveProfile).toHaveBeenCalledWith({
-    userName: '林怡君',
+    userName: '林小怡',
     height: '164.5',
     gender: 'female',
     birthday: member.Birthday,

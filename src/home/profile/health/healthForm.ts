@@ -1,16 +1,18 @@
-/** What the health service is told. Gender and birthday are the stored values, not the display texts. */
-export interface HealthRecord {
-  userName: string
-  height: string
-  gender: string
-  birthday: string
-}
+import type { PersonalInfo } from '@/backend/session/membership'
 
 /** Keeps at most three digits and one decimal. */
 export function cleanHeight(text: string) {
   const [whole = '', fraction] = text.replace(/[^\d.]/g, '').split('.')
   return whole.slice(0, 3) + (fraction === undefined ? '' : `.${fraction.slice(0, 1)}`)
 }
+
+/** What the health service is told. Gender and birthday are the stored values, not the display texts. */
+export const healthRecord = (info: PersonalInfo | null) => ({
+  userName: info?.Name ?? '',
+  height: cleanHeight(String(info?.Height ?? '')),
+  gender: String(info?.Gender),
+  birthday: info?.Birthday ?? '',
+})
 
 /** The servers' two ways to say "no birthday". */
 const unsetDates = ['0001-01-01', '1901-01-01']
