@@ -36,9 +36,9 @@ describe.each([
   })
 
   it('forgets what nothing has read since the start, so that the next member is not told of it', () => {
-    const keys = ['chargeCard', 'chargeOrder', 'chatOutbox']
+    const keys = ['chargeCard', 'chargeOrder', 'chatOutbox', 'chatDrafts']
     for (const key of keys) localStorage.setItem(key, '{}')
     end()
-    expect(keys.map((key) => localStorage.getItem(key))).toEqual([null, null, null])
+    expect(keys.filter((key) => localStorage.getItem(key) !== null)).toEqual([])
   })
 })

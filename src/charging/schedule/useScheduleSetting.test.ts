@@ -74,3 +74,25 @@ it('changes only the time that was edited, and keeps what another phone has chan
   })
   scope.stop()
 })
+
+it('shows the times of another phone if the edited one does not fit them', async () => {
+  useAppStore().toggleOnLineType(1)
+  vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
+  const schedule = { ScheduleId: 5, StartTime: '2999-01-01T08:00:00', StopTime: '2999-01-01T20:00:00' }
+  api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
+  api.evChargingActiveObjects.mockResolvedValueOnce(answer({ Schedule: schedule }))
+  api.patchEvChargingSchedules.mockClear()
+  const params = { type: 'Edit', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
+  const scope = effectScope()
+  const setting = scope.run(() => useScheduleSetting({ params } as never))
+  await setting?.load()
+  vi.mocked(pickDate).mockResolvedValue(new Date('2999-01-01T12:00:00'))
+  await setting?.showTimeSelect('stop')
+  const moved = { ...schedule, StartTime: '2999-01-01T18:00:00' }
+  api.evChargingActiveObjects.mockResolvedValue(answer({ Schedule: moved }))
+  await setting?.handleSchedule()
+  expect($showToast).toHaveBeenCalledWith('結束時間不能早於開始時間')
+  expect(setting?.times.value.start).toBe(new Date('2999-01-01T18:00:00').getTime())
+  expect(api.patchEvChargingSchedules).not.toHaveBeenCalled()
+  scope.stop()
+})

@@ -151,6 +151,10 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
 
   async function handleEditSchedule({ ScheduleId }: ChargingSchedule) {
     const { start, stop } = await withChanges(opened, times.value)
+    if (start !== undefined && stop !== undefined && stop <= start) {
+      await load() // another phone has moved the other time
+      return () => $showToast(t('ChargingSettingSchedule.EndBeforeStartAlert'))
+    }
     const Changes = {
       StartTime: formatDateTime(start),
       StopTime: formatDateTime(stop),
