@@ -1,8 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import { setFault } from '../app.ts'
+import { refuseOnce, setFault, startAs } from '../app.ts'
+import { holdRequests } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { order, orders, payWith, section, total } from './checkoutSteps.ts'
-import { button, dialog, startCheckout, step } from './orderSteps.ts'
+import { button, dialog, startCheckout, startStep, step } from './orderSteps.ts'
 
 async function enterCode(page: Page, code: string) {
   await page.getByRole('textbox', { name: '請輸入優惠代碼或推薦碼' }).fill(code)
@@ -89,4 +90,20 @@ test("a link's code is applied, and a transfer below its minimum gives way only 
   await order(page)
   await expect(dialog(page, '您的訂單已成立！')).toContainText('查看訂單')
   expect(await orders(page)).toEqual([expect.stringContaining('$360')])
+})
+
+test('nobody is said to have no points before they have been read', async ({ page }) => {
+  const coupons = await holdRequests(page, '**/TicketAvailableForService*')
+  await startStep(page, 'serviceCheckout', 'checkOutCleaning', 'yijun')
+  await expect.poll(coupons.count).toBe(1)
+  await expect(list(page)).toContainText('取得Mobbo幣中')
+  coupons.release()
+  await expect(list(page)).toContainText(/Mobbo幣\s*折抵\$1280/)
+
+  await refuseOnce(page, '/GetPromotionDataByServiceId', 500_001)
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  const discounts = page.locator('.page-current .discount-list')
+  await expect(discounts).toContainText('取得Mobbo幣失敗')
+  await discounts.getByRole('button', { name: '再試一次' }).click()
+  await expect(discounts).toContainText(/Mobbo幣\s*折抵\$1280/)
 })

@@ -20,6 +20,8 @@ export function useDiscounts(host: DiscountHost) {
 
   let queue = Promise.resolve()
   const running = ref(0)
+  /** Before the first check has ended, nobody knows whether the member has points. */
+  const hasChecked = ref(false)
   function inTurn(work: () => Promise<unknown>) {
     running.value++
     queue = queue
@@ -27,6 +29,7 @@ export function useDiscounts(host: DiscountHost) {
       .catch(reportIfBug)
       .then(() => {
         running.value--
+        hasChecked.value = true
       })
     return queue
   }
@@ -92,6 +95,7 @@ export function useDiscounts(host: DiscountHost) {
     allowsCoupons: computed(context.allowsCoupons),
     isApplying,
     isBusy: computed(() => running.value > 0),
+    hasChecked,
     /** The buyer typed a code but didn't apply it. */
     hasUnconfirmedCode: computed(() => state.discountCode.input !== '' && !data().discount.state),
     calls: host.calls,

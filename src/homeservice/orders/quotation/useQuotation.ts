@@ -126,6 +126,7 @@ export function useQuotation(orderId: string) {
     if (!data.value || !checkIsOpen(data.value)) return
     note.value = data.value.quotation.OrderNote ?? ''
     if (data.value.promotions) void discounts.start()
+    else discounts.state.serviceCouponData.bonus.hasFailed = true // they weren't read, and can be asked for
   }
   void enter()
 
