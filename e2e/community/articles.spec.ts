@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, currentPage, goBack, inApp, loseResponse, refuseOnce, returnToApp, settled, startAs } from '../app.ts'
+import {
+  calls,
+  currentPage,
+  goBack,
+  inApp,
+  loseResponse,
+  refuse,
+  refuseOnce,
+  returnToApp,
+  settled,
+  startAs,
+} from '../app.ts'
 import { button } from './hubSteps.ts'
 import { test } from '../test.ts'
 import { answer, scrollToEnd } from './noticeSteps.ts'
@@ -265,4 +276,13 @@ test('an expired article says so once and leads back, not to its closed thread',
   await answer(page, '我知道了')
   await expect(page.getByRole('navigation')).toBeInViewport()
   expect(await calls(page, '/v3.34/Discussion/84/Comments')).toEqual([])
+})
+
+test('a comment that the host fails to delete is not silently kept', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/discussion/81')
+  await refuse(page, '**/v3.32/Discussion/Comment/*', { code: 500001 })
+  await comment(page, '23F').getByRole('button', { name: '管理留言' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '刪除' }).click()
+  await answer(page, '刪除')
+  await expect(page.locator('dialog[open]').last()).toContainText('請再試一次')
 })

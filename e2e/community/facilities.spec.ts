@@ -323,3 +323,42 @@ test('the details of a facility follow the office after a return', async ({ page
   await expect(page.getByText('這項設施目前無法預約')).toBeVisible()
   await isOn(page, '公設預約')
 })
+
+test('cash points are never taken unasked, whether the price has risen or the balance is unknown', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await act(page, 'spendAtClubhouse', { household: '1203', points: '450' })
+  await refuse(page, '**/GetTabletPoint*', { code: 500001 })
+  await button(page, '確定預約').click()
+  await expect(page.getByText('預約失敗')).toBeVisible()
+  await answer(page, '確定')
+  await page.unrouteAll()
+
+  await page.route('**/getFacilitiesList*', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(/"point":60\b/g, '"point":80') })
+  })
+  await button(page, '確定預約').click()
+  await expect(page.locator('dialog[open]')).toContainText('點數不足無法預約')
+  await answer(page, '確定')
+  await expect(currentPage(page).getByRole('checkbox', { name: '使用現金點數繼續扣點' })).not.toBeChecked()
+  expect(await sent(page)).toHaveLength(0)
+})
+
+test('a booking that somebody at home has cancelled counts as cancelled', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+  await openForm(page, /KTV/)
+  await button(page, '確定預約').click()
+  await answer(page, '不需要')
+  await expect(button(page, '取消此預約')).toHaveCount(1)
+  await inApp(page, async () => {
+    const { facilitiesGetResHistory, facilitiesSetCancelReservation } = await import('@/backend/endpoints/facilities')
+    for (const { res_id, res_status } of (await facilitiesGetResHistory({ com_id: '18030501' })).data.Data ?? [])
+      if (res_status === 1) await facilitiesSetCancelReservation({ res_id }).catch(() => undefined)
+  })
+  await button(page, '取消此預約').click()
+  await answer(page, '確認')
+  await expect(page.getByText('取消預約成功')).toBeVisible()
+  await answer(page, '確定')
+  await expect(button(page, '取消此預約')).toHaveCount(0)
+})

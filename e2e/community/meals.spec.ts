@@ -163,11 +163,18 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
   await act(page, 'setClubhouseHours', { schedule: 'allDay' })
   await act(page, 'spendAtClubhouse', { household: '1203', points: '400' })
   // Without the new balance the shortfall is unknown, and must not read as 0.
-  await page.route('**/GetTabletPoint', (route) => route.abort(), { times: 1 })
+  let tries = 0
+  await page.route('**/GetTabletPoint', (route) => {
+    tries++
+    return route.abort()
+  })
   await sendAgain()
   await expectRefusal('您的點數不足，請至櫃檯')
+  await expect.poll(() => tries).toBe(3) // the page has given up reading it
+  await page.unroute('**/GetTabletPoint')
   await sendAgain()
   await expectRefusal('您的一般點數不足100點')
+  await expect(button(page, '確認訂購')).toBeDisabled()
 })
 
 test('an order that the kitchen has accepted is not cancelled', async ({ page }) => {
@@ -298,4 +305,22 @@ test('a meal at a higher price is ordered only after a question with both totals
   await answer(page, '取消')
   await expect(total(page)).toContainText('185 點')
   expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Single')).toEqual([])
+})
+
+test('a top-up that has grown during its question is taken only after another one', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])
+  await button(page, '下一步').click()
+  await page.getByRole('checkbox', { name: '補足 140 點' }).check()
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('140 點')
+  await act(page, 'spendAtClubhouse', { household: '307', points: '100' })
+  await answer(page, '確認補足')
+  await expect(dialog(page)).toContainText(/訂單餘額補足\s*原本 140 點\s*現在 240 點/)
+  await answer(page, '取消')
+  expect(await calls(page, '/v3/TableFood/21090302/Form/Order/Mode')).toEqual([])
+
+  await refuse(page, '**/GetTabletPoint')
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('請再試一次')
 })

@@ -310,3 +310,14 @@ test('a visit of a household that one has left can still be edited', async ({ pa
   await saveEdit(page)
   await expect(visit(page, '大安搬家')).toContainText('改走後門')
 })
+
+test('cancelling a visit that the family has cancelled already succeeds', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/visitor/visitorRecord')
+  const cancel = visit(page, '林媽媽').getByRole('button', { name: '取消登記' })
+  await expect(cancel).toBeVisible()
+  await cancelElsewhere(page)
+  await cancel.click()
+  await answer(page, '確定')
+  await expect(visit(page, '林媽媽')).toContainText('已取消登記')
+  await expect(page.getByText('取消訪客登記失敗')).toHaveCount(0)
+})

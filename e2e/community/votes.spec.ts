@@ -258,3 +258,24 @@ test('a push adds its vote to the list, and the reader stays on the tab', async 
   await page.getByRole('tab').first().click()
   await expect(button(page, /大廳增設雨傘架/)).toBeVisible()
 })
+
+test('a ballot replaces the one that somebody at home has sent meanwhile only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/vote/voteResult/901/801')
+  await button(page, '重新投票').click()
+  await button(page, /開始投票/).click()
+  await currentPage(page).getByRole('radio', { name: '長輩陪同就醫' }).check()
+  await inApp(page, async () => {
+    const { votingDetail, votingInsertVotingRecord } = await import('@/backend/endpoints/votes')
+    const [question] = (await votingDetail({ vid: 901 })).data.Data?.QuestionList ?? []
+    const [choice] = question?.CandidateList ?? []
+    if (!question || !choice) throw new Error('The vote has no choice')
+    const CandidateList = [{ CandidateID: choice.CandidateID, Note: '' }]
+    const Detail = { VotingID: 901, QuestionList: [{ QuestionID: question.QuestionID, CandidateList }] }
+    await votingInsertVotingRecord({ TabletID: 801, Name: '', Phone: '', Email: '', Expansion: '[]', Detail })
+  })
+  await button(page, '下一步').click()
+  await press(page, '我瞭解了')
+  await expect(page.locator('dialog[open]').last()).toContainText('現在 寵物到府照顧')
+  await press(page, '取消')
+  expect(await ballots(page)).toHaveLength(1)
+})

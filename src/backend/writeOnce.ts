@@ -1,5 +1,5 @@
 import { day, forgetSent, noteSent, sentAbout } from './cache/sent'
-import { askHost, errorCode, LostWrite } from './http'
+import { askHost, errorCode, isRefusal, LostWrite } from './http'
 import { memberId } from './session/membership'
 
 /** In place of a subject. Needed for whatever holds a password, a PIN, a code or a card number. */
@@ -72,6 +72,15 @@ export function writeOnce<Values extends unknown[], Result, Found>(
     }
   }
 }
+
+/**
+ * For what somebody at home may have done already, such as cancelling a booking. The host refuses to do it again, but if
+ * `isDone` finds it done, the write counts as successful.
+ */
+export const unlessDone = (write: Promise<unknown>, isDone: () => Promise<boolean>) =>
+  write.catch(async (failure: unknown) => {
+    if (!isRefusal(failure) || !(await isDone().catch(() => false))) throw failure
+  })
 
 /**
  * For a write that the host accepts only once, such as one that uses up its own token. After a lost response it is sent

@@ -5,7 +5,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
 import { $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
 import { useAction } from './useAction'
-import { useLoad } from './useLoad'
+import { changes, useLoad } from './useLoad'
 
 vi.mock('../dialogs/dialogs')
 vi.mock('@/base/crashLog')
@@ -41,6 +41,15 @@ it.each<[string, Error]>([
   await useAction(work, { errors }).run()
   store.toggleOnLineType(1)
   expect(shown).toHaveBeenCalledExactlyOnceWith(expected)
+})
+
+it.each([
+  ['a refusal, as somebody else may have been faster', refusal(409, 409000), 1],
+  ['no failure of the host', refusal(500, 500000), 0],
+])('has the pages read again after %s', async (_, error, readings) => {
+  const before = changes.value
+  await useAction(() => Promise.reject(error)).run()
+  expect(changes.value - before).toBe(readings)
 })
 
 it('runs the follow-up after the spinner is gone', async () => {

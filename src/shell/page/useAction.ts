@@ -1,12 +1,12 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
-import { ApiFailure, errorCode, LostWrite } from '@/backend/http'
+import { ApiFailure, errorCode, isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
 import { NotSent, whileSending } from '../dialogs/outcomes'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { reportIfBug } from './reportIfBug'
-import { reloadPages } from './useLoad'
+import { changes, reloadPages } from './useLoad'
 
 /** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
@@ -72,6 +72,7 @@ export function useAction<A extends unknown[]>(
     } catch (error) {
       if (error instanceof NotSent) return
       reportIfBug(error)
+      if (isRefusal(error)) changes.value++ // somebody else may have done or changed it
       // Not awaited: a dialog's button may run the action again.
       if (!isUnmounted) void showError(error)
       else if (error instanceof LostWrite) reloadPages()

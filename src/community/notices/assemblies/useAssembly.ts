@@ -8,7 +8,7 @@ import {
   getAssemblyTopics,
   type AssemblyFile,
 } from '@/backend/endpoints/assemblies'
-import { ApiFailure, dataOf } from '@/backend/http'
+import { dataOf, isRefusal } from '@/backend/http'
 import { openFile } from '@/shell/documents'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -24,7 +24,7 @@ export function useAssembly(id: string, routeTab?: string) {
   const tab = useTwoTabs(routeTab)
 
   function onError(error: unknown) {
-    if (error instanceof ApiFailure && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))
+    if (isRefusal(error) && error.status === 404) page.toastAndBack(t('AssemblyDetail.Deleted'))
     else if (!meeting.data) page.backIfOffline()
   }
   const usePart = <T>(read: () => Promise<T>, initial: T) =>

@@ -177,7 +177,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       for (const copy of copiesOf(shownThreads(), id)) copy.Status = { Id: 2, Reason: 1 }
       keepChange()
     },
-    { ...silently, spinner: true },
+    { spinner: true },
   )
 
   async function checkDeleteComment() {

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { votingInsertVotingRecord, votingResult } from '@/backend/endpoints/votes'
+import { votingInsertVotingRecord, votingResult, type VoteResultRecord } from '@/backend/endpoints/votes'
 import { dataOf } from '@/backend/http'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
@@ -9,6 +9,7 @@ import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useDraft } from '@/shell/forms/useDraft'
 import { useAction } from '@/shell/page/useAction'
+import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
@@ -16,8 +17,14 @@ import { linkTo } from '@/shell/router/views'
 import { repeatAtTop } from '@/ui/topTip'
 import { useNoticeStore } from '../../noticeStore'
 import { t } from '../texts'
+import { plainText } from '../voteRecords'
 import { answersOf, emptyBallot, findGap } from './answers'
 import { noContact, type Contact } from './contactForm'
+
+const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
+  listOf(QuestionList).flatMap(({ Topic, CandidateList }) =>
+    CandidateList.filter(({ Vote }) => Vote).map(({ Content }) => ({ label: Topic, value: plainText(Content) })),
+  )
 
 /** `showGap` brings the first unanswered question into view. */
 export function useBallot(id: string, tabletId: string, showGap: () => unknown) {
@@ -25,9 +32,19 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   const { detail } = useNoticeStore().voteData
   const vote = tabletId && String(detail?.VotingID) === id ? detail : null
   const asked = listOf(vote?.QuestionList)
-  const [questions, forgetDraft] = useDraft(
+
+  /** The household's ballot, if a new one would replace it. Null also if that can't be read, which stops nobody. */
+  const readEarlierBallot = () =>
+    votingResult({ vid: id, tabletID: tabletId })
+      .then(dataOf)
+      .then(
+        (result) => (result.Revote === 1 ? chosenIn(result) : null),
+        () => null,
+      )
+
+  const [{ questions, earlierBallot }, forgetDraft] = useDraft(
     `ballot/${tabletId}/${asked.map(({ QuestionID }) => QuestionID).join()}`,
-    () => reactive(emptyBallot(asked)),
+    () => ({ questions: reactive(emptyBallot(asked)), earlierBallot: vote && readEarlierBallot() }),
   )
   const allowData = ref(false)
   const memberInfoShow = ref(false)
@@ -78,24 +95,30 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
   }
 
+  const { stillAgreed } = useAgreement<Fact[]>({
+    read: async (shown) => (await readEarlierBallot()) ?? shown,
+    facts: (chosen) => chosen,
+  })
+
   const { run: sendInfo } = useAction(
     async (contact: Contact) => {
       if (isCast.value) return
       const Detail = { VotingID: id, QuestionList: answersOf(questions) }
+      const replaced = await whileWaiting(Promise.resolve(earlierBallot))
       const ballot = {
         subject: `ballot ${id} ${tabletId}`,
         title: t('VoteList.Title'),
         page: linkTo('voteList'),
         isRecognised: true, // a household has one ballot
+        check: async () => replaced && stillAgreed(replaced), // somebody at home may have voted meanwhile
       }
-      await sendOnce(ballot, () => votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail }))
+      await sendOnce(ballot, () => whileWaiting(votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail })))
       isCast.value = true
       forgetDraft()
       useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
       return successConfirm
     },
     {
-      spinner: true,
       errors: {
         unknown: () => offerVoteList(),
         default: explainRefusal,

@@ -4,7 +4,7 @@ import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
 import { hostWord } from '@/i18n/hostWords'
 import { t } from '../texts'
 
-const Status = { cancelled: 0, booked: 1 }
+export const Status = { cancelled: 0, booked: 1 }
 
 function historyTag({ res_status, lend }: ReservationHistoryEntry) {
   if (res_status === Status.booked) return 'noShow'

@@ -3,6 +3,7 @@ import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
 import { listFrom, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -12,17 +13,20 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { t } from '../texts'
-import { classifyRecord, type ReservationRecord } from './bookingRules'
+import { classifyRecord, Status, type ReservationRecord } from './bookingRules'
 
 export function useFacilityRecords(comId: string) {
   const page = usePageNavigation()
   const now = useNow()
   const tab = ref<'done' | 'past'>('done')
-  const { data: entries, ...request } = useLoad(
-    async () => listFrom(await facilitiesGetResHistory({ com_id: comId })),
-    [],
-    { immediate: false, onError: leaveFormerCommunity(page, comId) },
-  )
+  const {
+    data: entries,
+    readNow,
+    ...request
+  } = useLoad(async () => listFrom(await facilitiesGetResHistory({ com_id: comId })), [], {
+    immediate: false,
+    onError: leaveFormerCommunity(page, comId),
+  })
 
   const records = computed(() => {
     const all = entries.value.map((entry) => classifyRecord(entry, now.value))
@@ -44,9 +48,13 @@ export function useFacilityRecords(comId: string) {
 
   const { run: cancelReservation } = useAction(
     async ({ res_id }: ReservationRecord) => {
-      requireSuccess(await facilitiesSetCancelReservation({ res_id }))
+      await unlessDone(facilitiesSetCancelReservation({ res_id }).then(requireSuccess), async () =>
+        (await readNow()).some((entry) => entry.res_id === res_id && entry.res_status === Status.cancelled),
+      )
       // Stays true even if the reload fails.
-      entries.value = entries.value.map((entry) => (entry.res_id === res_id ? { ...entry, res_status: 0 } : entry))
+      entries.value = entries.value.map((entry) =>
+        entry.res_id === res_id ? { ...entry, res_status: Status.cancelled } : entry,
+      )
       await request.load()
       return () => {
         tab.value = 'past'

@@ -44,7 +44,12 @@ export function useReservation(form: ReservationForm) {
   usePageEvents({ pageBeforeIn: () => (isSettled.value = false) })
 
   const { stillAgreed } = useAgreement<Estimate>({
-    read: async () => (await form.readEstimate()) ?? t('FacilityReservation.NotOffered'),
+    async read() {
+      const now = await form.readEstimate()
+      if (!now) return t('FacilityReservation.NotOffered')
+      // The server would take cash points for what is missing, which the page offers now.
+      return now.isUnaffordable ? t('FacilityReservation.UnAvailableReservationText2') : now
+    },
     facts: ({ total }) => [
       {
         label: t('FacilityReservation.PointDeduction'),
@@ -99,7 +104,7 @@ export function useReservation(form: ReservationForm) {
       if (isSettled.value || !household || !start || !end || form.estimate.isUnaffordable) return
       if (!(timeOn(date, start) >= Date.now())) return reselectTime
       // The family may have spent points meanwhile, and the server takes cash points for what is missing.
-      await whileWaiting(form.households.load())
+      await whileWaiting(form.households.readNow())
       let { estimate } = form
       if (estimate.isUnaffordable) return
       if (!(await agreesToPay(estimate))) return

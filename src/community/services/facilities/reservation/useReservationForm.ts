@@ -58,9 +58,15 @@ export function useReservationForm(comId: string, known: FacilityEntry, firstDat
     return calculateRemainPoint(facility.value, total, households.balances, wantsCash.value)
   })
 
-  /** The facility may have another price by now. Resolves to null if it can't be booked any more. */
+  /**
+   * The facility may have another price by now, and the family may have spent points. Resolves to null if it can't be
+   * booked any more.
+   */
   async function readEstimate() {
-    const facilities = listFrom(await facilitiesGetFacilitiesList({ com_id: comId }))
+    const [facilities] = await Promise.all([
+      facilitiesGetFacilitiesList({ com_id: comId }).then(listFrom),
+      households.readNow(),
+    ])
     const current = facilities.find(({ pf_id }) => String(pf_id) === String(known.pf_id))
     if (!current) return null
     facility.value = current

@@ -4,7 +4,7 @@ import { tableFoodClubhouseAndMenu, tableFoodFormOrderMode, tableFoodFormOrderSi
 import { dataOf, errorCode, LostWrite } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -90,14 +90,21 @@ export function useCheckout(order: OrderFood) {
     })),
     { label: t('OrderFood.OrderTotal'), value: pointsText(store.cartTotal) },
   ]
+  const topUpTerm = (): Fact => ({
+    label: t('OrderFood.PointSupplement'),
+    value: pointsText(order.payment.supplementAmount),
+  })
 
   const { stillAgreed } = useAgreement({
-    async read() {
+    async read(shown: Fact[]) {
+      const withTopUp = shown.some(({ label }) => label === topUpTerm().label)
+      if (withTopUp) await order.households.readNow()
       const menu = dataOf(await tableFoodClubhouseAndMenu(order.comId)).Menu ?? null
       store.setMenuData(menu)
       const cart = atPresentPrices(menu, store.cart)
       if (JSON.stringify(cart) !== JSON.stringify(store.cart)) store.setCart(cart)
-      return cart.length ? orderTerms() : t('OrderFood.NoItems')
+      if (!cart.length) return t('OrderFood.NoItems')
+      return withTopUp ? [...orderTerms(), topUpTerm()] : orderTerms()
     },
     facts: (shown) => shown,
   })
@@ -176,6 +183,7 @@ export function useCheckout(order: OrderFood) {
     const shown = orderTerms()
     // The family may have spent points meanwhile, and the server tops up whatever is missing.
     if (order.payment.supplementAmount) await whileWaiting(order.households.load())
+    if (order.payment.supplementAmount && order.households.failure) return $errorAlert()
     const { supplementAmount } = order.payment
     if (!supplementAmount) return submitOrder(false, shown)
     const question = {
@@ -189,7 +197,8 @@ export function useCheckout(order: OrderFood) {
       confirmButton: t('OrderFood.SupplementConfirmBtn'),
       cancelButton: t('General.Back'),
     }
-    if (await $confirm(question)) await submitOrder(true, shown)
+    const agreed = [...shown, topUpTerm()]
+    if (await $confirm(question)) await submitOrder(true, agreed)
   }
 
   const open = (sheet: typeof openSheet.value) => (openSheet.value = sheet)

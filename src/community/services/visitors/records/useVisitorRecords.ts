@@ -1,5 +1,6 @@
 import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
 import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { unlessDone } from '@/backend/writeOnce'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -47,7 +48,9 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
 
   const { run: cancel } = useAction(
     async ({ Id }: VisitorBooking) => {
-      requireSuccess(await guestCancelBooked({ bookedId: Id }))
+      await unlessDone(guestCancelBooked({ bookedId: Id }).then(requireSuccess), async () =>
+        (await readNow()).some((record) => record.Id === Id && record.CancelInfo),
+      )
       // Stays true even if the reload fails.
       const CancelInfo = { CreateAt: new Date().toISOString() }
       records.value = records.value.map((record) => (record.Id === Id ? { ...record, CancelInfo } : record))
