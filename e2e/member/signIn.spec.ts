@@ -246,6 +246,7 @@ test('a visitor who goes on while the host fails is soon no longer taken for the
       return (await profileGetProfileInfo()).pinfo?.a_uid
     })
   await startAs(page, 'yijun')
+  await page.locator('#service-screen').waitFor({ state: 'attached' }) // the start-up chunk has arrived
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
   await inApp(page, async () => (await import('@/backend/session/tokens')).refreshMemberToken())
   await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
