@@ -48,12 +48,15 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   const isDefault = computed(() => saved.value?.IsDefault === 1)
   const hasDefaultSwitch = computed(() => !props.isGuest && savedCount.value > 0)
 
-  /** The buttons still take taps while the editor slides away. */
-  let isFinished = false
+  /** Saved, deleted or left by choice. The buttons still take taps while the editor slides away. */
+  let isFinished = true
+  let filledFrom: AddressEditorProps['addressData']
 
   function reset() {
+    const isInterrupted = !isFinished && filledFrom === props.addressData // a tapped push has closed the editor
     isFinished = false
-    if (props.isGuest && !props.addressData) return // closing didn't ask, so the input stays
+    filledFrom = props.addressData
+    if (isInterrupted || (props.isGuest && !props.addressData)) return // closing didn't ask, so the input stays
     const isFirst = !props.isGuest && savedCount.value === 0
     form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
     opened = { ...form.value }
@@ -139,18 +142,23 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     if (await $confirm(t('ProfileAddressEdit.DeleteAddress'))) await remove(address)
   }
 
+  function discard() {
+    isFinished = true
+    close()
+  }
+
   async function confirmClose() {
     const { addressData, isGuest } = props
     if (busy.value) return
-    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return close()
-    const discard = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
-    if (!addressData) return (await $confirm(discard)) && close()
+    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return discard()
+    const abort = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
+    if (!addressData) return (await $confirm(abort)) && discard()
     const question = {
       confirmText: t('ProfileAddressEdit.UpdateAlert'),
       confirmButton: t('General.Yes'),
       cancelButton: t('General.No'),
     }
-    return $confirm(question, save, close)
+    return $confirm(question, save, discard)
   }
 
   function setDefault(isOn: boolean) {
