@@ -48,13 +48,14 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   const isDefault = computed(() => saved.value?.IsDefault === 1)
   const hasDefaultSwitch = computed(() => !props.isGuest && savedCount.value > 0)
 
-  /** Saved, deleted or left by choice. The buttons still take taps while the editor slides away. */
-  let isFinished = true
+  /** The buttons still take taps while the editor slides away. */
+  let isFinished = false
+  let isLeftByChoice = true
   let filledFrom: AddressEditorProps['addressData']
 
   function reset() {
-    const isInterrupted = !isFinished && filledFrom === props.addressData // a tapped push has closed the editor
-    isFinished = false
+    const isInterrupted = !isLeftByChoice && filledFrom === props.addressData // a tapped push has closed the editor
+    isFinished = isLeftByChoice = false
     filledFrom = props.addressData
     if (isInterrupted || (props.isGuest && !props.addressData)) return // closing didn't ask, so the input stays
     const isFirst = !props.isGuest && savedCount.value === 0
@@ -64,7 +65,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   watch(form, () => (warnings.value = {}), { deep: true })
 
   function finish(message?: string) {
-    isFinished = true
+    isFinished = isLeftByChoice = true
     if (message) $showToast(message)
     onDone({ ...form.value })
     close()
@@ -143,7 +144,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   }
 
   function discard() {
-    isFinished = true
+    isLeftByChoice = true
     close()
   }
 

@@ -39,7 +39,7 @@ const intercomService = 16
 /** Opens the intercom for the member's first community, or explains what is missing. */
 export async function goIntercomPage(source: Trust): Promise<unknown> {
   const comId = useAppStore().comInfo?.[0]?.id
-  if (!comId) return void (await $noCommunityConfirm(() => goIntercomPage(source)))
+  if (!comId) return $noCommunityConfirm(() => goIntercomPage(source))
   const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
   const answer = await whileWaiting(search).catch(() => void $errorAlert())
   if (!answer) return undefined
