@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { loseResponse, startAs } from '../app.ts'
+import { goBack, loseResponse, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 
@@ -41,4 +41,19 @@ test('a member adds an address, changes it and deletes it, although responses ar
   await page.getByRole('dialog', { name: '系統訊息' }).getByRole('button', { name: '確定' }).click()
   await expect(page.getByText('刪除成功')).toBeVisible()
   await expect(page.getByRole('button', { name: /陳美玲/ })).toHaveCount(0)
+})
+
+test('a half-typed address outlives a tapped push, but not the choice to give it up', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/profileAddress')
+  await press(page, '新增常用地址')
+  await field(page, '姓名').fill('陳美玲')
+  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
+  await expect(page.getByRole('heading', { name: '行動卡夾' })).toBeVisible()
+  await goBack(page)
+  await press(page, '新增常用地址')
+  await expect(field(page, '姓名')).toHaveValue('陳美玲')
+  await page.goBack()
+  await press(page, '捨棄')
+  await press(page, '新增常用地址')
+  await expect(field(page, '姓名')).toHaveValue('')
 })

@@ -324,3 +324,30 @@ test('a wallet that failed to load goes back, but not from a page that was opene
   await page.waitForTimeout(1500) // longer than the delay before going back
   await expect(currentPage(page).getByText('領獎注意事項')).toBeVisible()
 })
+
+test('with a full disk the wallet still opens, and a sign-out still leaves no card behind', async ({
+  page,
+  context,
+}) => {
+  await startAs(page, 'yijun', wallet)
+  await expect(tile(page, '晨光咖啡')).toBeVisible()
+  const database = '**/sqlite.worker*'
+  await context.route(database, async (route) => {
+    const response = await route.fetch()
+    const full = `IDBObjectStore.prototype.put = () => { throw new DOMException('Full', 'QuotaExceededError') };`
+    await route.fulfill({ response, body: full + (await response.text()) })
+  })
+  await page.reload()
+  await expect(tile(page, '晨光咖啡')).toBeVisible()
+  await startAdding(page, '書間書店', 'BK2026')
+  await popupButton(page, '新增').click()
+  await expect(shownCode(page)).toContainText('BK2026')
+
+  await inApp(page, async () => (await import('@/shell/logout')).logout())
+  await expect(currentPage(page).locator('.member-card')).toHaveCount(0)
+  await context.unroute(database)
+  await setFault(page, 'core', 'offline')
+  await page.reload()
+  const left = () => inApp(page, async () => (await import('@/backend/cache/memberCards')).readCards())
+  await expect.poll(left).toEqual([])
+})

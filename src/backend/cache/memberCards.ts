@@ -20,15 +20,18 @@ export function withCardLook<Card extends Pick<SentCard, 'card_id' | 'card_name'
 }
 
 const keepCards = (cards: SentCard[]) =>
-  batchStore([
-    deleteStoreString('memberCardList'),
-    ...cards.map(withCardLook).map((row) =>
-      insertStoreString(
-        'memberCardList',
-        memberCardColumns.map((column) => row[column]),
+  batchStore(
+    [
+      deleteStoreString('memberCardList'),
+      ...cards.map(withCardLook).map((row) =>
+        insertStoreString(
+          'memberCardList',
+          memberCardColumns.map((column) => row[column]),
+        ),
       ),
-    ),
-  ])
+    ],
+    { erases: !cards.length },
+  )
 
 export type CardKey = Pick<FamilyCard, 'card_id' | 'member_code'>
 

@@ -46,7 +46,7 @@ const droppedTables = {
   ],
 }
 
-const write = (batch: Statement[]) => runSql({ database, batch, changes: true })
+const write = (batch: Statement[], erases = false) => runSql({ database, batch, changes: true, erases })
 const plain = (statement: string): Statement => ({ statement, params: [] })
 
 const checkDB = () =>
@@ -110,10 +110,10 @@ export const deleteStoreString = (table: string, condition = '', params: SqlValu
   params,
 })
 
-/** Runs the statements in one transaction. */
-export async function batchStore(batch: Statement[]) {
+/** Runs the statements in one transaction. With `erases`, nothing that they delete can come back. */
+export async function batchStore(batch: Statement[], { erases = false } = {}) {
   await openDatabase()
-  await write(batch)
+  await write(batch, erases)
 }
 
 export const insertStore = (table: string, params: SqlValue[]) => batchStore([insertStoreString(table, params)])

@@ -50,10 +50,14 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   /** The buttons still take taps while the editor slides away. */
   let isFinished = false
+  let isLeftByChoice = true
+  let filledFrom: AddressEditorProps['addressData']
 
   function reset() {
-    isFinished = false
-    if (props.isGuest && !props.addressData) return // closing didn't ask, so the input stays
+    const isInterrupted = !isLeftByChoice && filledFrom === props.addressData // a tapped push has closed the editor
+    isFinished = isLeftByChoice = false
+    filledFrom = props.addressData
+    if (isInterrupted || (props.isGuest && !props.addressData)) return // closing didn't ask, so the input stays
     const isFirst = !props.isGuest && savedCount.value === 0
     form.value = { ...(props.addressData ?? { ...emptyAddress, IsDefault: isFirst ? 1 : 0 }) }
     opened = { ...form.value }
@@ -61,7 +65,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
   watch(form, () => (warnings.value = {}), { deep: true })
 
   function finish(message?: string) {
-    isFinished = true
+    isFinished = isLeftByChoice = true
     if (message) $showToast(message)
     onDone({ ...form.value })
     close()
@@ -139,18 +143,23 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     if (await $confirm(t('ProfileAddressEdit.DeleteAddress'))) await remove(address)
   }
 
+  function discard() {
+    isLeftByChoice = true
+    close()
+  }
+
   async function confirmClose() {
     const { addressData, isGuest } = props
     if (busy.value) return
-    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return close()
-    const discard = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
-    if (!addressData) return (await $confirm(discard)) && close()
+    if ((isGuest && !addressData) || !isAddressChanged(form.value, addressData)) return discard()
+    const abort = { confirmText: t('ProfileAddressEdit.AbortAlert'), confirmButton: t('General.Abort') }
+    if (!addressData) return (await $confirm(abort)) && discard()
     const question = {
       confirmText: t('ProfileAddressEdit.UpdateAlert'),
       confirmButton: t('General.Yes'),
       cancelButton: t('General.No'),
     }
-    return $confirm(question, save, close)
+    return $confirm(question, save, discard)
   }
 
   function setDefault(isOn: boolean) {

@@ -5,6 +5,8 @@ export interface SqlRequest {
   batch: Statement[]
   /** Must be true for statements that write, or their changes aren't saved. */
   changes: boolean
+  /** What the statements delete must be gone for good: if the disk is too full for the new file, the old one is deleted. */
+  erases?: boolean
 }
 
 export type SqlAnswer = { rows: SqlRow[] } | { problem: string }

@@ -1,6 +1,6 @@
 import { accessIndexedDb } from './indexedDb'
 import type { SqlAnswer, SqlRequest } from './sqlite'
-import { loadEngine, type SqlRow } from './sqliteEngine'
+import { loadEngine } from './sqliteEngine'
 
 let engine: ReturnType<typeof loadEngine> | undefined
 
@@ -11,20 +11,30 @@ const startEngine = () =>
     throw failure
   }))
 
-async function answer({ database, batch, changes }: SqlRequest): Promise<SqlAnswer> {
+/** Files that couldn't be stored, as when the disk is full. They are lost when the app ends. */
+const unstored = new Map<string, Uint8Array>()
+
+async function change(run: Awaited<ReturnType<typeof startEngine>>, { database, batch, erases }: SqlRequest) {
+  const apply = (kept?: Uint8Array) => run(batch, unstored.get(database) ?? kept)
+  let result: ReturnType<typeof run> | undefined
+  try {
+    await accessIndexedDb<Uint8Array>(database, (kept) => (result = apply(kept)).file)
+    unstored.delete(database)
+  } catch (problem) {
+    if ((problem as Error).name === 'SQLite3Error') throw problem
+    result ??= apply() // without even reading the storage
+    if (erases) await accessIndexedDb(database, () => undefined)
+    unstored.set(database, result.file)
+  }
+  return result?.rows ?? []
+}
+
+async function answer(request: SqlRequest): Promise<SqlAnswer> {
+  const { database, batch, changes } = request
   try {
     const run = await startEngine()
-    let rows: SqlRow[] = []
-    if (changes) {
-      await accessIndexedDb<Uint8Array>(database, (kept) => {
-        const result = run(batch, kept)
-        rows = result.rows
-        return result.file
-      })
-    } else {
-      rows = run(batch, await accessIndexedDb(database)).rows
-    }
-    return { rows }
+    if (changes) return { rows: await change(run, request) }
+    return { rows: run(batch, unstored.get(database) ?? (await accessIndexedDb(database))).rows }
   } catch (error) {
     return { problem: String(error) }
   }
