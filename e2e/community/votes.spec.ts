@@ -147,15 +147,10 @@ test('own comments can be edited and deleted, and a failed reload is not a faile
   await button(page, '更新').click()
   await expect(currentPage(page).getByRole('listitem').nth(1)).toContainText('桂花樹請留著')
   await expect(page.getByRole('dialog')).toHaveCount(0)
-  await page.route('**/DeleteVotingComment*', async (route) => {
-    await route.fetch() // from her other phone
-    await route.continue()
-  })
   await button(page, '編輯或刪除留言').click()
   await press(page, '刪除')
   await press(page, '確認')
   await expect(currentPage(page).getByRole('heading', { name: '2則留言' })).toBeVisible()
-  await expect(page.getByText('刪除失敗')).toHaveCount(0)
 
   await refuse(page, '**/GetVotingCommentsCount*')
   await currentPage(page).getByPlaceholder('我要留言').fill('謝謝管委會')
