@@ -76,6 +76,20 @@ test('a private parcel is released, gets a locker request, and is collected at t
   await expect(currentPage(page).locator('.code-drawing').first()).toBeVisible()
 })
 
+test('a locker request that somebody at home has made already succeeds', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 401, '申請入櫃')
+  await isOn(page, '入櫃申請與進度查詢')
+  await page.route('**/CreateApplyStorage', async (route) => {
+    await route.fetch() // the other phone's
+    await route.continue()
+  })
+  await button(page, '申請入櫃').click()
+  await answer(page, '立即申請')
+  await expect(page.getByText('#401 已成功申請入櫃')).toBeVisible()
+  await expect(card(page, 401)).toContainText('等待入櫃')
+})
+
 test('a locker request is cancelled, and an ended contract allows none', async ({ page }) => {
   await startAs(page, 'yijun', '/#/postal/18030501')
   await tapOn(page, 405, '等待入櫃')

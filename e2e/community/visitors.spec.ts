@@ -318,6 +318,6 @@ test('cancelling a visit that the family has cancelled already succeeds', async 
   await cancelElsewhere(page)
   await cancel.click()
   await answer(page, '確定')
+  await expect(page.getByText('訪客登記已取消成功')).toBeVisible()
   await expect(visit(page, '林媽媽')).toContainText('已取消登記')
-  await expect(page.getByText('取消訪客登記失敗')).toHaveCount(0)
 })

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ApiFailure, LostWrite } from './http'
 import { storeMembership } from './session/membership'
-import { notStored, sendSingleUse, writeOnce } from './writeOnce'
+import { notStored, sendSingleUse, unlessDone, writeOnce } from './writeOnce'
 
 const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
@@ -128,4 +128,13 @@ it('takes nothing for used up because another member has sent it', async () => {
   await expect(receive()).rejects.toBe(used)
   signIn('1')
   expect(await receive()).toBeUndefined()
+})
+
+it('takes a refusal for success only if it is done already', async () => {
+  const isDone = vi.fn<() => Promise<boolean>>().mockResolvedValue(true)
+  await expect(unlessDone(Promise.reject(refusal), isDone)).resolves.toBeUndefined()
+  await expect(unlessDone(Promise.reject(lost), isDone)).rejects.toBe(lost)
+  isDone.mockResolvedValueOnce(false).mockRejectedValueOnce(lost)
+  await expect(unlessDone(Promise.reject(refusal), isDone)).rejects.toBe(refusal)
+  await expect(unlessDone(Promise.reject(refusal), isDone)).rejects.toBe(refusal)
 })

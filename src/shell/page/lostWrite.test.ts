@@ -52,16 +52,16 @@ it.each([
 })
 
 it.each([
-  ['a refusal', 'cancel', () => refused(400000, 200)],
-  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' })],
-  ['no answer to a request that may be repeated', 'showCode', noAnswer],
-] as const)('says that it failed after %s', async (_, button, answer) => {
+  ['a refusal, and reads again', 'cancel', () => refused(400000, 200), 2],
+  ["a gateway's refusal", 'cancel', () => ({ status: 413, body: '<html>' }), 1],
+  ['no answer to a request that may be repeated', 'showCode', noAnswer, 1],
+] as const)('says that it failed after %s', async (_, button, answer, readings) => {
   fakeBackEnd({ '/CancelBooked': answer, '/QRcode/1': answer })
   const { page, read } = openPage()
   await page[button]()
   expect($alert).toHaveBeenCalledExactlyOnceWith('failed')
   expect(alertAndWait).not.toHaveBeenCalled()
-  expect(read).toHaveBeenCalledOnce()
+  expect(read).toHaveBeenCalledTimes(readings)
 })
 
 it.each([

@@ -10,7 +10,7 @@ import {
 } from '@/backend/endpoints/votes'
 import { listFrom, requireSuccess, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { writeOnce } from '@/backend/writeOnce'
+import { unlessDone, writeOnce } from '@/backend/writeOnce'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -87,7 +87,10 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
 
   const { run: remove } = useAction(
     async (CommentID: Id) => {
-      requireSuccess(await votingDeleteVotingComment({ VotingID, TabletID, CommentID }))
+      const sent = votingDeleteVotingComment({ VotingID, TabletID, CommentID }).then(requireSuccess)
+      await unlessDone(sent, async () =>
+        (await readComments(VotingID, TabletID)).every(({ CommentsID }) => CommentsID !== CommentID),
+      )
       comments.value = comments.value.filter(({ CommentsID }) => CommentsID !== CommentID)
     },
     {

@@ -7,6 +7,7 @@ import {
   smartLockerGetApplyStorageRecord,
 } from '@/backend/endpoints/smartLockers'
 import { dataOf, requireSuccess } from '@/backend/http'
+import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
@@ -36,14 +37,21 @@ export function useStorageRequest(parcel: ParcelHandOver) {
     return { postalHistory, totalPendingPostals: answer.TotalApplyStorage, features }
   }
 
-  const { data: request, waiting, failure, load } = useLoad(getSmartLockerRecord, null, { immediate: false })
+  const { data: request, waiting, failure, load, readNow } = useLoad(getSmartLockerRecord, null, { immediate: false })
   usePageEvents({ pageBeforeIn: load })
   const statusInfo = computed(() => request.value?.postalHistory.at(-1))
+
+  /** Whether the parcel waits for a locker, as the host says now. Undefined once it can't be requested any more. */
+  async function readIsRequested() {
+    const action = (await readNow())?.postalHistory.at(-1)?.action
+    return action && action === 'cancel'
+  }
 
   const withSpinner = { spinner: true }
 
   const { run: create } = useAction(async () => {
-    requireSuccess(await smartLockerCreateApplyStorage(lockerParcelOf(parcel)))
+    const sent = smartLockerCreateApplyStorage(lockerParcelOf(parcel)).then(requireSuccess)
+    await unlessDone(sent, async () => (await readIsRequested()) === true)
     return () => {
       $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
       page.back()
@@ -84,7 +92,8 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   )
 
   const { run: withdraw } = useAction(async () => {
-    requireSuccess(await smartLockerCancelApplyStorage(lockerParcelOf(parcel)))
+    const sent = smartLockerCancelApplyStorage(lockerParcelOf(parcel)).then(requireSuccess)
+    await unlessDone(sent, async () => (await readIsRequested()) === false)
     return page.back
   }, withSpinner)
 
