@@ -17,8 +17,6 @@ import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
 import { NotSent } from './outcomes'
 
-export { NotSent }
-
 interface Subject {
   /** What it is about, as in "bill 1 1001": never an amount, a day, a member or a page. */
   subject: string | string[]

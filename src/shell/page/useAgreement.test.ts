@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
-import { NotSent } from '../dialogs/sendOnce'
+import { NotSent } from '../dialogs/outcomes'
 import { useAgreement } from './useAgreement'
 import { usePageEvents } from './usePageEvents'
 

@@ -1,7 +1,7 @@
 import { $priceFormat as priceFormat } from '@/base/formats'
 import { t } from '@/i18n/messages'
 import { $alert, $confirm } from '../dialogs/dialogs'
-import { NotSent } from '../dialogs/sendOnce'
+import { NotSent } from '../dialogs/outcomes'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { usePageEvents } from './usePageEvents'
 
