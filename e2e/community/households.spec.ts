@@ -195,6 +195,27 @@ test('an activation and its gift whose responses are lost count as successes', a
   expect(await calls(page, '/Valid/serialSnLogin')).toHaveLength(2)
 })
 
+test('an invitation that was being accepted when the app ended can be finished by its link', async ({ page }) => {
+  await startAs(page, 'zhiming', invitation)
+  const isCarriedOut = new Promise<void>((resolve) => {
+    void page.route('**/serialSnLogin?*', (route) => route.fetch().then(() => resolve()), { times: 1 })
+  })
+  await press(page, '確認開通邀請')
+  await isCarriedOut
+  await page.goto('/sandbox/')
+
+  await page.goto(invitation)
+  await expect(page.getByText('確認開通此戶別？')).toBeVisible()
+  await press(page, '確認開通邀請')
+  await expect(page.getByText('Mobbo為您送上首次開通禮')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText('晴川苑\u00a0\u00a0B 棟 12 樓之 4')
+  expect(await calls(page, '/Valid/serialSnLogin')).toHaveLength(1)
+
+  await page.goto('/sandbox/')
+  await page.goto(invitation)
+  await expect(page.getByRole('heading', { name: '開通序號已失效' })).toBeVisible()
+})
+
 test('a refused change of the home community is reported as a failure, a lost response is not', async ({ page }) => {
   await refuse(page, '**/SetUserDefaultCommunity/*')
   await startAs(page, 'yijun', '/#/communityInfo/communityInfo/21090302')

@@ -1,3 +1,4 @@
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { validSerialSnLogin, validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
 import { askHost, dataOf, descriptionOf, isRefusal, rethrow } from '@/backend/http'
@@ -9,16 +10,22 @@ import { t } from './texts'
 
 export const serialErrorCodes = { wrong: 400017, expired: 400018, alreadyOnPhone: 400019, noMemberRights: 400020 }
 
-/** The households of the serials that were sent. The host names them only until they are activated. */
-const named = new Map<string, { Community: string; TabletNote: string }>()
+interface Household {
+  Community: string
+  TabletNote: string
+}
 
-async function activate(serial: string) {
-  await askHost(validSerialSnLoginCheckTablet(serial).then(dataOf), {
-    yes: (household) => named.set(serial, household),
-    no: () => {}, // the activation tells why
-    unknown: rethrow,
-  })
-  return dataOf(await validSerialSnLogin(serial))
+/**
+ * The households of the serials whose activation has no answer yet. The host names them only until they are activated, so
+ * they are stored: the app may end before the answer comes.
+ */
+const namedKey = 'unansweredActivations'
+const named = new Map(Object.entries(readStored<Record<string, Household>>(namedKey) ?? {}))
+const storeNamed = () => $setLocalStorage(namedKey, JSON.stringify(Object.fromEntries(named)))
+
+function forgetNamed(serial: string) {
+  named.delete(serial)
+  storeNamed()
 }
 
 /** After a lost response, the phone's households tell. */
@@ -30,11 +37,39 @@ async function findActivated(serial: string) {
   return found ? { ComId: found.com_id, Community: found.community, TabletNote: found.tablet_note } : false
 }
 
+/** The household that this phone has opened with the serial, if the app ended before the answer came. */
+const findUnanswered = async (serial: string) => named.has(serial) && findActivated(serial)
+
+/** The household that the serial opens, or has just opened on this phone. */
+export const householdOf = (serial: string) =>
+  askHost(validSerialSnLoginCheckTablet(serial).then(dataOf), {
+    yes: (household) => household,
+    no: async (refusal) => (await findUnanswered(serial)) || rethrow(refusal),
+    unknown: rethrow,
+  })
+
+async function activate(serial: string) {
+  const activated = await askHost(validSerialSnLoginCheckTablet(serial).then(dataOf), {
+    yes(household) {
+      named.set(serial, household)
+      storeNamed()
+      return false as const
+    },
+    no: () => findUnanswered(serial), // without one, the activation tells why
+    unknown: rethrow,
+  })
+  return activated || dataOf(await validSerialSnLogin(serial))
+}
+
 const activateOnce = writeOnce(notStored, activate, findActivated)
 
 /** Activates the serial's household on this phone, and starts reloading the community list. */
 export async function activateBySerial(serial: string) {
-  const household = await activateOnce(serial)
+  const household = await activateOnce(serial).catch((failure: unknown) => {
+    if (isRefusal(failure)) forgetNamed(serial)
+    throw failure
+  })
+  forgetNamed(serial)
   loadCommunityList().catch(() => undefined)
   return household
 }

@@ -1,8 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
-import { validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
-import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { offerHomeCommunity } from '@/navigation/flows/homeCommunity'
 import { $alert, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
@@ -11,7 +9,7 @@ import { useAction } from '@/shell/page/useAction'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { goHome, openPage, transitionEnded } from '@/shell/router/views'
-import { activateBySerial, activationErrors, serialErrorCodes } from '../serialActivation'
+import { activateBySerial, activationErrors, householdOf, serialErrorCodes } from '../serialActivation'
 import { t } from './texts'
 
 const serialLength = 8
@@ -50,7 +48,7 @@ export function useSerialOpenTablet() {
   }
 
   async function lookUp(serial: string) {
-    const { TabletNote } = dataOf(await validSerialSnLoginCheckTablet(serial))
+    const { TabletNote } = await householdOf(serial)
     checked.value = { serial, tabletNote: TabletNote }
     return () => (isConfirming.value = true)
   }

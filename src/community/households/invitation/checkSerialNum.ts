@@ -1,14 +1,13 @@
-import { validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
-import { dataOf, errorCode } from '@/backend/http'
+import { errorCode } from '@/backend/http'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { openPage, transitionEnded } from '@/shell/router/views'
 import { createNewInviteFamily } from '../householdPopups'
-import { serialErrorCodes } from '../serialActivation'
+import { householdOf, serialErrorCodes } from '../serialActivation'
 
 /** Checks the serial of an invitation link, and opens the page that accepts it. */
 export async function checkSerialNum(serialNum: string) {
   try {
-    const { Community, TabletNote } = dataOf(await validSerialSnLoginCheckTablet(serialNum))
+    const { Community, TabletNote } = await householdOf(serialNum)
     await transitionEnded('main')
     void openPage('acceptInvite', { serialNum, community: Community, tablet: TabletNote }, { inPlace: true })
   } catch (error) {
