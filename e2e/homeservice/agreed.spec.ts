@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, returnToApp, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { order, orders, payWith, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
+import { field, order, orders, payWith, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 // Somebody else changes the host's records after they were shown. What is on the screen at the tap counts.
@@ -219,4 +219,21 @@ test('a new order that becomes dearer before it is paid is charged at the amount
   await dialog(page, 'Google Pay $3460').getByRole('button', { name: 'Visa •••• 4242' }).click()
   await sees(page, '付款成功')
   expect(await orders(page)).toEqual([expect.stringContaining('$3460 已付款')])
+})
+
+test("an order under another name saves the name, and leaves another phone's changes to the profile alone", async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await field(page, '訂購人資料', '姓名').fill('林小君')
+  await inApp(page, async () => {
+    const accounts = await import('@/backend/endpoints/memberAccounts')
+    const onAnotherPhone = { userName: '林怡君', birthday: '1990-05-06', gender: 'other' }
+    await accounts.serviceAccountSetUpdateServiceAccountTransferEndByAccountData(onAnotherPhone)
+  })
+  const saved = page.waitForRequest('**/UpdateServiceAccountTransferEndByAccountData')
+  await order(page)
+  const profile = (await saved).postDataJSON() as { birthday: string }
+  expect(profile).toMatchObject({ userName: '林小君', gender: 'other' })
+  expect(profile.birthday).toContain('1990-05-06')
 })
