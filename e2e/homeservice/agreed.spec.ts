@@ -53,6 +53,23 @@ test('a quotation that has changed while the app was away is shown, and told', a
   await expect(page.getByRole('textbox', { name: '備註' })).toHaveValue('請走後門')
 })
 
+test('a quotation whose points were spent on another phone is accepted only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(total(page)).toHaveText('$2,740')
+  await page.getByRole('switch').check()
+  await expect(total(page)).not.toHaveText('$2,740')
+  const before = await total(page).innerText()
+  await inApp(page, async () => {
+    const { bonusBuyTicket } = await import('@/backend/endpoints/bonus')
+    await bonusBuyTicket({ ExchangeId: 31, Quantity: 1 })
+  })
+  await button(page, '確認預約').click()
+  await sees(page, `訂單總額 原本 ${before} 現在 $`)
+  await answer(page, '取消')
+  await expect(total(page)).not.toHaveText(before)
+  await expect(button(page, '確認預約')).toBeEnabled()
+})
+
 test('the card sheet names the amount, and a higher one is charged only after a question', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderDetail/45501')
   const sheet = dialog(page, '信用卡付款')
