@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, loseNetwork, refuse, settled, startAs } from '../app.ts'
+import { act, calls, currentPage, goBack, inApp, loseNetwork, refuse, returnToApp, settled, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'
@@ -134,6 +134,7 @@ test('a gas reading replaces that of the family only after a question, and none 
   await button(page, '送出').click()
   await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
   await press(page, '確定')
+  await expect(page.getByText('瓦斯抄表期別已更新')).toHaveCount(0)
   await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
 })
 
@@ -160,6 +161,17 @@ test('back on the gas page, the household and the draft stay, and a closed perio
   await leaveAndReturn(() => act(page, 'toggleGasPeriod', { household: '1203' }))
   await expect(currentPage(page).getByText('目前尚未開放當期登記')).toBeVisible()
   await expect(button(page, '送出')).toBeHidden()
+})
+
+test('a new period takes the reading that was typed for the former one away only with a word', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/communityGas/18030501')
+  await reading(page).fill('1300')
+  await act(page, 'toggleGasPeriod', { household: '801' })
+  await act(page, 'toggleGasPeriod', { household: '801' })
+  await returnToApp(page)
+  await expect(page.getByText('瓦斯抄表期別已更新')).toBeVisible()
+  await press(page, '確定')
+  await expect(reading(page)).toHaveValue('')
 })
 
 test('households with numeric community ids are found, and an offline reading is reported', async ({ page }) => {

@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { act, calls, inApp, returnToApp, startAs } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
-import { order, orders, payWith, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
+import { field, order, orders, payWith, pickHousehold, site, total as orderTotal } from './checkoutSteps.ts'
 import { button, dialog, startCheckout, step } from './orderSteps.ts'
 
 // Somebody else changes the host's records after they were shown. What is on the screen at the tap counts.
@@ -51,6 +51,23 @@ test('a quotation that has changed while the app was away is shown, and told', a
   await answer(page, '確定')
   await expect(total(page)).toHaveText('$5,580')
   await expect(page.getByRole('textbox', { name: '備註' })).toHaveValue('請走後門')
+})
+
+test('a quotation whose points were spent on another phone is accepted only after a question', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(total(page)).toHaveText('$2,740')
+  await page.getByRole('switch').check()
+  await expect(total(page)).not.toHaveText('$2,740')
+  const before = await total(page).innerText()
+  await inApp(page, async () => {
+    const { bonusBuyTicket } = await import('@/backend/endpoints/bonus')
+    await bonusBuyTicket({ ExchangeId: 31, Quantity: 1 })
+  })
+  await button(page, '確認預約').click()
+  await sees(page, `訂單總額 原本 ${before} 現在 $`)
+  await answer(page, '取消')
+  await expect(total(page)).not.toHaveText(before)
+  await expect(button(page, '確認預約')).toBeEnabled()
 })
 
 test('the card sheet names the amount, and a higher one is charged only after a question', async ({ page }) => {
@@ -219,4 +236,21 @@ test('a new order that becomes dearer before it is paid is charged at the amount
   await dialog(page, 'Google Pay $3460').getByRole('button', { name: 'Visa •••• 4242' }).click()
   await sees(page, '付款成功')
   expect(await orders(page)).toEqual([expect.stringContaining('$3460 已付款')])
+})
+
+test("an order under another name saves the name, and leaves another phone's changes to the profile alone", async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await field(page, '訂購人資料', '姓名').fill('林小君')
+  await inApp(page, async () => {
+    const accounts = await import('@/backend/endpoints/memberAccounts')
+    const onAnotherPhone = { userName: '林怡君', birthday: '1990-05-06', gender: 'other' }
+    await accounts.serviceAccountSetUpdateServiceAccountTransferEndByAccountData(onAnotherPhone)
+  })
+  const saved = page.waitForRequest('**/UpdateServiceAccountTransferEndByAccountData')
+  await order(page)
+  const profile = (await saved).postDataJSON() as { birthday: string }
+  expect(profile).toMatchObject({ userName: '林小君', gender: 'other' })
+  expect(profile.birthday).toContain('1990-05-06')
 })

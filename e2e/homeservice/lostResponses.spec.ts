@@ -53,6 +53,23 @@ test('the photo editor leaves alone what another phone adds meanwhile', async ({
   await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(2)
 })
 
+test('a photo that two phones delete takes no other one with it', async ({ page }) => {
+  await openOrder(page, 46_151)
+  await section(page, '上傳照片').getByRole('button', { name: '更改' }).click()
+  const photos = dialog(page, '上傳照片')
+  await photos.getByRole('button', { name: '刪除 照片1' }).click()
+  await inApp(page, async () => {
+    const { orderDeleteOrderImgByConsumer, orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
+    const { data } = await orderGetOrderDetailsInfo({ orderId: '46151' })
+    const [first] = data.Data?.OrderUploadPicture?.ImgInfo ?? []
+    await orderDeleteOrderImgByConsumer({ OrderId: '46151', Ids: first ? [first.Id] : [] })
+  })
+  await photos.getByRole('button', { name: '確定' }).click()
+  await sees(page, '您的訂單資訊已更改完成')
+  await answer(page, '確定')
+  await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(1)
+})
+
 test('the laundry and the carrier have got the request, and the order shows it', async ({ page }) => {
   await openOrder(page, 45_102)
   await button(page, '通知廠商取件').click()

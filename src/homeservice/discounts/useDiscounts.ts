@@ -62,13 +62,13 @@ export function useDiscounts(host: DiscountHost) {
     await checkPoints(context)
   }
 
-  function onTotalChange() {
+  function recheck() {
     if (!hasStarted) return
     checkedTotal = null
     void inTurn(followTotal)
   }
   // Synchronous, so that `settled` always covers the latest total.
-  watch(host.priceTotal, onTotalChange, { flush: 'sync' })
+  watch(host.priceTotal, recheck, { flush: 'sync' })
 
   const isApplying = ref(false)
   async function confirmCode() {
@@ -101,6 +101,8 @@ export function useDiscounts(host: DiscountHost) {
     calls: host.calls,
 
     start,
+    /** For a host that doesn't refuse a coupon or points that were spent on another phone. Wait for `settled`. */
+    recheck,
     snapshot: (): DiscountSnapshot =>
       $cloneDeep({
         serviceCouponData: data(),

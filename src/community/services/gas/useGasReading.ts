@@ -6,6 +6,7 @@ import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/e
 import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
+import { NotSent } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
@@ -50,8 +51,10 @@ export function useGasReading(notifiedPeriodId?: string) {
   const period = computed(() => data.value?.period)
 
   watch(data, (_, before) => {
-    const isSameEntry = before?.household === household.value && before?.period?.Id === period.value?.Id
-    if (isEdited.value && isSameEntry) return // a reload keeps what the user has typed
+    if (isEdited.value && before?.household === household.value) {
+      if (before?.period?.Id === period.value?.Id) return // a reload keeps what the user has typed
+      $alert({ alertTitle: t('General.ChangedTitle'), alertText: t('CommunityGas.HasUpdated') })
+    }
     gasNo.value = valueOf(period.value)
     opened = { gasNo: gasNo.value }
     isEdited.value = false
@@ -73,7 +76,8 @@ export function useGasReading(notifiedPeriodId?: string) {
     async read() {
       const shown = data.value
       if (shown) data.value = await readPeriod(shown.household)
-      return shown?.period?.Id === period.value?.Id ? { gasNo: valueOf(period.value) } : t('CommunityGas.HasUpdated')
+      if (shown?.period?.Id !== period.value?.Id) throw new NotSent() // the watcher has told the user
+      return { gasNo: valueOf(period.value) }
     },
     facts: (reading) => [{ label: t('CommunityGas.CurrentCount'), value: reading.gasNo }],
   })

@@ -87,8 +87,10 @@ async function checkCarrier({ checkout, isHere }: OrderRun) {
 }
 
 /** Saves a changed buyer name in the member's profile. A failure is ignored. */
-export async function editPersonalInfo({ isBuyerChanged, buyer }: Checkout) {
-  if (!isBuyerChanged) return
+export async function editPersonalInfo(checkout: Checkout) {
+  if (!checkout.isBuyerChanged) return
+  await accountPersonalInfo().catch(() => undefined) // another phone may have changed the birthday or the gender
+  const { buyer } = checkout
   const profile = { userName: buyer.Name, birthday: buyer.Birthday, gender: buyer.Gender }
   await serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)
     .then(requireSuccess)

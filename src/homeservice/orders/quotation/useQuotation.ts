@@ -112,6 +112,7 @@ export function useQuotation(orderId: string) {
     async read() {
       const last = await readNow()
       if (!last || !checkIsOpen(last)) throw new NotSent()
+      discounts.recheck()
       await discounts.settled()
       return terms()
     },
