@@ -197,7 +197,7 @@ test('reading a rule clears its dot and that of its type; a refused read-all cle
   await button(page, '全部已讀').click()
   await answer(page, '確定')
   await expect(dots(page)).toHaveCount(0)
-  expect(await calls(page, '/Statute/GetList')).toHaveLength(1)
+  expect(await calls(page, '/Statute/GetList')).toHaveLength(2) // once more after the refusal
 })
 
 async function attachPhoto(page: Page) {

@@ -23,6 +23,7 @@ const accepted: Record<string, string> = {
   serviceCheckout: 'a form',
   serviceOption: 'a form',
   serviceRating: 'a form',
+  voting: 'a form, compared with the host when it is sent',
   'walletIndex as visitor': 'a visitor has no points',
 }
 

@@ -12,7 +12,7 @@ import { $alert, $confirm, $disconnectionShowToast, $errorAlert, $showToast } fr
 import { createField, showFieldError } from '@/shell/forms/fields'
 import { useDraft } from '@/shell/forms/useDraft'
 import { formSubmit, useAction } from '@/shell/page/useAction'
-import { onReloadPages, useLoad } from '@/shell/page/useLoad'
+import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useBackKey } from '@/shell/router/backKey'
 import { useGameStore } from '../gameStore'
@@ -33,8 +33,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
 
   const readReceiver = async () => requireSuccess(await getGameGiftRecordReceiver(id))
   // The list that leads here may be old, so the host is asked also before the form is filled in.
-  const receiver = useLoad(readReceiver, null, { immediate: isReceiverInformationRequired, reloads: false })
-  if (isReceiverInformationRequired) onReloadPages(receiver.reload) // also while the form is shown
+  const receiver = useLoad(readReceiver, null, { immediate: isReceiverInformationRequired })
   /** The host takes a receiver once, so one that has been sent replaces the form. */
   const hasForm = computed(() => isReceiverInformationRequired && filled === 'false' && !receiver.data.value)
 
