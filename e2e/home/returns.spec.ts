@@ -73,11 +73,30 @@ test('an alarm shows on the return to a phone that could not load its communitie
   await refuse(page, list)
   await page.evaluate(() => localStorage.removeItem('comInfo'))
   await Promise.all([page.waitForResponse(`**${list}*`), page.reload()])
-  await expect(button(page, '如何開通社區？')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '目前無法確認您的社區' })).toBeVisible()
   await page.unroute(`**${list}*`)
   await page.waitForTimeout(1000) // the app notices returns from a moment after its start
   await returnToApp(page)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible({ timeout: 5000 }) // before it would ask by itself
+})
+
+test('a new phone whose host fails is not told that it has no community', async ({ page }) => {
+  await page.route('**/Community/GetUserCommunityList*', (route) => route.abort())
+  await startAs(page, 'yijun')
+  await page.evaluate(() => localStorage.removeItem('comInfo'))
+  await page.reload()
+  for (const name of ['首頁', '社區', '個人']) {
+    await tab(page, name).click()
+    await expect(currentPage(page).getByText('目前無法確認您的社區')).toBeVisible()
+    await expect(currentPage(page).getByText('尚未開通社區')).toHaveCount(0)
+  }
+  await page.unroute('**/Community/GetUserCommunityList*')
+  await button(page, '再試一次').first().click()
+  await expect(
+    currentPage(page)
+      .getByText(/晴川苑/)
+      .first(),
+  ).toBeVisible()
 })
 
 test('an alarm whose push comes before the host knows of it stays until the host tells more', async ({ page }) => {

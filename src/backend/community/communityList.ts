@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
 import { $sleep, isPlainObject } from '@/base/data'
 import { createRetry } from '@/base/retry'
@@ -30,6 +31,10 @@ const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelected
 let asked = 0
 let newestAnswer = 0
 
+/** Whether this phone has never had the list, and the host has failed to send it: nobody knows if there are homes. */
+export const isCommunityListUnknown = ref(false)
+const noteFailure = () => (isCommunityListUnknown.value = localStorage.getItem('comInfo') === null)
+
 /** Whether the list was asked for, and the last answer has failed or hasn't come. */
 export const isCommunityListMissing = () => asked !== newestAnswer
 
@@ -47,12 +52,17 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   profileGetProfileInfo().catch(ignore)
   const { answer, list } = await requestCommunityList().catch(async (failure: unknown) => {
     retry.later()
+    noteFailure()
     await followStoredList()
     throw failure
   })
-  if (!list) retry.later()
+  if (!list) {
+    retry.later()
+    noteFailure()
+  }
   if (!list || request < newestAnswer) return answer
   newestAnswer = request
+  isCommunityListUnknown.value = false
   retry.end()
 
   // A community that the user picked during the request always stays selected.
@@ -72,6 +82,7 @@ const communityKeys = ['communityInfo', 'defaultCommunityService', 'disasterAler
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {
   newestAnswer = ++asked
+  isCommunityListUnknown.value = false
   storeCommunityList([])
   communityKeys.forEach((key) => localStorage.removeItem(key))
   const store = useAppStore()
