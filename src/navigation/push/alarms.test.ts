@@ -156,6 +156,15 @@ it.each<[PageName, params: object, query: object, own: object, others: object]>(
   expect(shown()).toEqual(['晴川苑alarm 8'])
 })
 
+it('keeps the notice of an urgent alarm while the login screen opens, whose route is still empty', async () => {
+  answer = refused(500000, 503)
+  const { receiveAlarm } = await start()
+  Object.assign(page, { route: {} })
+  receiveAlarm(push(7))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(shown()).toEqual(['晴川苑alarm 7'])
+})
+
 it('shows the notice again when the page of a tapped alarm could not be loaded', async () => {
   const { receiveAlarm, returnToNotice } = await start()
   receiveAlarm(push(7))

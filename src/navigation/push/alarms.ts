@@ -36,9 +36,10 @@ function isOnItsPage(push: PushNotification) {
   const { name, params, query } = frontRouter().currentRoute
   if (name === 'cloudMachineAlarmList') return query.tabletId === TabletId
   if (name === 'BAalertDetail') return !TabletId && params.id === Id
+  if (name !== 'BAalertList') return false // also while the login screen opens, whose route has no query yet
   // An urgent alarm's level has its own tab in the list.
   const isInTab = Number(TagLevel) < 3 || query.tagLevel === TagLevel
-  return name === 'BAalertList' && (!ComId || (!TabletId && params.comId === ComId && isInTab))
+  return !ComId || (!TabletId && params.comId === ComId && isInTab)
 }
 
 /** In seconds. */
