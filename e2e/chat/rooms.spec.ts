@@ -16,6 +16,21 @@ async function send(page: Page, text: string) {
 
 const receive = (page: Page, text: string) => act(page, 'chatText', { room, text })
 
+const lostConnection = (page: Page) => page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })
+
+/** Cuts the hub off until the room gives up. Needs `page.clock.install()` before the start. */
+async function loseConnection(page: Page) {
+  await receive(page, '馬上到')
+  await expect(bubbles(page, '馬上到')).toBeVisible()
+  await setFault(page, 'chat', 'offline')
+  await page.request.delete('/sandbox/connections')
+  await expect(async () => {
+    await page.clock.fastForward(30_000)
+    await expect(lostConnection(page)).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await setFault(page, 'chat')
+}
+
 test('a message is read and answered, and moves its room to the top', async ({ page }) => {
   await startAs(page, 'yijun', '/#/chat/chatList/')
   await button(page, /^家電延長保固/).click()
@@ -101,16 +116,7 @@ test('the tapped push of a new message revives a room whose connection has been 
   await page.clock.install()
   await startWithPushes(page, 'yijun', `/#/chat/chatDetail/${room}/EcConsultation`)
   await expect(bubbles(page, '移開牆邊')).toBeVisible()
-  await receive(page, '馬上到')
-  await expect(bubbles(page, '馬上到')).toBeVisible()
-  await setFault(page, 'chat', 'offline')
-  await page.request.delete('/sandbox/connections')
-  const question = page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })
-  await expect(async () => {
-    await page.clock.fastForward(30_000)
-    await expect(question).toBeVisible({ timeout: 500 })
-  }).toPass()
-  await setFault(page, 'chat')
+  await loseConnection(page)
   await receive(page, '師傅到了')
   const push = {
     title: '家電延長保固',
@@ -120,26 +126,31 @@ test('the tapped push of a new message revives a room whose connection has been 
   await page.request.post('/sandbox/pushes', { data: push })
   await button(page, push.message).click()
   await expect(bubbles(page, '師傅到了')).toBeVisible()
-  await expect(question).toHaveCount(0)
+  await expect(lostConnection(page)).toHaveCount(0)
   await receive(page, '在一樓')
   await expect(bubbles(page, '在一樓')).toBeVisible()
 })
 
 test('the question about a lost connection ends once the connection works again', async ({ page }) => {
   await page.clock.install()
+  const subscribed = page.waitForResponse('**/Room/Subscribe')
   await openRoom(page)
-  await receive(page, '馬上到')
-  await expect(bubbles(page, '馬上到')).toBeVisible()
-  await setFault(page, 'chat', 'offline')
-  await page.request.delete('/sandbox/connections')
-  const question = page.getByRole('dialog').filter({ hasText: '連線中斷，是否嘗試重新連線' })
-  await expect(async () => {
-    await page.clock.fastForward(30_000)
-    await expect(question).toBeVisible({ timeout: 500 })
-  }).toPass()
-  await setFault(page, 'chat')
+  await subscribed
+  await loseConnection(page)
   await returnToApp(page)
-  await expect(question).toHaveCount(0)
+  await expect(lostConnection(page)).toHaveCount(0)
+  await receive(page, '師傅到了')
+  await expect(bubbles(page, '師傅到了')).toBeVisible()
+})
+
+test('the same question ends in a room that could not connect when it was entered', async ({ page }) => {
+  const hub = '**/ChatHub/negotiate*'
+  await page.route(hub, (route) => route.abort())
+  await openRoom(page)
+  await expect(lostConnection(page)).toBeVisible()
+  await page.unroute(hub)
+  await returnToApp(page)
+  await expect(lostConnection(page)).toHaveCount(0)
   await receive(page, '師傅到了')
   await expect(bubbles(page, '師傅到了')).toBeVisible()
 })

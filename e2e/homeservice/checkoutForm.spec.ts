@@ -26,8 +26,7 @@ async function pick(page: Page, label: string, text: string) {
   await answer(page, '選擇')
 }
 
-test('after an expired session, the order goes on once its member has signed in again', async ({ page }) => {
-  await page.clock.install()
+async function orderShirts(page: Page) {
   await startOrder(page, 'orderLaundry')
   await addItem(page, '襯衫', 2)
   await page.getByRole('radio', { name: '吊掛' }).check()
@@ -36,6 +35,11 @@ test('after an expired session, the order goes on once its member has signed in 
   await step(page).getByRole('button', { name: /週/, disabled: false }).first().click()
   await next(page)
   await arriveAt(page, '訂購人資料')
+}
+
+test('after an expired session, the order goes on once its member has signed in again', async ({ page }) => {
+  await page.clock.install()
+  await orderShirts(page)
   await step(page).getByRole('textbox', { name: '備註' }).fill('有貓')
   await inApp(page, async () => (await import('@/backend/session/signOut')).endExpiredSession())
   await expect(page.locator('#service-screen')).toBeHidden()
@@ -73,14 +77,7 @@ test('an incomplete form is refused at its first fault, and so is an address out
 test('a step back and forward keeps the note, the invoice, the typed name, the street and the card', async ({
   page,
 }) => {
-  await startOrder(page, 'orderLaundry')
-  await addItem(page, '襯衫', 2)
-  await page.getByRole('radio', { name: '吊掛' }).check()
-  await agreeAndGoOn(page)
-  await arriveAt(page, '期望服務日期')
-  await step(page).getByRole('button', { name: /週/, disabled: false }).first().click()
-  await next(page)
-  await arriveAt(page, '訂購人資料')
+  await orderShirts(page)
 
   await expect(field(page, '發票類型', '手機條碼')).toHaveValue('/YJ5.178')
   await field(page, '訂購人資料', '姓名').fill('林小君')

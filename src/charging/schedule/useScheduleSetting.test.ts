@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import * as endpoints from '@/backend/endpoints/charging'
 import { useAppStore } from '@/backend/store/appStore'
@@ -20,48 +20,51 @@ const api = vi.mocked(endpoints)
 const answer = (Data: unknown) =>
   ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
 
-it('starts a new schedule now, not when the page was opened, and no picked time that has passed', async () => {
-  vi.useFakeTimers({ now: new Date('2026-01-01T08:00:00'), toFake: ['Date'] })
+let scope = effectScope()
+
+async function open(type: 'Add' | 'Edit') {
+  const params = { type, chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
+  const setting = scope.run(() => useScheduleSetting({ params } as never))
+  await setting?.load()
+  return setting
+}
+
+beforeEach(() => {
+  scope = effectScope()
   useAppStore().toggleOnLineType(1)
   vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
   api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
+})
+
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+it('starts a new schedule now, not when the page was opened, and no picked time that has passed', async () => {
+  vi.useFakeTimers({ now: new Date('2026-01-01T08:00:00'), toFake: ['Date'] })
   api.postEvChargingSchedules.mockResolvedValue(answer({ ScheduleId: 6 }))
-  const params = { type: 'Add', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
-  const scope = effectScope()
-  const open = async () => {
-    const setting = scope.run(() => useScheduleSetting({ params } as never))
-    await setting?.load()
-    return setting
-  }
-  const setting = await open()
+  const setting = await open('Add')
   vi.setSystemTime(new Date('2026-01-01T09:00:00'))
   await setting?.handleSchedule()
   expect(api.postEvChargingSchedules).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ StartTime: '2026-01-01T09:00' }),
   )
 
-  const late = await open()
+  const late = await open('Add')
   vi.mocked(pickDate).mockResolvedValue(new Date('2026-01-01T10:00:00'))
   await late?.showTimeSelect('start')
   vi.setSystemTime(new Date('2026-01-01T11:00:00'))
   await late?.handleSchedule()
   expect($showToast).toHaveBeenCalledWith('開始時間需晚於當前時間')
   expect(api.postEvChargingSchedules).toHaveBeenCalledOnce()
-  scope.stop()
-  vi.useRealTimers()
 })
 
 it('changes only the time that was edited, and keeps what another phone has changed', async () => {
-  useAppStore().toggleOnLineType(1)
-  vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
   const schedule = { ScheduleId: 5, StartTime: '2999-01-01T08:00:00', StopTime: '2999-01-01T10:00:00' }
-  api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
   api.evChargingActiveObjects.mockResolvedValueOnce(answer({ Schedule: schedule }))
   api.patchEvChargingSchedules.mockResolvedValue(answer(null))
-  const params = { type: 'Edit', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
-  const scope = effectScope()
-  const setting = scope.run(() => useScheduleSetting({ params } as never))
-  await setting?.load()
+  const setting = await open('Edit')
 
   vi.mocked(pickDate).mockResolvedValue(new Date('2999-01-01T12:00:00'))
   await setting?.showTimeSelect('stop')
@@ -72,20 +75,13 @@ it('changes only the time that was edited, and keeps what another phone has chan
   expect(api.patchEvChargingSchedules).toHaveBeenCalledExactlyOnceWith(5, {
     Changes: expect.objectContaining({ StartTime: '2999-01-01T09:00', StopTime: '2999-01-01T12:00' }),
   })
-  scope.stop()
 })
 
 it('shows the times of another phone if the edited one does not fit them', async () => {
-  useAppStore().toggleOnLineType(1)
-  vi.mocked(usePageEvents).mockReturnValue({ isInFront: ref(true) } as never)
   const schedule = { ScheduleId: 5, StartTime: '2999-01-01T08:00:00', StopTime: '2999-01-01T20:00:00' }
-  api.evChargingConnectors.mockResolvedValue(answer({ c: { Connectors: [{ Name: 'B1' }] } }))
   api.evChargingActiveObjects.mockResolvedValueOnce(answer({ Schedule: schedule }))
   api.patchEvChargingSchedules.mockClear()
-  const params = { type: 'Edit', chargerType: '2', tabletId: '2', contractMode: '1', connectorSn: 'OWN' }
-  const scope = effectScope()
-  const setting = scope.run(() => useScheduleSetting({ params } as never))
-  await setting?.load()
+  const setting = await open('Edit')
   vi.mocked(pickDate).mockResolvedValue(new Date('2999-01-01T12:00:00'))
   await setting?.showTimeSelect('stop')
   const moved = { ...schedule, StartTime: '2999-01-01T18:00:00' }
@@ -94,5 +90,4 @@ it('shows the times of another phone if the edited one does not fit them', async
   expect($showToast).toHaveBeenCalledWith('結束時間不能早於開始時間')
   expect(setting?.times.value.start).toBe(new Date('2999-01-01T18:00:00').getTime())
   expect(api.patchEvChargingSchedules).not.toHaveBeenCalled()
-  scope.stop()
 })
