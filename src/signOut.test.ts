@@ -15,7 +15,7 @@ import { useServiceCheckoutStore } from './homeservice/serviceCheckoutStore'
 import { useBankFeeStore } from './payments/bankFees/bankFeeStore'
 import { useBillStore } from './payments/bills/billStore'
 import { useGameStore } from './rewards/gameStore'
-import { useCommunityStoreData } from './stores/community/communityStoreData'
+import { useCommunityStoreData } from './shops/community/communityStoreData'
 
 /** Constants, derived values, and what is the same for every member. */
 const kept = /^(householdAppliance|quickAppointment|cartTotal|tappayAlertSaveTime|activityMascotStatus)/

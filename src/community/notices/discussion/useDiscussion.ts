@@ -20,7 +20,7 @@ import { linkTo } from '@/shell/router/views'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { t } from './texts'
 import { appendReply, copiesOf, prependReplies, toThread, type Thread } from './threads'
-import { forMembers, useReactions } from './useReactions'
+import { signedInOnly, useReactions } from './useReactions'
 
 export const newestFirst = 1
 export const oldestFirst = 2
@@ -166,7 +166,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
       },
     },
   )
-  const sendComment = () => draft.value.trim() && forMembers(post)()
+  const sendComment = () => draft.value.trim() && signedInOnly(post)()
 
   /** The member's own comment that the edit sheet is open for. */
   const editId = ref<Id | null>(null)
@@ -201,8 +201,8 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
     selectOrder,
     floor,
     isFloorOpen,
-    openFloor: forMembers(openFloor),
-    showMore: forMembers(showMore),
+    openFloor: signedInOnly(openFloor),
+    showMore: signedInOnly(showMore),
     clickReact: useReactions(shownThreads, keepChange),
     draft,
     replyTo,

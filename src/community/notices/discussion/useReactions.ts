@@ -12,7 +12,7 @@ import { loginScreenOpen } from '@/shell/router/screens'
 import { copiesOf, withReaction, type Thread } from './threads'
 
 /** Runs the action for a member, and opens the login screen for a visitor. */
-export const forMembers =
+export const signedInOnly =
   <Values extends unknown[]>(action: (...values: Values) => Promise<void>) =>
   (...values: Values) =>
     useAppStore().loginStatus ? action(...values) : loginScreenOpen()
@@ -21,7 +21,7 @@ export const forMembers =
 export function useReactions(shownThreads: () => Thread[], onChanged: () => unknown) {
   const pending = new Set<Id>()
 
-  return forMembers(async (comment: DiscussionComment, tapped: ReactType) => {
+  return signedInOnly(async (comment: DiscussionComment, tapped: ReactType) => {
     const CommentId = comment.Id
     if (pending.has(CommentId)) return
     pending.add(CommentId)

@@ -14,7 +14,7 @@ import { $confirm, $disconnectionShowToast, $showAppReview } from '@/shell/dialo
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { loginScreenOpen } from '@/shell/router/screens'
-import { useToolsStore } from '../toolsStore'
+import { useDailyLifeStore } from '../dailyLifeStore'
 import { buildSections, findSection, type Section } from './toolSections'
 import { commonIdList, loadShortcuts, updateCommon } from './shortcuts'
 import { t, tList } from './texts'
@@ -29,7 +29,7 @@ const openDelay = 800
 const cacheable = <T>(answer: ApiResponse<T[]>) => ({ ...answer.data, Data: listFrom(answer) })
 
 async function fetchData() {
-  const cache = useToolsStore()
+  const cache = useDailyLifeStore()
   const [promoted] = await Promise.all([
     resourcePromote().then(listFrom),
     cache.resourceData.type || resourceGetResourceType().then(cacheable).then(cache.setResourceTypeData),

@@ -3,7 +3,7 @@ import { dataOf } from '@/backend/http'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { useToolsStore } from '../toolsStore'
+import { useDailyLifeStore } from '../dailyLifeStore'
 import { readTerm, type Terms } from './lotteryTerms'
 
 const termsOf = (LastInfo: StageInfo, NewInfo: StageInfo): Terms => ({
@@ -14,14 +14,14 @@ const termsOf = (LastInfo: StageInfo, NewInfo: StageInfo): Terms => ({
 async function fetchTerms() {
   const record = dataOf(await taiwanReceiptLotteryLastTwoStageNumber())
   const terms = termsOf(record.LastInfo, record.NewInfo)
-  useToolsStore().setZoduzavoInvoiceData(record)
+  useDailyLifeStore().setZoduzavoInvoiceData(record)
   return terms
 }
 
 /** Loads the two latest terms each time the page has come in. With `cached`, those loaded earlier in this run will do. */
 export function useTerms({ cached = false } = {}) {
   const page = usePageNavigation()
-  const { LastInfo, NewInfo } = useToolsStore().zoduzavoInvoiceData
+  const { LastInfo, NewInfo } = useDailyLifeStore().zoduzavoInvoiceData
   const known = cached && LastInfo && NewInfo ? termsOf(LastInfo, NewInfo) : null
   const { data: terms, waiting, failure, load } = useLoad(fetchTerms, known, { immediate: false })
   usePageEvents({

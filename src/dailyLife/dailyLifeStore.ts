@@ -8,7 +8,7 @@ interface ResourceData {
 }
 
 /** Public data that is kept for the run: the tools with their types, and the winning invoice numbers. */
-export const useToolsStore = shared(() => {
+export const useDailyLifeStore = shared(() => {
   const [resourceData, setResource] = merging(state<ResourceData>({ list: null, type: null }))
   const [zoduzavoInvoiceData, setZoduzavoInvoiceData] = state<{ NewInfo?: StageInfo; LastInfo?: StageInfo }>({})
 

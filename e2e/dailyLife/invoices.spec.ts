@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import invoices from '../../sandbox/areas/tools/invoices.area.ts'
+import invoices from '../../sandbox/areas/dailyLife/invoices.area.ts'
 import { button, calls, currentPage, refuse, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from '../ui/touch.ts'

@@ -1,5 +1,5 @@
 import { defineTexts } from '@/i18n/messages'
-import fuelTexts from '@/tools/fuel/zhTW.json'
+import fuelTexts from '@/dailyLife/fuel/zhTW.json'
 import storeTexts from '../zhTW.json'
 import zhTW from './zhTW.json'
 
