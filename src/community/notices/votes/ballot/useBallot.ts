@@ -17,7 +17,7 @@ import { linkTo } from '@/shell/router/views'
 import { repeatAtTop } from '@/ui/topTip'
 import { useNoticeStore } from '../../noticeStore'
 import { t } from '../texts'
-import { plainText } from '../voteRecords'
+import { ballotPath, plainText } from '../voteRecords'
 import { answersOf, emptyBallot, findGap } from './answers'
 import { noContact, type Contact } from './contactForm'
 
@@ -29,8 +29,9 @@ const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
 /** `showGap` brings the first unanswered question into view. */
 export function useBallot(id: string, tabletId: string, showGap: () => unknown) {
   const page = usePageNavigation()
-  const { detail } = useNoticeStore().voteData
-  const vote = tabletId && String(detail?.VotingID) === id ? detail : null
+  const notices = useNoticeStore()
+  const path = ballotPath(id, tabletId)
+  const vote = notices.unsentBallots[path] ?? null
   const asked = listOf(vote?.QuestionList)
 
   /** The household's ballot, if a new one would replace it. Null also if that can't be read, which stops nobody. */
@@ -64,8 +65,11 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
+  /** A rebuilt page must not offer the ballot again. */
+  const closeBallot = () => notices.setUnsentBallots({ [path]: undefined })
+
   function leaveSentBallot() {
-    useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+    closeBallot()
     page.open('voteList')
   }
 
@@ -115,7 +119,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       await sendOnce(ballot, () => whileWaiting(votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail })))
       isCast.value = true
       forgetDraft()
-      useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+      closeBallot()
       return successConfirm
     },
     {
