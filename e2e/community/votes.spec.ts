@@ -233,6 +233,12 @@ for (const way of ['arrow', 'key'])
     await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
     const choice = currentPage(page).getByRole('radio', { name: /親子遊戲場/ })
     await choice.check()
+    await currentPage(page).getByRole('checkbox', { name: '其他' }).check()
+    await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
+    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+    await button(page, '下一步').click()
+    const household = page.getByRole('textbox', { name: '同住人數' })
+    await household.fill('4')
 
     await act(page, 'remindOfOfficialVote')
     await page
@@ -251,7 +257,8 @@ for (const way of ['arrow', 'key'])
     await expect(choice).toBeChecked()
     await back()
     await press(page, '留下')
-    await expect(choice).toBeChecked()
+    await button(page, '下一步').click()
+    await expect(household).toHaveValue('4')
   })
 
 test('a refusal to stop the reminders is not reported as done', async ({ page }) => {

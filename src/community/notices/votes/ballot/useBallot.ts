@@ -3,6 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { votingInsertVotingRecord, votingResult, type VoteResultRecord } from '@/backend/endpoints/votes'
 import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -19,7 +20,7 @@ import { useNoticeStore } from '../../noticeStore'
 import { t } from '../texts'
 import { ballotPath, plainText } from '../voteRecords'
 import { answersOf, emptyBallot, findGap } from './answers'
-import { noContact, type Contact } from './contactForm'
+import { contactRows, noContact, type Contact } from './contactForm'
 
 const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
   listOf(QuestionList).flatMap(({ Topic, CandidateList }) =>
@@ -43,11 +44,16 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
         () => null,
       )
 
-  const [{ questions, earlierBallot }, forgetDraft] = useDraft(
+  const store = useAppStore()
+  const [{ questions, contactInfo, allowData, earlierBallot }, forgetDraft] = useDraft(
     `ballot/${tabletId}/${asked.map(({ QuestionID }) => QuestionID).join()}`,
-    () => ({ questions: reactive(emptyBallot(asked)), earlierBallot: vote && readEarlierBallot() }),
+    () => ({
+      questions: reactive(emptyBallot(asked)),
+      contactInfo: reactive(contactRows(vote?.View ?? null, store.loginStatus ? store.personalInfo : null)),
+      allowData: ref(false),
+      earlierBallot: vote && readEarlierBallot(),
+    }),
   )
-  const allowData = ref(false)
   const memberInfoShow = ref(false)
   const isCast = ref(false)
 
@@ -153,5 +159,5 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   }
   useBackKey(voteBack)
 
-  return { vote, questions, allowData, memberInfoShow, isCast, nextStep, sendInfo, voteBack }
+  return { vote, questions, contactInfo, allowData, memberInfoShow, isCast, nextStep, sendInfo, voteBack }
 }
