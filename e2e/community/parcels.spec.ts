@@ -228,6 +228,45 @@ for (const [kind, person, comId, number, household] of [
     await expect(card(page, number)).toHaveCount(0)
   })
 
+async function openFixedCode(page: Page) {
+  await startWithPushes(page, 'zhiming', '/#/postal/21021003')
+  await tapOn(page, 414, '智慧櫃領取')
+  await isOn(page, '智慧櫃取貨')
+}
+const collectFixed = (page: Page) => act(page, 'moveLockerParcels', { household: '601', step: '4' })
+
+test('a code page asks nothing more once its parcel has been collected', async ({ page }) => {
+  await openFixedCode(page)
+  await button(page, '返回').click()
+  await expect(dialog(page)).toContainText('取貨尚未完成')
+  await collectFixed(page)
+  await isOn(page, '我的包裹')
+  await expect(dialog(page)).toHaveCount(0)
+})
+
+test('Back from a tapped push shows no code of a parcel that has been collected', async ({ page }) => {
+  await openFixedCode(page)
+  await collectFixed(page)
+  await page.getByRole('button', { name: /已從智慧櫃領取/ }).click()
+  await expect(currentPage(page).getByRole('tab', { name: '已領取' })).toHaveAttribute('aria-selected', 'true')
+  await settled(page)
+  await button(page, '返回').click()
+  await isOn(page, '智慧櫃取貨')
+  await isOn(page, '我的包裹')
+})
+
+test('a pick-up that the locker has reported already can still be confirmed', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort()) // or the page would know
+  await startAs(page, 'zhiming', '/#/postal/21021003')
+  await tapOn(page, 414, '智慧櫃領取')
+  await isOn(page, '智慧櫃取貨')
+  await collectFixed(page)
+  await button(page, '完成取貨').click()
+  await answer(page, '確定')
+  await isOn(page, '我的包裹')
+  await expect(dialog(page)).toHaveCount(0)
+})
+
 test('a failed list offers a retry, and a push reloads the page on its tab', async ({ page }) => {
   await refuse(page, '**/ReturnPostals?*')
   await startWithPushes(page, 'yijun', '/#/postal/18030501/2')

@@ -221,6 +221,46 @@ for (const way of ['arrow', 'key'])
     await expect.poll(async () => (await history(page)).slice(1)).toEqual(['/communityMain'])
   })
 
+for (const way of ['arrow', 'key'])
+  test(`a half-filled ballot outlives the vote of a tapped push, which is cast meanwhile: back ${way}`, async ({
+    page,
+  }) => {
+    async function back() {
+      await settled(page)
+      await (way === 'key' ? page.goBack() : button(page, '返回').click())
+    }
+    await startWithPushes(page, 'yijun', '/#/vote/voteList')
+    await startVoting(page, /中庭改造/, 'B 棟 12 樓之 3')
+    const choice = currentPage(page).getByRole('radio', { name: /親子遊戲場/ })
+    await choice.check()
+    await currentPage(page).getByRole('checkbox', { name: '其他' }).check()
+    await currentPage(page).getByPlaceholder('請寫下您的建議').fill('洗手台')
+    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+    await button(page, '下一步').click()
+    const household = page.getByRole('textbox', { name: '同住人數' })
+    await household.fill('4')
+
+    await act(page, 'remindOfOfficialVote')
+    await page
+      .getByRole('status')
+      .getByRole('button', { name: /新服務/ })
+      .click()
+    await press(page, 'B 棟 12 樓之 3')
+    await button(page, /開始投票/).click()
+    await currentPage(page).getByRole('radio', { name: '陽台植栽養護' }).check()
+    await currentPage(page).getByRole('checkbox', { name: '我瞭解了' }).check()
+    await button(page, '下一步').click()
+    await press(page, '取消') // the result
+    await expect(title(page)).toHaveText('線上投票')
+
+    await back()
+    await expect(choice).toBeChecked()
+    await back()
+    await press(page, '留下')
+    await button(page, '下一步').click()
+    await expect(household).toHaveValue('4')
+  })
+
 test('a refusal to stop the reminders is not reported as done', async ({ page }) => {
   await startAs(page, 'jiahao', '/#/vote/voteDetail/302/1204')
   await refuse(page, '**/v3.33/Voting/302')

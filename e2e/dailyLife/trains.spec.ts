@@ -43,6 +43,23 @@ test('a search lists trains, and the heart saves the route', async ({ page }) =>
   await expect(page.getByRole('combobox', { name: '抵達車站' })).toHaveText('臺中')
 })
 
+test('delays are read again while the page stands, and go if that fails', async ({ page }) => {
+  await openSearch(page, 'yijun')
+  await searchBanqiaoToTaichung(page)
+  const first = currentPage(page).getByRole('listitem').first()
+  await expect(first).toContainText('準點')
+  const board = page.waitForRequest('**/LiveBoard/**')
+  await page.clock.fastForward('03:00')
+  await board
+  await expect(first).toContainText('準點')
+  await page.context().setOffline(true)
+  await page.clock.fastForward('03:00:00')
+  await expect(first).not.toContainText('準點')
+  await expect(first).toContainText('08:02')
+  await page.context().setOffline(false)
+  await expect(first).toContainText('準點')
+})
+
 test('saving a route keeps the saved ones that failed to load, and a refusal is a failure', async ({ page }) => {
   const refusal = { json: { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } } }
   await page.route('**/GetPersonalFrequentlyUsed?*Train*', (route) => route.fulfill(refusal), { times: 1 })

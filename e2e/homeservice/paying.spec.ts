@@ -139,6 +139,34 @@ for (const [choice, isPaid] of [
     await showsOrder(page, isPaid ? '已付款' : '未付款')
   })
 
+test('a link that is followed during a payment asks, and closes the wallet', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('sandboxWalletAccount', 'PP0912345678'))
+  await startCheckout(page, 'checkOutLaundry')
+  await pickHousehold(page, /晴川苑.*12/, /文化路/)
+  await payWith(page, '全盈+PAY')
+  await orderAndPay(page)
+  const wallet = button(page, '確認付款')
+  await expect(wallet).toBeVisible()
+  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
+  await dialog(page, '要離開付款嗎？').getByRole('button', { name: '離開' }).click()
+  await expect(page.getByRole('heading', { name: '行動卡夾' })).toBeVisible()
+  await expect(wallet).toHaveCount(0)
+})
+
+test("a link that is followed while the bank's page loads asks first", async ({ page }) => {
+  await page.route('**/card-bank/verify?*', async (route) => {
+    await page.waitForTimeout(3000)
+    await route.continue()
+  })
+  await startCheckout(page, 'checkOutCleaning')
+  await orderAndPay(page)
+  await expect(page.locator('.device-browser')).toBeVisible()
+  await page.evaluate(() => (location.hash = 'redezedavared://mCard'))
+  await sees(page, '確定離開信用卡3D驗證頁面')
+  await answer(page, '取消')
+  await expect(site(page).getByLabel('簡訊密碼')).toBeVisible()
+})
+
 test('a parcel pays its contact fee once, and gets its tracking number late', async ({ page }) => {
   await startCheckout(page, 'checkOutParcels')
   await act(page, 'planTracking', { plan: 'late' })

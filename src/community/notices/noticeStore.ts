@@ -3,9 +3,8 @@ import type { VoteDetailRecord } from '@/backend/endpoints/votes'
 import type { Id } from '@/backend/http'
 import { memberState, merging, shared } from '@/backend/store/state'
 
+/** The household that votes. */
 interface VoteData {
-  detail: VoteDetailRecord | null
-  /** The household that votes. */
   tabletName?: string
   tabletId?: Id
 }
@@ -17,7 +16,9 @@ export const useNoticeStore = shared(() => {
     memberState<Record<'typeId' | 'detailId', Id | null>>({ typeId: null, detailId: null }),
   )
   const [feedbackData, setFeedbackData] = merging(memberState({ detailId: '', comId: '' }))
-  const [voteData, setVoteData] = merging(memberState<VoteData>({ detail: null }))
+  const [voteData, setVoteData] = merging(memberState<VoteData>({}))
+  /** The votes whose ballots haven't been sent, by the path of the ballot's page. A push can open one above another. */
+  const [unsentBallots, setUnsentBallots] = merging(memberState<Partial<Record<string, VoteDetailRecord>>>({}))
   const [constructionMemberAuthData, setConstructionMemberAuthData] = memberState<BuilderRedirect | null>(null)
 
   return {
@@ -30,6 +31,8 @@ export const useNoticeStore = shared(() => {
     setFeedbackData,
     voteData,
     setVoteData,
+    unsentBallots,
+    setUnsentBallots,
     constructionMemberAuthData,
     setConstructionMemberAuthData,
   }

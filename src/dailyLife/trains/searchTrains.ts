@@ -12,6 +12,9 @@ const listOrEmpty = <T extends object>(request: Promise<ApiResponse<T[]>>) =>
     () => [],
   )
 
+/** The live board lists the trains of today. */
+export const hasDelays = ({ time }: Selection, now: Date) => dayOf(time) === dayOf(now)
+
 /** Resolves to the trains, or to the message that says why there are none. Rejects if the timetable request fails. */
 export async function searchTrains(selection: Selection, now: Date): Promise<FoundTrain[] | string> {
   const { departure, arrival, time } = selection
@@ -25,7 +28,7 @@ export async function searchTrains(selection: Selection, now: Date): Promise<Fou
 
   const [fares] = await listOrEmpty(railODFare(departure, arrival))
   if (!fares) return t('TrainTime.ComfirmSearchAlertPriceError')
-  const board = dayOf(time) === dayOf(now) ? await listOrEmpty(railLiveBoardStation(departure)) : []
+  const board = hasDelays(selection, now) ? await listOrEmpty(railLiveBoardStation(departure)) : []
   return trains.map((train) => withFaresAndDelay(train, fares, board))
 }
 

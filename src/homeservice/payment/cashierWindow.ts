@@ -53,7 +53,7 @@ export async function openCashier<Outcome extends string>(address: string, cashi
       if (isSure) left = isPayment ? 'cancelled' : 'leftAtBank'
       return isSure
     }
-    const stopAsking = askBeforeClosing(() => !lastLoaded || mayClose(lastLoaded))
+    const stopAsking = askBeforeClosing(() => mayClose(lastLoaded || address))
     browser
       .addEventListener('loadstart', ({ url }) => onStart?.(url, browser))
       .addEventListener('loadstop', ({ url }) => {

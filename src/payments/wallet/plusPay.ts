@@ -22,7 +22,7 @@ import {
 } from '@/shell/dialogs/dialogs'
 import { outcomesTold } from '@/shell/dialogs/outcomes'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { askBeforeClosing } from '@/shell/router/closing'
+import { askBeforeClosing, closeWithScreens } from '@/shell/router/closing'
 import { t } from './texts'
 
 /**
@@ -229,3 +229,5 @@ export const plusPay = {
   /** Whether the app, not the user, closed the wallet. A tapped push is then about to open its page. */
   wasDismissed: () => wasDismissed,
 }
+
+closeWithScreens(() => wallet.PlusPayOpen && plusPay.forceDismissUI())

@@ -22,3 +22,10 @@ export async function mayCloseScreens() {
   for (const question of questions) if (!(await question())) return false
   return true
 }
+
+const covers: (() => unknown)[] = []
+
+/** For what covers the pages besides, such as the e-wallet's own screens: `close` is called together with the others. */
+export const closeWithScreens = (close: () => unknown) => void covers.push(close)
+
+export const closeCovers = () => covers.forEach((close) => close())

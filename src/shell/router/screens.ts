@@ -11,7 +11,7 @@ import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
-import { askBeforeClosing, mayCloseScreens } from './closing'
+import { askBeforeClosing, closeCovers, mayCloseScreens } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { frontView, type ViewName } from './frontView'
 import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
@@ -151,13 +151,14 @@ async function closeWebPages() {
 }
 
 /**
- * Closes the login screen, the service screen and the in-app browser, without asking. A sign-in that the app asks for by
- * itself stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody else has taken
- * over from a member whose session had expired.
+ * Closes the login screen, the service screen, the e-wallet and the in-app browser, without asking. A sign-in that the
+ * app asks for by itself stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody
+ * else has taken over from a member whose session had expired.
  */
 export async function closeScreens() {
   const store = useAppStore()
   if (store.servicePageOpen) serviceScreenClose()
+  closeCovers()
   await closeWebPages()
   const isSignInDue = store.loginType === null
   if (isSignInDue) await signInDone()

@@ -10,6 +10,7 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useNoticeStore } from '../noticeStore'
 import { t } from './texts'
+import { ballotPath } from './voteRecords'
 
 export function useVoteDetail(id: string, routeTabletId?: string) {
   const page = usePageNavigation()
@@ -60,7 +61,9 @@ export function useVoteDetail(id: string, routeTabletId?: string) {
   function goVote() {
     void $firebaseLogEvent('vote', 'vote_開始投票')
     if (!useAppStore().onLineType) return $disconnectionShowToast()
-    notices.setVoteData({ detail: vote.value, tabletId, tabletName })
+    if (!vote.value || tabletId === undefined) return
+    notices.setVoteData({ tabletId, tabletName })
+    notices.setUnsentBallots({ [ballotPath(id, tabletId)]: vote.value })
     page.open('voting', { id, tabletId })
   }
 

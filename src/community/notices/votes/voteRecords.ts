@@ -1,6 +1,7 @@
 import { recordsOf } from '@/base/data'
 import { $isJson } from '@/base/validators'
 import type { VoteDetailRecord } from '@/backend/endpoints/votes'
+import type { Id } from '@/backend/http'
 import { t } from './texts'
 
 /** Reads a field that holds a list as JSON text. Anything else is an empty list. */
@@ -31,6 +32,9 @@ export function attachmentsOf({ File, URL }: Pick<VoteDetailRecord, 'File' | 'UR
     })),
   }
 }
+
+/** The address of the page `voting`. */
+export const ballotPath = (id: Id, tabletId: Id) => `/vote/voting/${id}/${tabletId}`
 
 /** An option's share of the votes cast, in percent with up to two decimals. */
 export const shareOf = (count: number, voteCount: number) =>

@@ -1,8 +1,9 @@
 import { votingDetail } from '@/backend/endpoints/votes'
 import { dataOf } from '@/backend/http'
 import { useNoticeStore } from '../noticeStore'
+import { ballotPath } from './voteRecords'
 
 /** The ballot gets its vote from the detail page. */
 export async function handOverVote() {
-  useNoticeStore().setVoteData({ detail: dataOf(await votingDetail({ vid: 301 })), tabletId: 1203 })
+  useNoticeStore().setUnsentBallots({ [ballotPath(301, 1203)]: dataOf(await votingDetail({ vid: 301 })) })
 }

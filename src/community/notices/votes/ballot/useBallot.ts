@@ -3,6 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { votingInsertVotingRecord, votingResult, type VoteResultRecord } from '@/backend/endpoints/votes'
 import { dataOf } from '@/backend/http'
+import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
@@ -17,9 +18,9 @@ import { linkTo } from '@/shell/router/views'
 import { repeatAtTop } from '@/ui/topTip'
 import { useNoticeStore } from '../../noticeStore'
 import { t } from '../texts'
-import { plainText } from '../voteRecords'
+import { ballotPath, plainText } from '../voteRecords'
 import { answersOf, emptyBallot, findGap } from './answers'
-import { noContact, type Contact } from './contactForm'
+import { contactRows, noContact, type Contact } from './contactForm'
 
 const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
   listOf(QuestionList).flatMap(({ Topic, CandidateList }) =>
@@ -29,8 +30,9 @@ const chosenIn = ({ QuestionList }: VoteResultRecord): Fact[] =>
 /** `showGap` brings the first unanswered question into view. */
 export function useBallot(id: string, tabletId: string, showGap: () => unknown) {
   const page = usePageNavigation()
-  const { detail } = useNoticeStore().voteData
-  const vote = tabletId && String(detail?.VotingID) === id ? detail : null
+  const notices = useNoticeStore()
+  const path = ballotPath(id, tabletId)
+  const vote = notices.unsentBallots[path] ?? null
   const asked = listOf(vote?.QuestionList)
 
   /** The household's ballot, if a new one would replace it. Null also if that can't be read, which stops nobody. */
@@ -42,11 +44,16 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
         () => null,
       )
 
-  const [{ questions, earlierBallot }, forgetDraft] = useDraft(
+  const store = useAppStore()
+  const [{ questions, contactInfo, allowData, earlierBallot }, forgetDraft] = useDraft(
     `ballot/${tabletId}/${asked.map(({ QuestionID }) => QuestionID).join()}`,
-    () => ({ questions: reactive(emptyBallot(asked)), earlierBallot: vote && readEarlierBallot() }),
+    () => ({
+      questions: reactive(emptyBallot(asked)),
+      contactInfo: reactive(contactRows(vote?.View ?? null, store.loginStatus ? store.personalInfo : null)),
+      allowData: ref(false),
+      earlierBallot: vote && readEarlierBallot(),
+    }),
   )
-  const allowData = ref(false)
   const memberInfoShow = ref(false)
   const isCast = ref(false)
 
@@ -64,8 +71,11 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
     return false
   }
 
+  /** A rebuilt page must not offer the ballot again. */
+  const closeBallot = () => notices.setUnsentBallots({ [path]: undefined })
+
   function leaveSentBallot() {
-    useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+    closeBallot()
     page.open('voteList')
   }
 
@@ -115,7 +125,7 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
       await sendOnce(ballot, () => whileWaiting(votingInsertVotingRecord({ TabletID: tabletId, ...contact, Detail })))
       isCast.value = true
       forgetDraft()
-      useNoticeStore().setVoteData({ detail: null }) // a rebuilt page must not offer the ballot again
+      closeBallot()
       return successConfirm
     },
     {
@@ -149,5 +159,5 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   }
   useBackKey(voteBack)
 
-  return { vote, questions, allowData, memberInfoShow, isCast, nextStep, sendInfo, voteBack }
+  return { vote, questions, contactInfo, allowData, memberInfoShow, isCast, nextStep, sendInfo, voteBack }
 }

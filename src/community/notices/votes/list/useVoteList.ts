@@ -33,9 +33,14 @@ export function useVoteList(routeTab?: string) {
   /** Null until loaded. */
   const officialVoteList = shallowRef<VoteSummary[] | null>(null)
 
-  /** Never returns to a ballot that has been sent. One that is half filled lies below a list that a push has opened. */
-  const handleBack = () =>
-    page.cameFrom('voting') && !useNoticeStore().voteData.detail ? page.backTo('/communityMain') : page.back()
+  /** Never returns to a ballot that has been sent, but to one that is half filled, if a push has opened the list above it. */
+  function handleBack() {
+    if (!page.cameFrom('voting')) return page.back()
+    const { unsentBallots } = useNoticeStore()
+    const below = routerOf('main').history.slice(0, -1).reverse()
+    const unsent = below.find((path) => unsentBallots[path])
+    return unsent && unsent === below[0] ? page.back() : page.backTo(unsent ?? '/communityMain')
+  }
   useBackKey(handleBack)
 
   function onError() {
