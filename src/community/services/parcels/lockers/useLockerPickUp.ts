@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import { logCrashMessage } from '@/base/crashLog'
 import { day, hour } from '@/backend/cache/sent'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
-import { dataOf, descriptionOf, lostIfFailed, LostWrite } from '@/backend/http'
+import { dataOf, descriptionOf, LostWrite } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -108,11 +108,10 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
         return () => (openedIn.value = comId)
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
-        if (descriptionOf(error) === '代碼錯誤') return onWrongCode
-        const failure = lostIfFailed(error)
-        if (failure instanceof LostWrite)
-          markWarningAsRead = tellUntilRead({ title, text: openLockerText(), page: received }, day)
-        throw failure
+        const isUnknown = error instanceof LostWrite
+        if (descriptionOf(isUnknown ? error.cause : error) === '代碼錯誤') return onWrongCode
+        if (isUnknown) markWarningAsRead = tellUntilRead({ title, text: openLockerText(), page: received }, day)
+        throw error
       }
     },
     {
