@@ -1,5 +1,17 @@
 import { expect, type Page, type Route } from '@playwright/test'
-import { act, calls, currentPage, goBack, inApp, loseResponse, refuse, returnToApp, settled, startAs } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  failAfterwards,
+  goBack,
+  inApp,
+  loseResponse,
+  refuse,
+  returnToApp,
+  settled,
+  startAs,
+} from '../app.ts'
 import { openAddress } from '../payments/steps.ts'
 import { test } from '../test.ts'
 import { isOn } from './dialogSteps.ts'
@@ -110,17 +122,21 @@ test('a facility that charges at entry only reminds of missing points', async ({
   await expect(button(page, '確定預約')).toBeEnabled()
 })
 
-test('after a lost answer the resident can look before booking again', async ({ page }) => {
-  await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
-  await openForm(page, /KTV/)
-  await loseResponse(page, '/sendReservation')
-  await button(page, '確定預約').click()
-  await expect(page.getByText('可能已經成功')).toBeVisible()
-  await expect(currentPage(page)).toContainText(/460.*60.*400/s) // the points that are left, and what another would cost
-  await answer(page, '查看預約明細')
-  await expect(currentPage(page).getByRole('article').filter({ hasText: 'KTV', visible: true })).toHaveCount(1)
-  expect(await sent(page)).toHaveLength(1)
-})
+for (const [what, lose] of [
+  ['a lost answer', loseResponse],
+  ["a host's failure", failAfterwards],
+] as const)
+  test(`after ${what} the resident can look before booking again`, async ({ page }) => {
+    await startAs(page, 'yijun', '/#/facility/facilityList/18030501')
+    await openForm(page, /KTV/)
+    await lose(page, '/sendReservation')
+    await button(page, '確定預約').click()
+    await expect(page.getByText('可能已經成功')).toBeVisible()
+    await expect(currentPage(page)).toContainText(/460.*60.*400/s) // the points that are left, and what another would cost
+    await answer(page, '查看預約明細')
+    await expect(currentPage(page).getByRole('article').filter({ hasText: 'KTV', visible: true })).toHaveCount(1)
+    expect(await sent(page)).toHaveLength(1)
+  })
 
 test('after a lost answer another booking of the day is sent only after a question', async ({ page }) => {
   await startAs(page, 'yijun', '/#/facility/facilityList/18030501')

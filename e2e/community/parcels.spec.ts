@@ -3,6 +3,7 @@ import {
   act,
   calls,
   currentPage,
+  failAfterwards,
   loseResponse,
   refuse,
   returnToApp,
@@ -160,6 +161,52 @@ test('after a restart while a locker opens, the compartments are named', async (
   await expect(dialog(page)).toContainText('#403 大廳 A - 03號\n#406 大廳 A - 11號')
   await answer(page, '查看')
   await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
+})
+
+test('after a restart, the opened compartments are named until somebody has finished there', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 403, '智慧櫃領取')
+  await typeLockerCode(page, 'qc8801')
+  await isOn(page, '智慧櫃取貨')
+  await page.goto('/sandbox/people')
+  await page.goto('/')
+  await expect(dialog(page)).toContainText(/已開啟櫃位\n#403 大廳 A - 03\n[^]*開櫃異常\n#406 大廳 A - 11/)
+})
+
+test('a locker may be open although its host has failed, and a restart repeats the unread warning', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 403, '智慧櫃領取')
+  await failAfterwards(page, '/PostalReceived', 500)
+  await typeLockerCode(page, 'qc8801')
+  await expect(dialog(page)).toContainText('櫃門可能已經開啟')
+  await page.reload()
+  await expect(dialog(page)).toContainText('#403 大廳 A - 03號\n#406 大廳 A - 11號')
+  await answer(page, '查看')
+  await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
+})
+
+test('the opened compartments wait below an alarm that came in front', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/postal/18030501')
+  await tapOn(page, 403, '智慧櫃領取')
+  const opening = page.waitForRequest('**/PostalReceived')
+  let answerNow = () => {}
+  const isAnswered = new Promise<void>((resolve) => (answerNow = resolve))
+  await page.route('**/PostalReceived', async (route) => {
+    await isAnswered
+    await route.continue()
+  })
+  await typeLockerCode(page, 'qc8801')
+  await opening
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  await page.getByRole('alert').getByRole('button', { name: /B2/ }).click()
+  await isOn(page, '告警事件詳情')
+  const answered = page.waitForResponse('**/PostalReceived')
+  answerNow()
+  await answered
+  await button(page, '返回').click()
+  await expect(currentPage(page)).toContainText(/已開啟櫃位.*#403/)
 })
 
 test("a parcel's privacy and locker request show as they are after a lost response", async ({ page }) => {

@@ -107,6 +107,24 @@ test('if the photos may not have reached the order, the buyer learns of it and c
   await expect(button(page, '前往付款')).toBeVisible()
 })
 
+test('a push that is tapped at the question about lost photos neither closes it nor keeps from adding them', async ({
+  page,
+}) => {
+  await startCheckout(page, 'checkOutAirConditioners')
+  await addPhoto(page)
+  await refuseOnce(page, '/Order/UpdateOrderImg')
+  await order(page)
+  await sees(page, '我們無法確認照片是否已附上')
+  await inApp(page, async () => {
+    const { openInMainView } = await import('@/shell/router/screens')
+    const { openPage } = await import('@/shell/router/views')
+    void openInMainView(() => openPage('setting'))
+  })
+  await expect(page.getByRole('heading', { name: '設定', exact: true })).toBeAttached()
+  await answer(page, '補上照片')
+  await expect(dialog(page, '上傳照片').getByRole('button', { name: '新增照片' })).toBeVisible()
+})
+
 for (const [kind, sample] of [
   ['product', 'checkOutTowels'],
   ['service', 'checkOutKitchen'],

@@ -29,7 +29,7 @@ export interface PageLink {
   params?: Partial<Record<string, string | number>>
 }
 
-interface Notice {
+export interface Notice {
   /** Others may read it, as for a bill of the household. Otherwise only the sender is told. */
   isShared?: boolean
   title: string

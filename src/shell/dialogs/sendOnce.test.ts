@@ -90,6 +90,13 @@ it.each([
   expect(await send('visitor 7', 'done')).toBe('sent')
 })
 
+it("doesn't call it a failure if a host fails, as it may have acted before", async () => {
+  const sending = (response: 'failed' | 'refused') =>
+    sendOnce({ subject: `facility ${response}`, title: 'KTV' }, answers[response])
+  await expect(sending('failed')).rejects.toBeInstanceOf(LostWrite)
+  await expect(sending('refused')).rejects.toBeInstanceOf(ApiFailure)
+})
+
 it('goes on asking, whatever is answered and whatever becomes of a repeat', async () => {
   await send('visitor 7', 'lost')
   await send('visitor 8', 'done')

@@ -83,9 +83,10 @@ export async function sendOnce(
     const answer = await send(key)
       .then((response) => (isResponse(response) ? requireSuccess(response) : response))
       .catch((error: unknown) => {
+        const failure = lostIfFailed(error)
         // A host may also refuse to repeat what it has done.
-        if (!(lostIfFailed(error) instanceof LostWrite) && !repeated) forgetSent(key)
-        throw error
+        if (!(failure instanceof LostWrite) && !repeated) forgetSent(key)
+        throw failure
       })
     return finish(answer as never)
   }

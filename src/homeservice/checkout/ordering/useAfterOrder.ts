@@ -187,9 +187,9 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     }
     const confirmButton = t('ServiceCheckout.AddPhotos')
     const cancelButton = t('ServiceCheckout.AddPhotosLater')
-    if (!(await $confirm({ confirmTitle: title, confirmText: text, confirmButton, cancelButton })) || !isHere())
-      return false
-    serviceScreenClose()
+    const question = { confirmTitle: title, confirmText: text, confirmButton, cancelButton, staysOpen: true }
+    if (!(await $confirm(question))) return false
+    if (isHere()) serviceScreenClose()
     void openPage('serviceOrderDetail', { orderId }, { query: { edit: 'photos' } })
     return true
   }

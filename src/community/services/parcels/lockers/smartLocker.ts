@@ -11,8 +11,13 @@ export const useSmartLockerStore = shared(() => {
     successList: [],
     failList: [],
   })
-  const setPostalListFromLocker = ({ Success, Fail }: LockerResult) =>
+  let endNotice = () => {}
+
+  /** `markAsRead` is called once somebody has left the page that shows them. */
+  function setPostalListFromLocker({ Success, Fail }: LockerResult, markAsRead = () => {}) {
     setPostalListData({ successList: Success ?? [], failList: Fail ?? [] })
+    endNotice = markAsRead
+  }
 
   /** null until it is known */
   const [smartLockerContractIsValid, setSmartLockerContractIsValid] = memberState<boolean | null>(null)
@@ -29,6 +34,7 @@ export const useSmartLockerStore = shared(() => {
   return {
     smartLockerPostalListData,
     setPostalListFromLocker,
+    markPostalListAsRead: () => endNotice(),
     smartLockerContractIsValid,
     setSmartLockerContractIsValid,
     fetchSmartLockerContractInfo,

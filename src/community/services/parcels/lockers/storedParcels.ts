@@ -1,9 +1,9 @@
-import { joinTexts, listOf } from '@/base/data'
+import { joinTexts, listOf, recordsOf } from '@/base/data'
 import { formatSerial } from '@/base/formats'
 import { postalUnclaimedPostals, type ParcelRecord } from '@/backend/endpoints/parcels'
-import { smartLockerGetTabletStorageInfo } from '@/backend/endpoints/smartLockers'
+import { smartLockerGetTabletStorageInfo, type LockerResult } from '@/backend/endpoints/smartLockers'
 import { dataOf } from '@/backend/http'
-import { isInSmartLocker } from '../parcelRules'
+import { formatPostalNumbers, isInSmartLocker } from '../parcelRules'
 import { t } from '../texts'
 import type { ParcelHandOver } from './parcelHandOver'
 
@@ -27,4 +27,18 @@ export async function readStoredParcels({ postal, comId }: ParcelHandOver) {
     .filter((parcel) => isInSmartLocker(parcel, states?.[parcel.PdId]))
     .map(lineOf)
     .join('\n')
+}
+
+/** Which compartments a locker has opened, and which not. */
+export function describeResult({ Success, Fail }: LockerResult) {
+  const describe = (title: string, compartments: LockerResult['Success'], advice: string) => {
+    const lines = recordsOf(compartments).map(({ Name, PostalNumberList }) =>
+      joinTexts([formatPostalNumbers(listOf(PostalNumberList)), Name]),
+    )
+    return lines.length ? [[title, ...lines, advice].join('\n')] : []
+  }
+  return [
+    ...describe(t('SmartLockerPostalList.OpenTitle'), Success, t('SmartLockerPostalList.FinishedSubtitle')),
+    ...describe(t('SmartLockerPostalList.ErrorTitle'), Fail, t('SmartLockerPostalList.ErrorDescription')),
+  ].join('\n\n')
 }

@@ -1,12 +1,15 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { logCrashMessage } from '@/base/crashLog'
+import { day, hour } from '@/backend/cache/sent'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
-import { dataOf, descriptionOf } from '@/backend/http'
+import { dataOf, descriptionOf, LostWrite } from '@/backend/http'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
+import { tellUntilRead } from '@/shell/dialogs/tellUntilRead'
 import { useAction } from '@/shell/page/useAction'
+import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { linkTo } from '@/shell/router/views'
 import { ParcelTab } from '../parcelRules'
@@ -14,7 +17,7 @@ import { t } from '../texts'
 import type { SmartLockerFunctionMap } from './functionMap'
 import type { ParcelHandOver } from './parcelHandOver'
 import { useSmartLockerStore } from './smartLocker'
-import { lineOf, readStoredParcels } from './storedParcels'
+import { describeResult, lineOf, readStoredParcels } from './storedParcels'
 
 const isLockerCode = (text: string) => /^[a-zA-Z0-9]{6}$/.test(text)
 
@@ -36,6 +39,7 @@ const alertWrongQrCode = () =>
  */
 export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const page = usePageNavigation()
+  const { isInFront } = usePageEvents()
   const isScanning = ref(false)
   const isHandlingCode = ref(false)
   let scannedFor: ParcelHandOver | undefined
@@ -70,29 +74,50 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
 
   /** The compartments may stand open: a second try would name only those that are still closed. */
   const openLockerText = () => t('SmartLockerScanner.MayBeOpen', { Parcels: stored })
+  let markWarningAsRead = () => {}
+
+  /** The community whose opened compartments are to be shown. An alarm may have come in front of this page meanwhile. */
+  const openedIn = ref('')
+  watch([openedIn, isInFront], () => {
+    if (!openedIn.value || !isInFront.value) return
+    page.open('smartLockerPostalList', { comId: openedIn.value })
+    openedIn.value = ''
+  })
 
   const { run: onReceiveSmartLockerPostal } = useAction(
     async ({ postal, comId }: ParcelHandOver, DeviceNo: string, onWrongCode: () => void) => {
       if (!isLockerCode(DeviceNo)) return alertWrongCode
+      const title = t('SmartLockerPostalList.Title')
+      const received = linkTo('postal', { comId, tab: ParcelTab.received })
       const opening = {
         subject: `locker ${comId} ${postal.TabletId}`,
-        title: t('SmartLockerPostalList.Title'),
+        title,
         interruptedText: openLockerText(),
-        page: linkTo('postal', { comId, tab: ParcelTab.received }),
+        page: received,
         isRecognised: true, // a parcel is handed out only once
       }
       const open = () =>
         smartLockerPostalReceived({ TabletId: postal.TabletId, CommunityId: comId, DeviceNo }).then(dataOf)
       try {
-        await sendOnce(opening, open, useSmartLockerStore().setPostalListFromLocker)
-        return () => page.open('smartLockerPostalList', { comId })
+        await sendOnce(opening, open, (result) => {
+          const text = describeResult(result)
+          const notice = { title, text, page: received }
+          // After an hour, the parcels will have been taken.
+          useSmartLockerStore().setPostalListFromLocker(result, text ? tellUntilRead(notice, hour) : undefined)
+        })
+        return () => (openedIn.value = comId)
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
-        if (descriptionOf(error) === '代碼錯誤') return onWrongCode
+        const isUnknown = error instanceof LostWrite
+        if (descriptionOf(isUnknown ? error.cause : error) === '代碼錯誤') return onWrongCode
+        if (isUnknown) markWarningAsRead = tellUntilRead({ title, text: openLockerText(), page: received }, day)
         throw error
       }
     },
-    { spinner: true, errors: { unknown: () => reloadToCheck(openLockerText()) } },
+    {
+      spinner: true,
+      errors: { unknown: async () => (await reloadToCheck(openLockerText())) && markWarningAsRead() },
+    },
   )
 
   async function handleCode({ text, format }: ScannedCode) {
