@@ -1,8 +1,9 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, type Route } from '@playwright/test'
 import {
   act,
   button,
   currentPage,
+  inApp,
   refuse,
   returnToApp,
   setFault,
@@ -11,7 +12,10 @@ import {
   startWithPushes,
   tab,
 } from '../app.ts'
+import { fill, press } from '../member/steps.ts'
 import { test } from '../test.ts'
+
+const communityList = '**/Community/GetUserCommunityList*'
 
 /** As in the background, where no push reaches the app. */
 const withoutPushes = (page: Page) => page.route('**/sandbox/pushes*', (route) => route.abort())
@@ -97,6 +101,78 @@ test('a new phone whose host fails is not told that it has no community', async 
       .getByText(/晴川苑/)
       .first(),
   ).toBeVisible()
+})
+
+/** A phone with homes that has lost its list of them. Resolves when the host has been asked for a new one. */
+async function restartWithoutList(page: Page) {
+  await startAs(page, 'yijun', '/sandbox/')
+  await page.evaluate(() => localStorage.removeItem('comInfo'))
+  await Promise.all([page.waitForRequest(communityList), page.goto('/')])
+}
+
+test('while the host has yet to answer, a phone is not told that it has no community', async ({ page }) => {
+  const held: Route[] = []
+  await page.route(communityList, (route) => void held.push(route))
+  await restartWithoutList(page)
+  for (const name of ['個人', '社區', '首頁']) {
+    await tab(page, name).click()
+    await expect(
+      currentPage(page)
+        .getByText(/正在確認您的社區|載入中/)
+        .first(),
+    ).toBeVisible()
+    await expect(currentPage(page).getByText('尚未開通社區')).toHaveCount(0)
+  }
+  await Promise.all(held.splice(0).map((route) => route.abort()))
+
+  await button(page, '再試一次').click()
+  await expect(button(page, '載入中')).toHaveAttribute('aria-busy', 'true')
+  await expect.poll(() => held.length).toBe(1)
+  await held[0]?.continue()
+  await expect(page.getByRole('heading', { name: '晴川苑' })).toBeVisible()
+})
+
+test('a visitor is invited to activate a home at once, though the host does not answer', async ({ page }) => {
+  await page.route(communityList, () => undefined)
+  for (const start of [() => startAs(page, 'visitor'), () => page.reload()]) {
+    await Promise.all([page.waitForRequest(communityList), start()])
+    await expect(page.getByRole('heading', { name: '尚未開通社區' })).toBeVisible()
+    await tab(page, '社區').click()
+    await expect(currentPage(page).getByRole('button', { name: '前往開通' })).toBeVisible({ timeout: 2000 })
+    await settled(page)
+  }
+})
+
+test('a first home that was activated during an outage is not missing after a restart', async ({ page }) => {
+  await page.route(communityList, (route) => route.abort())
+  await startAs(page, 'visitor', '/#/barcode/serialOpenTablet')
+  await fill(page, '戶別開通序號', '2468')
+  await press(page, '開通')
+  await expect(page.getByText('您已成功開通:【6 樓之 1】')).toBeVisible()
+  await page.unroute(communityList)
+  await page.route(communityList, () => undefined)
+  await page.goto('/sandbox/')
+  await Promise.all([page.waitForRequest(communityList), page.goto('/')])
+  await expect(page.getByRole('heading', { name: '正在確認您的社區' })).toBeVisible()
+  await expect(page.getByText('尚未開通社區')).toHaveCount(0)
+})
+
+test('homes that the phone cannot read do not keep their resident from inviting the family', async ({ page }) => {
+  await page.route(communityList, (route) => route.abort())
+  await restartWithoutList(page)
+  await settled(page)
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('barcode'))
+  const failure = page.getByRole('dialog').filter({ hasText: '發生了些錯誤' })
+  const ask = async (name: string) => {
+    await button(page, name).click()
+    await failure.getByRole('button').click()
+  }
+  await ask('邀請家庭成員')
+  await page.getByRole('tab', { name: '同戶開通掃描' }).click()
+  await ask('掃描開通')
+  await page.unroute(communityList)
+  await button(page, '掃描開通').click()
+  await expect(page.getByRole('dialog').getByRole('button', { name: '立即掃描開通' })).toBeVisible()
 })
 
 test('an alarm whose push comes before the host knows of it stays until the host tells more', async ({ page }) => {

@@ -70,29 +70,35 @@ test('a photo that two phones delete takes no other one with it', async ({ page 
   await expect(section(page, '上傳照片').getByRole('img')).toHaveCount(1)
 })
 
-test('the laundry and the carrier have got the request, and the order shows it', async ({ page }) => {
-  await openOrder(page, 45_102)
-  await button(page, '通知廠商取件').click()
-  const popup = dialog(page, '通知廠商取件')
-  await popup.locator('.date-strip button:enabled').nth(1).click()
-  await loseResponse(page, '/NoticeSupplier')
-  await popup.getByRole('button', { name: '確定' }).click()
-  await answer(page, '確定')
-  await sees(page, '廠商可能已經收到通知')
-  await expect(popup).toBeHidden()
-  await answer(page, '確定')
-  await expect(button(page, '通知廠商取件')).toBeHidden()
+for (const [fault, interrupt] of [
+  ['the response is lost', loseResponse],
+  ['the host fails afterwards', (page: Page, path: string) => failAfterwards(page, path, 500)],
+] as const)
+  test(`the laundry and the carrier have got the request, and the order shows it, though ${fault}`, async ({
+    page,
+  }) => {
+    await openOrder(page, 45_102)
+    await button(page, '通知廠商取件').click()
+    const popup = dialog(page, '通知廠商取件')
+    await popup.locator('.date-strip button:enabled').nth(1).click()
+    await interrupt(page, '/NoticeSupplier')
+    await popup.getByRole('button', { name: '確定' }).click()
+    await answer(page, '確定')
+    await sees(page, '廠商可能已經收到通知')
+    await expect(popup).toBeHidden()
+    await answer(page, '確定')
+    await expect(button(page, '通知廠商取件')).toBeHidden()
 
-  await openOrder(page, 45_001)
-  await button(page, '通知物流取件').click()
-  await loseResponse(page, '/KTJPickUpRequest*')
-  await answer(page, '確定')
-  await sees(page, '物流可能已經收到通知')
-  await answer(page, '確定')
-  await expect(content(page).getByText(/正在通知物流|待取件/)).toBeVisible()
-  await expect(dialog(page, '通知物流失敗')).toHaveCount(0)
-  await expect(dialog(page, '通知物流成功')).toBeVisible()
-})
+    await openOrder(page, 45_001)
+    await button(page, '通知物流取件').click()
+    await interrupt(page, '/KTJPickUpRequest*')
+    await answer(page, '確定')
+    await sees(page, '物流可能已經收到通知')
+    await answer(page, '確定')
+    await expect(content(page).getByText(/正在通知物流|待取件/)).toBeVisible()
+    await expect(dialog(page, '通知物流失敗')).toHaveCount(0)
+    await expect(dialog(page, '通知物流成功')).toBeVisible()
+  })
 
 test('a rating is shown in the list of orders', async ({ page }) => {
   await startAs(page, 'yijun', '/#/service/serviceOrderList/3')

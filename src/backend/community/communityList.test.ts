@@ -5,6 +5,8 @@ import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import {
   communitySetUserDefaultCommunity,
+  communityStatus,
+  loadAddedCommunities,
   loadCommunityList,
   profileGetProfileInfo,
   readCommunityInfo,
@@ -149,6 +151,37 @@ describe('the community list', () => {
     answer(list)
     await loadCommunityList()
     expect(store.comInfo).toEqual(expected)
+  })
+})
+
+describe('without any community in the list', () => {
+  const load = () => loadCommunityList().catch(() => undefined)
+
+  it('there is none while a host is slow that has said so, and nobody knows after a failure', async () => {
+    answer([])
+    await load()
+    fakeBackEnd({ GetUserCommunityList: () => refused(500000, 500) })
+    const first = load()
+    expect(communityStatus.value).toBe('none')
+    await first
+    expect(communityStatus.value).toBe('unknown')
+    const second = load()
+    expect(communityStatus.value).toBe('loading')
+    await second
+  })
+
+  it('a household that has just been added is not denied, also after a restart', async () => {
+    answer([])
+    await load()
+    fakeBackEnd({ GetUserCommunityList: () => refused(500000, 500) })
+    const added = loadAddedCommunities().catch(() => undefined)
+    expect(communityStatus.value).toBe('loading')
+    await added
+    expect(communityStatus.value).toBe('unknown')
+    expect(localStorage.getItem('comInfo')).toBeNull()
+    answer([entry('1', true)])
+    await load()
+    expect(communityStatus.value).toBe('some')
   })
 })
 

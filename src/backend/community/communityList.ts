@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { $firebaseSetUserId, $firebaseSetUserProperty } from '@/base/analytics'
 import { $sleep, isPlainObject } from '@/base/data'
 import { createRetry } from '@/base/retry'
@@ -31,38 +31,42 @@ const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelected
 let asked = 0
 let newestAnswer = 0
 
-/** Whether this phone has never had the list, and the host has failed to send it: nobody knows if there are homes. */
-export const isCommunityListUnknown = ref(false)
-const noteFailure = () => (isCommunityListUnknown.value = localStorage.getItem('comInfo') === null)
-
-/** Whether the list was asked for, and the last answer has failed or hasn't come. */
-export const isCommunityListMissing = () => asked !== newestAnswer
+/** What an empty list means. Before the first request, the storage tells. */
+const emptyList = ref<'none' | 'loading' | 'unknown'>()
 
 /**
- * Loads the list if the last request has failed: on a new phone, the homes would otherwise seem not to be activated until
- * the next start, and their alarms wouldn't show.
+ * Whether this phone has communities. "none" if the host has said so, also while it is asked again. While "loading", and
+ * when "unknown" after a failure, say neither yes nor no, and before a "no" ask `findCommunity`.
  */
-export const loadMissedCommunities = () => isCommunityListMissing() && loadCommunityList().catch(ignore)
+export const communityStatus = computed(() => {
+  const { comInfo } = useAppStore()
+  if (comInfo?.length) return 'some'
+  return emptyList.value ?? (comInfo && localStorage.getItem('comInfo') !== null ? 'none' : 'loading')
+})
+
+/** Loads the list if the last request has failed or has no answer yet. */
+export const loadMissedCommunities = () => asked !== newestAnswer && loadCommunityList().catch(ignore)
 const retry = createRetry(loadMissedCommunities)
 
 /** Loads this device's communities. Without `keepSelectedCommunity`, the default community is selected. */
 export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   const request = ++asked
+  if (communityStatus.value !== 'none') emptyList.value = 'loading'
+  const noteFailure = () => {
+    retry.later()
+    if (request === asked) emptyList.value = 'unknown'
+  }
   const selectedBefore = selectedId()
   profileGetProfileInfo().catch(ignore)
   const { answer, list } = await requestCommunityList().catch(async (failure: unknown) => {
-    retry.later()
     noteFailure()
     await followStoredList()
     throw failure
   })
-  if (!list) {
-    retry.later()
-    noteFailure()
-  }
+  if (!list) noteFailure()
   if (!list || request < newestAnswer) return answer
   newestAnswer = request
-  isCommunityListUnknown.value = false
+  emptyList.value = 'none'
   retry.end()
 
   // A community that the user picked during the request always stays selected.
@@ -76,13 +80,22 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   return answer
 }
 
+/** After a household may have been added: until the host answers, an empty list is no "none", also after a restart. */
+export function loadAddedCommunities() {
+  if (!useAppStore().comInfo?.length) {
+    localStorage.removeItem('comInfo')
+    emptyList.value = 'loading'
+  }
+  return loadCommunityList()
+}
+
 /** Records about the phone's communities. */
 const communityKeys = ['communityInfo', 'defaultCommunityService', 'disasterAlert', 'informationStationUnread']
 
 /** After the households have left this phone. A list that was requested before, and hasn't come, is ignored. */
 export function forgetCommunities() {
   newestAnswer = ++asked
-  isCommunityListUnknown.value = false
+  emptyList.value = 'none'
   storeCommunityList([])
   communityKeys.forEach((key) => localStorage.removeItem(key))
   const store = useAppStore()

@@ -79,7 +79,7 @@ export const serviceAccountSetServiceAccountCreateByExternalValidationPhoneTrans
 export const serviceAccountSetReNewPassword = (body: ThisPhone & { password: string }, headers: StepHeaders) =>
   member.post<MemberTokens>('/ServiceAccountSet/ReNewPassword', body, { headers })
 
-interface AboutMember {
+export interface AboutMember {
   userName: string
   /** yyyy-MM-dd */
   birthday: string

@@ -1,5 +1,5 @@
 import { $setLocalStorage, readStored } from '@/base/storage'
-import { loadCommunityList } from '@/backend/community/communityList'
+import { loadAddedCommunities } from '@/backend/community/communityList'
 import { validSerialSnLogin, validSerialSnLoginCheckTablet } from '@/backend/endpoints/households'
 import { askHost, dataOf, descriptionOf, isRefusal, rethrow } from '@/backend/http'
 import { notStored, writeOnce } from '@/backend/writeOnce'
@@ -70,7 +70,7 @@ export async function activateBySerial(serial: string) {
     throw failure
   })
   forgetNamed(serial)
-  loadCommunityList().catch(() => undefined)
+  loadAddedCommunities().catch(() => undefined)
   return household
 }
 

@@ -1,4 +1,4 @@
-import { loadCommunityList } from '@/backend/community/communityList'
+import { loadAddedCommunities } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn, type RestorableHousehold } from '@/backend/endpoints/households'
 import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -19,7 +19,7 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
 
   async function bringOver() {
     requireSuccess(await validApiLoginTabletReturn({ val: selection.value.map(householdIds) }))
-    await loadCommunityList().catch(() => undefined) // it is read again by itself
+    await loadAddedCommunities().catch(() => undefined) // it is read again by itself
   }
 
   async function restore() {

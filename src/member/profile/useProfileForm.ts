@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { timeOf } from '@/base/formats'
+import { Format, timeOf } from '@/base/formats'
 import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
@@ -55,7 +55,10 @@ export function useProfileForm() {
     ],
   })
   /** The profile to save: the account's, with what the member has changed. */
-  const changedProfile = () => withChanges({ ...opened }, { ...profile })
+  async function changedProfile() {
+    const { name, birthday, gender = '' } = await withChanges({ ...opened }, { ...profile })
+    return { userName: name, birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '', gender }
+  }
 
   async function changeName() {
     const answer = await showPrompt({

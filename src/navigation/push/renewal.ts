@@ -1,7 +1,7 @@
 import { $sleep } from '@/base/data'
 import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord'
 import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
-import { loadCommunityList } from '@/backend/community/communityList'
+import { loadAddedCommunities, loadCommunityList } from '@/backend/community/communityList'
 import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
 import { askHost, requireSuccess } from '@/backend/http'
@@ -97,7 +97,7 @@ export async function moveHouseholds() {
       .then(() => storeFormerCodes(formerCodes().filter((code) => code !== OriginalDeviceCode)))
       .catch(ignore)
   }
-  loadCommunityList().catch(ignore)
+  loadAddedCommunities().catch(ignore)
 }
 
 let isReplaced = false

@@ -1,6 +1,6 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { isPageIn } from '@/base/pagePaths'
-import { loadCommunityList } from '@/backend/community/communityList'
+import { loadAddedCommunities, loadCommunityList } from '@/backend/community/communityList'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
 import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -41,7 +41,7 @@ async function welcomeHousehold() {
   if (isTesting || store.renewDeviceStatus) return store.setRenewDeviceStatus(false)
   const code = $getLocalStorageControl('code')
   const [household] = await whileWaiting(appGetUserCommunityTabletList({ code }).then(listFrom)).catch(() => [])
-  const reload = () => loadCommunityList().catch(ignore)
+  const reload = () => loadAddedCommunities().catch(ignore)
   if (!household) return reload()
   await outcomesTold()
   void tellHousehold(household)

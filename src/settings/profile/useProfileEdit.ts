@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { accountPersonalInfo, accountPic } from '@/backend/endpoints/account'
 import { requireSuccess } from '@/backend/http'
+import { saveProfile } from '@/backend/saveProfile'
 import { pushVendor } from '@/backend/services/pushVendor'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { saveProfile } from '@/member/profile/saveProfile'
 import { useProfileForm } from '@/member/profile/useProfileForm'
 import { $disconnectionShowToast, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -52,7 +52,7 @@ export function useProfileEdit() {
     toastAndBack(message, timeToRead)
   }
 
-  async function send(profile?: typeof form.profile) {
+  async function send(profile?: Awaited<ReturnType<typeof form.changedProfile>>) {
     if (photo.value) await uploadAvatar(photo.value)
     if (profile) await saveProfile(profile)
     const hasGift = !isUpgraded && (await succeeded(memberUpgradeReceiveGift()))

@@ -1,4 +1,4 @@
-import { isCommunityListMissing, loadCommunityList } from '@/backend/community/communityList'
+import { communityStatus, loadCommunityList } from '@/backend/community/communityList'
 import { askHost, requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
@@ -8,20 +8,24 @@ import { loginScreenOpen } from '../router/screens'
 import { backPage, openPage } from '../router/views'
 
 /**
- * For features that need a household when there is none: offers to activate one. If the phone's list hasn't come yet, it
- * asks the host, and `goOn` runs if there is a household after all.
+ * Whether this phone has a community. If it doesn't know, the host is asked. If that fails too, the user is told so, and
+ * it resolves to undefined.
  */
-export async function $noCommunityConfirm(goOn?: () => unknown) {
+export async function findCommunity() {
   const store = useAppStore()
-  if (isCommunityListMissing()) {
-    const isKnown = await askHost(whileWaiting(loadCommunityList()).then(requireSuccess), {
-      yes: () => true,
-      no: () => true,
-      unknown: () => false,
-    })
-    if (!isKnown) return store.onLineType ? $errorAlert() : $disconnectionShowToast()
-    if (store.comInfo?.length) return goOn?.()
-  }
+  if (['some', 'none'].includes(communityStatus.value)) return communityStatus.value === 'some'
+  return askHost(whileWaiting(loadCommunityList()).then(requireSuccess), {
+    yes: () => Boolean(store.comInfo?.length),
+    no: () => false,
+    unknown: () => void (store.onLineType ? $errorAlert() : $disconnectionShowToast()),
+  })
+}
+
+/** For features that need a community when the phone lists none: offers to activate one, or runs `goOn` if there is one. */
+export async function $noCommunityConfirm(goOn?: () => unknown) {
+  const hasCommunity = await findCommunity()
+  if (hasCommunity === undefined) return
+  if (hasCommunity) return goOn?.()
   const question = {
     confirmTitle: t('General.CommunityOnlyTitle'),
     confirmText: t('General.CommunityOnlyBody'),

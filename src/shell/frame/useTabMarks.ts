@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { communityStatus } from '@/backend/community/communityList'
 import { accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice } from '@/backend/endpoints/account'
 import { gameGiftRecordUnfilledExists } from '@/backend/endpoints/games'
 import type { PersonalInfo } from '@/backend/session/membership'
@@ -39,7 +40,7 @@ export function useTabMarks() {
 
   const isShowProfileWarning = computed(
     () =>
-      store.comInfo?.length === 0 ||
+      communityStatus.value === 'none' ||
       !store.PushNotificationOpen ||
       !store.loginStatus ||
       (store.personalInfo !== null && isIncomplete(store.personalInfo)) ||

@@ -24,7 +24,7 @@ export const defineGuard =
 export const isJoinedCommunity = (id: string) => readCommunityList().some((entry) => entry.id === id)
 
 /** Offers to activate a household. If there is one after all, the page opens. */
-const offerCommunity =
+export const offerCommunity =
   ({ to, router }: Router.RouteCallbackCtx) =>
   () =>
     $noCommunityConfirm(() => router.navigate(to.url, { animate: true }))

@@ -1,8 +1,8 @@
-import { hasDeviceRecord, $setLocalStorageControl } from '@/base/deviceRecord'
+import { hasDeviceRecord, $getLocalStorageControl, $setLocalStorageControl } from '@/base/deviceRecord'
 import { transformLocastorageToAES256 } from '@/base/storage'
 import { looksSignedIn } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
-import { resetSelectedCommunityToDefault } from '@/backend/store/communities'
+import { resetSelectedCommunityToDefault, storeCommunityList } from '@/backend/store/communities'
 
 /** The first paint tells members from visitors. Decrypting their records would hold it up, so `restore` does that. */
 export function guessSignIn() {
@@ -16,6 +16,8 @@ export function restore() {
   if (!hasDeviceRecord()) $setLocalStorageControl('time', '')
   store.setLoginStatus()
   store.setPersonalInfo()
+  const isNew = !$getLocalStorageControl('code') && localStorage.getItem('comInfo') === null
+  if (isNew) storeCommunityList([]) // households belong to a device code
   resetSelectedCommunityToDefault()
   store.setComInfo()
 }

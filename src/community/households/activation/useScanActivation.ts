@@ -7,6 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { playHaptic } from '@/device/haptics'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { findCommunity } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -49,8 +50,10 @@ export function useScanActivation() {
       },
     })
 
-  function showIntro() {
-    if (!store.comInfo?.length) return $alert(t('Barcode.UnOpenAlertText'))
+  async function showIntro() {
+    const hasCommunity = await findCommunity()
+    if (hasCommunity === false) $alert(t('Barcode.UnOpenAlertText'))
+    if (!hasCommunity) return
     step.value = 'intro'
     void $firebaseLogEvent('戶別開通', '同戶開通_button_掃描開通')
   }

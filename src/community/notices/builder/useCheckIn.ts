@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { loadCommunityList } from '@/backend/community/communityList'
+import { loadAddedCommunities } from '@/backend/community/communityList'
 import { postConstructionCheckIn } from '@/backend/endpoints/construction'
 import { ApiFailure, requireSuccess, type ApiEnvelope } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
@@ -32,7 +32,7 @@ export function useCheckIn() {
 
   usePageEvents({
     pageBeforeOut() {
-      if (isNeedUpdateCommunityList) loadCommunityList().catch(() => undefined)
+      if (isNeedUpdateCommunityList) loadAddedCommunities().catch(() => undefined)
       isNeedUpdateCommunityList = false
     },
   })

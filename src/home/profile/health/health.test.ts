@@ -84,7 +84,7 @@ it("saves a new height with another phone's changes, and stops if that is refuse
     userName: '林小怡',
     height: '164.5',
     gender: 'female',
-    birthday: member.Birthday,
+    birthday: '1988-05-17',
   })
   expect($errorAlert).toHaveBeenCalled()
   expect(Browser).not.toHaveBeenCalled()

@@ -6,13 +6,7 @@ export function cleanHeight(text: string) {
   return whole.slice(0, 3) + (fraction === undefined ? '' : `.${fraction.slice(0, 1)}`)
 }
 
-/** What the health service is told. Gender and birthday are the stored values, not the display texts. */
-export const healthRecord = (info: PersonalInfo | null) => ({
-  userName: info?.Name ?? '',
-  height: cleanHeight(String(info?.Height ?? '')),
-  gender: String(info?.Gender),
-  birthday: info?.Birthday ?? '',
-})
+export const heightOf = (info: PersonalInfo | null) => cleanHeight(String(info?.Height ?? ''))
 
 /** The servers' two ways to say "no birthday". */
 const unsetDates = ['0001-01-01', '1901-01-01']

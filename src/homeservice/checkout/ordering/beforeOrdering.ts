@@ -1,11 +1,11 @@
 import { listOf } from '@/base/data'
 import { dueTimeOf } from '@/base/dates'
-import { accountPersonalInfo, accountRegisterAddress } from '@/backend/endpoints/account'
+import { accountRegisterAddress } from '@/backend/endpoints/account'
 import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
-import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
 import { askHost, requireSuccess } from '@/backend/http'
+import { saveProfile } from '@/backend/saveProfile'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
@@ -88,14 +88,7 @@ async function checkCarrier({ checkout, isHere }: OrderRun) {
 
 /** Saves a changed buyer name in the member's profile. A failure is ignored. */
 export async function editPersonalInfo(checkout: Checkout) {
-  if (!checkout.isBuyerChanged) return
-  await accountPersonalInfo().catch(() => undefined) // another phone may have changed the birthday or the gender
-  const { buyer } = checkout
-  const profile = { userName: buyer.Name, birthday: buyer.Birthday, gender: buyer.Gender }
-  await serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)
-    .then(requireSuccess)
-    .then(accountPersonalInfo)
-    .catch(() => undefined)
+  if (checkout.isBuyerChanged) await succeeded(saveProfile({ userName: checkout.buyer.Name }))
 }
 
 async function saveBuyer({ checkout }: OrderRun) {

@@ -599,6 +599,24 @@ describe('a consultation', () => {
     expect(alerts()).toHaveLength(questions)
   })
 
+  it('of the platform is looked for before the app says that a failing host has not taken it', async () => {
+    const known = { CanSetNewPlatformConsultation: false, ChatRoomId: 'room', PlatformConsultationId: 3 }
+    let isTaken = false
+    const { confirmCheckoutData } = open(
+      {
+        GetUserServicePlatformConsultation: () => success(isTaken ? known : { CanSetNewPlatformConsultation: true }),
+        SetPlatformConsultation() {
+          isTaken = true
+          return refused(500_000, 500)
+        },
+      },
+      {},
+      { isPlatformConsultation: true },
+    )
+    void confirmCheckoutData() // waits for the chat room to open
+    await vi.waitFor(() => expect(alerts()).toEqual([expect.stringContaining('已收到')]))
+  })
+
   it('of the platform that is refused because one is open leads there, also if the first look failed', async () => {
     const known = { CanSetNewPlatformConsultation: false, ChatRoomId: 'room', PlatformConsultationId: 3 }
     const answers = [refused(500_001, 500)]

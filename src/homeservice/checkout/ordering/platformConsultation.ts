@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, isRefusal, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, isRefusal, lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
 import { writeOnce } from '@/backend/writeOnce'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -51,8 +51,12 @@ async function findOpenConsultation({ ServiceId }: { ServiceId: Checkout['servic
 
 const sendConsultation = writeOnce(
   (request) => `platform consultation ${JSON.stringify(request)}`,
-  async (request: ReturnType<typeof consultationRequest>) =>
-    dataOf(await platformConsultationSetPlatformConsultation(request)),
+  (request: ReturnType<typeof consultationRequest>) =>
+    platformConsultationSetPlatformConsultation(request)
+      .then(dataOf)
+      .catch((error: unknown) => {
+        throw lostIfFailed(error)
+      }),
   findOpenConsultation,
 )
 

@@ -42,7 +42,7 @@ const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedO
 const isJustRated = (orderId: string) => String(useAppStore().checkIsNPSPopupOpen) === orderId
 
 async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
-  await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })
+  await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId }).catch(orElse(null))
   const [orderScore] = await Promise.all([
     orderGetOrderScore({ order_id: orderId }).then((answer) => listFrom(answer).at(-1) ?? null),
     checkOrderIsQuotedAndUnread(),

@@ -1,22 +1,13 @@
 import { computed, ref, watch } from 'vue'
-import { accountPersonalInfo } from '@/backend/endpoints/account'
-import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
-import { requireSuccess } from '@/backend/http'
+import { loadPersonalInfo } from '@/backend/endpoints/account'
+import { saveProfile } from '@/backend/saveProfile'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
-import type { PersonalInfo } from '@/backend/session/membership'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { useAgreement } from '@/shell/page/useAgreement'
 import { t } from '../texts'
-
-/** As it is saved: all of it, also for a new name. */
-const profileOf = ({ Name, Birthday, Gender }: PersonalInfo) => ({
-  userName: Name ?? '',
-  birthday: Birthday?.slice(0, 10) ?? '',
-  gender: String(Gender || ''),
-})
 
 /** The name on new comments: the profile's, until the member enters another. */
 export function useCommentName() {
@@ -28,17 +19,15 @@ export function useCommentName() {
     () => (enteredName.value = ''),
   )
 
-  const { withChanges } = useAgreement<ReturnType<typeof profileOf>>({
-    read: async () => profileOf(await accountPersonalInfo()),
+  const { withChanges } = useAgreement({
+    read: async () => ({ userName: (await loadPersonalInfo()).Name ?? '' }),
     facts: ({ userName }) => [{ label: t('VoteResult.Name'), value: userName }],
   })
 
   const { run: savePersonalInfo } = useAction(async (name: string) => {
-    const opened = profileOf(store.personalInfo ?? {})
-    const profile = await withChanges(opened, { ...opened, userName: name })
-    requireSuccess(await whileWaiting(serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)))
+    const changes = await withChanges({ userName: store.personalInfo?.Name ?? '' }, { userName: name })
+    await whileWaiting(saveProfile(changes))
     enteredName.value = name
-    await whileWaiting(accountPersonalInfo()).catch(() => undefined) // the name is saved either way
     return () => $showToast(t('VoteResult.SyncSuccess'))
   })
 

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
-import { $alert, $confirm } from '@/shell/dialogs/dialogs'
+import { ApiFailure } from '@/backend/http'
+import { $alert, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { useAppStore } from '@/backend/store/appStore'
 import type { OrderPage } from '../useOrderDetail'
 import { readPickUpState } from './loadParcels'
@@ -16,12 +17,14 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /** Asks for a pick-up that the carrier doesn't answer yet. */
-async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('inLine')) {
+async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('inLine'), failure?: Error) {
   vi.mocked(readPickUpState).mockReset().mockReturnValueOnce(firstReading).mockResolvedValue('inLine')
   useAppStore().onLineType = 1
   const accepted = { headers: new Headers(), data: { Status: 1, Data: null } } as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
-  vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
+  vi.mocked(kTJKTJPickUpRequest).mockImplementation(() =>
+    failure ? Promise.reject(failure) : Promise.resolve(accepted),
+  )
   vi.mocked($confirm).mockResolvedValue(true)
   const flags = ref({ isTCatLogistic: false, orderCancel: false })
   const service = ref({ service_title: '宅配寄件' })
@@ -65,4 +68,11 @@ it('follows the pick-up although its state can not be read at first, so that no 
   vi.mocked(readPickUpState).mockResolvedValue('complete')
   await vi.advanceTimersByTimeAsync(5000)
   expect(fetchData).toHaveBeenCalledOnce()
+})
+
+it('does not call a pick-up failed that a failing host may have passed on', async () => {
+  const error = { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }
+  await startPickUp(undefined, new ApiFailure(500, new Headers(), error))
+  const told = vi.mocked(alertAndWait).mock.calls.map(([message]) => JSON.stringify(message))
+  expect(told).toEqual([expect.stringContaining('物流可能已經收到通知')])
 })
