@@ -144,6 +144,28 @@ export default defineConfig(
       ],
     },
   },
+  {
+    files: ['src/**'],
+    ignores: [
+      'src/{device,home/guidelines}/**',
+      'src/base/dates.ts',
+      'src/backend/services/reminders.ts',
+      '**/*.{test,samples}.ts',
+    ],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...[
+          'MemberExpression[property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$|^to(Locale)?(Date|Time)String$/]',
+          "NewExpression[callee.name='Date'][arguments.length>1]",
+          "MemberExpression[object.name='Date'][property.name='parse']",
+        ].map((selector) => ({
+          selector,
+          message: "That is the phone's time, not the community's: use base/dates.ts.",
+        })),
+      ],
+    },
+  },
   { files: ['src/**/*Page.vue'], rules: { 'vue/no-multiple-template-root': 'error' } }, // see docs/framework7.md
   { files: ['{e2e,sandbox,scripts}/**'], rules: { 'import-x/no-cycle': ['error', { ignoreExternal: true }] } },
   {

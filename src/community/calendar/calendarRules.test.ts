@@ -21,7 +21,7 @@ it.each([
   [{ year: '2024', month: '2', day: '31' }, '2024-2-29'],
   [{ year: 'x', month: '13', day: '0' }, '2025-3-31'],
 ])('the query %o selects %s', (query, expected) => {
-  expect(dayKey(initialDay(query, new Date(2025, 2, 31)))).toBe(expected)
+  expect(dayKey(initialDay(query, Date.parse('2025-03-31T00:00+08:00')))).toBe(expected)
 })
 
 it.each([

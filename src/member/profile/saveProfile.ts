@@ -1,4 +1,4 @@
-import { Format } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { requireSuccess } from '@/backend/http'
 import type { useProfileForm } from './useProfileForm'
@@ -7,7 +7,7 @@ export async function saveProfile({ name, birthday, gender }: ReturnType<typeof 
   requireSuccess(
     await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
       userName: name,
-      birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '',
+      birthday: birthday ? formatDate(birthday, 'YYYY-MM-DD') : '',
       gender: gender ?? '',
     }),
   )

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { timeOf } from '@/base/formats'
+import { formatDate, timeOf } from '@/base/dates'
 import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
@@ -34,7 +34,8 @@ export function useProfileForm() {
   /** The missing field and its error message. */
   const missing = ref<{ part: keyof Profile; reason: string }>()
 
-  const summary = ({ name, birthday, gender }: Profile) => JSON.stringify([name, birthday?.toDateString(), gender])
+  const summary = ({ name, birthday, gender }: Profile) =>
+    JSON.stringify([name, formatDate(birthday, 'YYYY/MM/DD'), gender])
   const isEdited = computed(() => summary(profile) !== summary(stored.value))
   function follow<Part extends keyof Profile>(part: Part) {
     if (profile[part] === opened[part]) profile[part] = opened[part] = stored.value[part]
