@@ -65,10 +65,13 @@ export const dateWord = (value: DateInput, part: { month: 'short' } | { weekday:
     timeZone: 'UTC',
   })
 
-/** A day without its year: "01/04", or in English "4 Jan", as "01/04" is two different days to two readers. */
-export function shortDate(value: DateInput) {
+/**
+ * A day without its year: "4 Jan", as "01/04" is two different days to two readers. Only Chinese has "01/04", or what
+ * `inChinese` says.
+ */
+export function shortDate(value: DateInput, inChinese = formatDate(value, 'MM/DD')) {
   const day = formatDate(value, 'D')
-  return day && language.value !== 'zhTW' ? `${day} ${dateWord(value, { month: 'short' })}` : formatDate(value, 'MM/DD')
+  return day && language.value !== 'zhTW' ? `${day} ${dateWord(value, { month: 'short' })}` : inChinese
 }
 
 /** The timestamp of midnight, on that day or so many days later. */

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { formatDate, startOfDay, weekdayOf } from '@/base/dates'
+import { formatDate, shortDate, startOfDay, weekdayOf } from '@/base/dates'
 import type { CalendarEvent } from '@/backend/endpoints/communityTools'
 import type { PhoneEvent } from '@/device/calendar/calendar'
 import { LunarCalendar } from './lunarCalendar'
@@ -79,7 +79,8 @@ export const fullDayOf = ({ year, month, day }: Day) =>
 
 export function dateLineOf({ start_date }: CalendarEvent) {
   const weekday = `${t('Calendar.Week')}${tList('Calendar.Weekdays')[weekdayOf(start_date)]}`
-  return `${formatDate(start_date, 'MM')}${t('Calendar.Month')}${formatDate(start_date, 'DD')}${t('Calendar.Day')} ${weekday}`
+  const inChinese = formatDate(start_date, `MM[${t('Calendar.Month')}]DD[${t('Calendar.Day')}]`)
+  return `${shortDate(start_date, inChinese)} ${weekday}`
 }
 
 /** An event without times lasts all day, and one that ends before it starts runs past midnight. */

@@ -1,5 +1,5 @@
 import { recordsOf } from '@/base/data'
-import { formatAtOffset, formatDate, startOfDay, weekdayOf } from '@/base/dates'
+import { formatAtOffset, formatDate, shortDate, startOfDay, weekdayOf } from '@/base/dates'
 import type { Clubhouse } from '@/backend/endpoints/meals'
 import { t } from './texts'
 
@@ -65,14 +65,14 @@ export function isPickupDate(clubhouse: Clubhouse | null, date: string, now: num
   return today <= date && date <= addDays(today, daysAhead) && hoursOn(clubhouse, date) !== null
 }
 
-/** The first opening in the 7 days after `date`, as "M/D HH:mm". */
+/** The first opening in the 7 days after `date`, as "3/1 09:30". */
 function nextBusinessTime(clubhouse: Clubhouse | null, date: string) {
   for (let days = 1; days <= 7; days++) {
     const day = addDays(date, days)
     const [first] = validHoursOn(clubhouse, day)
       .map(({ open }) => open)
       .sort()
-    if (first) return `${formatDate(day, 'M/D')} ${first}`
+    if (first) return `${shortDate(day, formatDate(day, 'M/D'))} ${first}`
   }
 }
 
