@@ -77,6 +77,6 @@ it('gives no text and no time for no date', () => {
 it('names the month of a short date in English', async () => {
   expect(shortDate('2027-01-04')).toBe('01/04')
   await switchLanguage('en')
-  expect(shortDate('2027-01-04')).toBe('4 Jan')
+  expect(shortDate('2027-01-04')).toBe('4\u00a0Jan')
   await switchLanguage('zhTW')
 })

@@ -71,7 +71,7 @@ export const dateWord = (value: DateInput, part: { month: 'short' } | { weekday:
  */
 export function shortDate(value: DateInput, inChinese = formatDate(value, 'MM/DD')) {
   const day = formatDate(value, 'D')
-  return day && language.value !== 'zhTW' ? `${day} ${dateWord(value, { month: 'short' })}` : inChinese
+  return day && language.value !== 'zhTW' ? `${day}\u00a0${dateWord(value, { month: 'short' })}` : inChinese
 }
 
 /** The timestamp of midnight, on that day or so many days later. */

@@ -54,7 +54,7 @@ it("keeps the events with a title, of one community or of all, in the server's o
 it('names a Sunday in both languages', async () => {
   expect(dateLineOf(event({}))).toBe('03月09日 星期日')
   await switchLanguage('en')
-  expect(dateLineOf(event({}))).toBe('9 Mar SUN')
+  expect(dateLineOf(event({}))).toBe('9\u00a0Mar SUN')
 })
 
 it.each([

@@ -13,7 +13,7 @@ interface OpeningHours {
 const offsetOf = (clubhouse: Clubhouse | null) => clubhouse?.BaseUtcOffset || '08:00:00'
 
 /** Formats an instant on the clubhouse's clock, wherever the phone is. */
-export const formatAtClubhouse = (clubhouse: Clubhouse | null, instant: string | number, pattern: string) =>
+const formatAtClubhouse = (clubhouse: Clubhouse | null, instant: string | number, pattern: string) =>
   formatAtOffset(instant, pattern, offsetOf(clubhouse))
 
 export const clubhouseTime = (clubhouse: Clubhouse | null, instant: string | number) => ({
