@@ -103,6 +103,8 @@ const noFullWidthMark = forbid(
   (mark) => `English has another mark than ${mark}: use one of the texts, such as General.Colon.`,
 )
 
+const noBareDollar = forbid(/\$ ?(?=\$\{|\{\{)/g, () => 'English calls it NT$: use General.Dollar.')
+
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', '.cache', 'test-results']),
   { files: ['**/*.{js,mjs,ts,vue}'] },
@@ -141,6 +143,28 @@ export default defineConfig(
       'no-restricted-properties': [
         'error',
         { object: 'localStorage', property: 'setItem', message: 'It throws when the storage is full: use storeText.' },
+      ],
+    },
+  },
+  {
+    files: ['src/**'],
+    ignores: [
+      'src/{device,home/guidelines}/**',
+      'src/base/dates.ts',
+      'src/backend/services/reminders.ts',
+      '**/*.{test,samples}.ts',
+    ],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...[
+          'MemberExpression[property.name=/^[gs]et(FullYear|Month|Date|Day|Hours|Minutes)$|^to(Locale)?(Date|Time)String$/]',
+          "NewExpression[callee.name='Date'][arguments.length>1]",
+          "MemberExpression[object.name='Date'][property.name='parse']",
+        ].map((selector) => ({
+          selector,
+          message: "That is the phone's time, not the community's: use base/dates.ts.",
+        })),
       ],
     },
   },
@@ -196,7 +220,7 @@ export default defineConfig(
   {
     files: ['src/**'],
     ignores: ['src/device/**', 'src/home/guidelines/**', '**/*.{test,samples}.ts'],
-    plugins: { marks: { rules: { 'no-full-width': noFullWidthMark } } },
-    rules: { 'marks/no-full-width': 'error' },
+    plugins: { marks: { rules: { 'no-full-width': noFullWidthMark, 'no-bare-dollar': noBareDollar } } },
+    rules: { 'marks/no-full-width': 'error', 'marks/no-bare-dollar': 'error' },
   },
 )

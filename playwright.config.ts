@@ -2,9 +2,7 @@ import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/chromium.mjs'
 import { startTestTime } from './scripts/testTime.ts'
 
-// The sandbox runs in the workers and writes local times, so it needs the browser's time zone.
-const timezoneId = 'Asia/Taipei'
-process.env.TZ = timezoneId
+process.env.TZ = 'Asia/Taipei' // for the sandbox, which runs in the workers and writes local times
 startTestTime() // also for what journeys compute while they load
 
 /**
@@ -37,7 +35,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'zh-TW',
-    timezoneId,
+    timezoneId: process.env.TEST_ZONE ?? 'Asia/Taipei',
     launchOptions: { executablePath: findChromium(), args: [`--disable-features=${disabledFeatures.join()}`] },
     screenshot: 'only-on-failure',
     trace: 'on-first-retry',

@@ -7,6 +7,8 @@ import { defineConfig } from 'vitest/config'
 import { sandbox } from './sandbox/plugin.ts'
 import { framework7Styles } from './scripts/framework7Styles.ts'
 
+process.env.TZ = 'Asia/Taipei' // where the sandbox's hosts are
+
 // What is built for other people brings its own addresses and keys, never those of the sandbox.
 if ((process.env.VITE_MODE ?? 'local') !== 'local') {
   const required = ['HOSTS', 'SECURE_KEY', 'MAINTENANCE_KEY', 'EVENTS_KEY', 'HOUSEHOLD_GIFT', 'PRIZE_LINE']
@@ -58,8 +60,13 @@ const compileEagerly: Plugin = {
 }
 
 const allTests = ['{src,sandbox,scripts}/**/*.test.ts']
-/** Tests that need Node's own globals (MessageChannel, error classes), which a VM context lacks. */
-const processTests = ['sandbox/sandbox.test.ts', 'src/device/inAppBrowser/*.test.ts']
+/** Tests that need Node's own globals (MessageChannel, error classes), which a VM context lacks, or change the time zone. */
+const processTests = [
+  'sandbox/sandbox.test.ts',
+  'src/device/inAppBrowser/*.test.ts',
+  'src/base/dates.test.ts',
+  'src/abroad.test.ts',
+]
 
 export default defineConfig({
   plugins: [

@@ -246,6 +246,15 @@ test('an expiring code runs out, stays expired without a new one, and is renewed
   await expect(currentPage(page)).toContainText(/01:5\d/)
 })
 
+test('a code counts down by the host on a phone whose clock is two days slow', async ({ page }) => {
+  await page.clock.install({ time: Date.now() - 2 * 86_400_000 })
+  await startAs(page, 'yijun', '/#/postal/21090302')
+  await act(page, 'setPickUpCodeLife', { seconds: '90' })
+  await tapOn(page, 411, '智慧櫃領取')
+  await answer(page, '確認')
+  await expect(currentPage(page)).toContainText(/01:[12]\d/)
+})
+
 test('a pick-up by the fixed code asks before leaving, and ends with its confirmation', async ({ page }) => {
   await startAs(page, 'zhiming', '/#/postal/21021003')
   await tapOn(page, 414, '智慧櫃領取')

@@ -70,6 +70,25 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   await expect(currentPage(page).getByLabel('訪客/廠商名稱')).toHaveValue('')
 })
 
+test.describe('on a phone in another time zone', () => {
+  test.use({ timezoneId: 'Asia/Tokyo' })
+
+  test("a visitor's times are the gate's", async ({ page }) => {
+    await page.clock.setFixedTime(new Date(Date.now() + 86_400_000).setHours(12, 0, 0, 0))
+    await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
+    await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')
+    const arrival = currentPage(page).getByRole('combobox', { name: '預計抵達時間' })
+    await expect(arrival).toContainText('14:00')
+    await arrival.click()
+    await expect(page.getByRole('listbox', { name: '時' }).getByRole('option', { selected: true })).toHaveText('14')
+    await answer(page, '完成')
+    await expect(arrival).toContainText('14:00')
+    await button(page, '確定登記').click()
+    await expect(currentPage(page).getByText('13:30', { exact: true })).toBeVisible()
+    await expect(currentPage(page).getByText('14:30', { exact: true })).toBeVisible()
+  })
+})
+
 test('a refused booking keeps the form, and a failed QR code keeps the booking', async ({ page }) => {
   await startAs(page, 'zhihao', '/#/visitor/visitorRegistration/18030501')
   await currentPage(page).getByLabel('訪客/廠商名稱').fill('王伯伯')

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { appUserGetAd } from '@/backend/endpoints/ads'
 import { useAdvertisingStore } from '@/backend/store/advertising'
 

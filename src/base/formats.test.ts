@@ -4,29 +4,12 @@ import {
   $priceFormat,
   $timeSince,
   $versionCompare,
-  Format,
   formatCountCapped,
   formatSerial,
   formatThousands,
   sanitizeAnalyticsName,
-  timeOf,
   truncateString,
 } from './formats'
-
-const sunday = new Date(2024, 4, 5, 0, 30, 9, 7)
-
-it.each([
-  ['yyyy/MM/dd 週W HH:mm', '2024/05/05 週日 00:30'],
-  ['YYYY/MM/DD HH:mm', '2024/05/05 00:30'],
-  ['TT hh:mm', '上午 12:30'],
-  ['w', '7'],
-  ['yy年M月d日', '24年5月5日'],
-  ['yyyyMMddfHHmmssSSS', '20240505f003009007'],
-])('writes a date by the pattern %s', (pattern, text) => expect(Format(sunday, pattern)).toBe(text))
-
-it.each(['2024-05-05 00:30:09', '2024-05-05T00:30:09', '2024/05/05 00:30:09'])('reads the date %s', (date) =>
-  expect(timeOf(date)).toBe(sunday.getTime() - 7),
-)
 
 it.each([
   ['4.10.0', '4.9.9', 1],

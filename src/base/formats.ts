@@ -41,41 +41,6 @@ export function $versionCompare(a: string, b: string) {
   return 0
 }
 
-/** Parses a server date to a timestamp; NaN without one. Older iOS needs slashes unless it is ISO with a "T". */
-export const timeOf = (date?: string | null) =>
-  date ? Date.parse(date.includes('T') ? date : date.replaceAll('-', '/')) : NaN
-
-const weekdays = '日一二三四五六'
-
-/**
- * Formats a date in local time, with the letters of `formatDate` (`YYYY/MM/DD HH:mm`) but without loading dayjs. Also
- * knows `T` (上午 or 下午), `W` (a weekday such as 日) and `w` (its number). Texts may write `yyyy` and `dd`, too.
- */
-export function Format(date: Date, pattern: string) {
-  const values: [string, string | number][] = [
-    ['M', date.getMonth() + 1],
-    ['[Dd]', date.getDate()],
-    ['T', date.getHours() < 12 ? '上午' : '下午'],
-    ['H', date.getHours()],
-    ['h', date.getHours() % 12 || 12],
-    ['m', date.getMinutes()],
-    ['s', date.getSeconds()],
-    ['S', date.getMilliseconds()],
-    ['w', date.getDay() || 7],
-    ['W', weekdays[date.getDay()] ?? ''],
-  ]
-  const withYear = pattern.replace(/y{1,4}/i, (run) => String(date.getFullYear()).slice(-run.length))
-  return values.reduce(
-    (text, [letter, value]) =>
-      text.replace(new RegExp(`${letter}+`), (run) =>
-        run.length === 1 || typeof value === 'string'
-          ? String(value)
-          : String(value).padStart(run.length, '0').slice(-run.length),
-      ),
-    withYear,
-  )
-}
-
 const minute = 60_000
 const day = 24 * 60 * minute
 const ages: [KeyOf<typeof t>, number][] = [

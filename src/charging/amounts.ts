@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { formatPhoneTime, phoneTimeOf } from '@/base/dates'
 
 /** Money and energy: "1,234.5", with up to three decimals. */
 export const displayAmount = (amount?: number | null) =>
@@ -8,14 +8,10 @@ export const displayAmount = (amount?: number | null) =>
 export const displayChargingKHW = (energy?: number | null) =>
   (energy ?? 0).toLocaleString('en-US', { maximumFractionDigits: 3, useGrouping: false })
 
-/** Parses a time of the charging service, whose years can have a leading zero too many: "02024-05-01 10:00:00". */
-export const chargingTime = (text?: string | null) =>
-  parseDate(text?.replace(/^\d(?=\d{4}\D)/, '').replace(/^(\d{4})[/-](\d\d)[/-](\d\d)[ T]/, '$1-$2-$3T'))
+/** The charging service goes by the phone's clock. Its years can have a leading zero too many: "02024-05-01 10:00:00". */
+export const chargingTime = (text?: string | null) => phoneTimeOf(text?.replace(/^\d(?=\d{4}\D)/, ''))
 
-export function formateDate(text?: string | null) {
-  const time = chargingTime(text)
-  return time.isValid() ? time.format('YYYY/MM/DD HH:mm') : ''
-}
+export const formateDate = (text?: string | null) => formatPhoneTime(chargingTime(text), 'YYYY/MM/DD HH:mm')
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -25,7 +21,7 @@ export function displayDuration(
   to: string | undefined,
   units: { hour: string; minute: string },
 ) {
-  const minutes = Math.floor(chargingTime(to).diff(chargingTime(from), 'minute', true))
+  const minutes = Math.floor((chargingTime(to) - chargingTime(from)) / 60_000)
   if (!(minutes > 0)) return `0${units.minute}`
   return `${twoDigits(Math.floor(minutes / 60))}${units.hour} ${twoDigits(minutes % 60)}${units.minute}`
 }

@@ -1,5 +1,5 @@
 import { isPlainObject, joinTexts, listOf, recordsOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { PushNotification } from '@/device/push/push'
 import { readCommunityInfo, type CommunityInfo } from '../community/communityList'
 import {

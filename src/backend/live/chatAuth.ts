@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { $setLocalStorage, readStored } from '@/base/storage'
 
 /** The chat service's token and the user that it belongs to. */

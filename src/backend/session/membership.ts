@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
 
 /** The member's profile, as the server returns it. */

@@ -4,7 +4,7 @@ import { $getLocalStorageControl, updateDeviceRecord } from '@/base/deviceRecord
 import { EnvConfig } from '@/base/env'
 import { $sleep } from '@/base/data'
 import { nextAppEvent, raiseAppEvent } from '@/base/events'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { recordsOf, type SentList } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { storePlain } from '@/base/storage'
 import type { Id } from '../http'
 import type { MemberComponent } from '../serverDriven'

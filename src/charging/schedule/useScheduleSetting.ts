@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { formatDate } from '@/base/dates'
+import { formatPhoneTime } from '@/base/dates'
 import { listOf } from '@/base/data'
 import type { PageRoute } from '@/base/pagePaths'
 import { storePlain } from '@/base/storage'
@@ -29,16 +29,14 @@ import { pickableTimes, timeProblem, type ScheduleTimes } from './scheduleTimes'
 const alreadyScheduled = 400034
 
 /** Local time without seconds or zone: "2024-05-01T08:30". */
-const formatDateTime = (time?: number) => (time === undefined ? null : formatDate(time, 'YYYY-MM-DD[T]HH:mm'))
+const formatDateTime = (time?: number) => (time === undefined ? null : formatPhoneTime(time, 'YYYY-MM-DD[T]HH:mm'))
 
-const timeOf = (text?: string | null) => {
-  const time = chargingTime(text)
-  return time.isValid() ? time.valueOf() : undefined
-}
+const timesOf = ({ StartTime, StopTime }: ChargingSchedule) => ({
+  start: chargingTime(StartTime) || undefined,
+  stop: chargingTime(StopTime) || undefined,
+})
 
-const timesOf = ({ StartTime, StopTime }: ChargingSchedule) => ({ start: timeOf(StartTime), stop: timeOf(StopTime) })
-
-export const shownTime = (time?: number) => (time === undefined ? '' : formatDate(time, 'YYYY/MM/DD HH:mm'))
+export const shownTime = (time?: number) => (time === undefined ? '' : formatPhoneTime(time, 'YYYY/MM/DD HH:mm'))
 
 /**
  * When a charge on a private charger starts and stops. `type` is "Add" for a new schedule, "Edit" for a waiting one, and
@@ -86,6 +84,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
   async function showTimeSelect(field: keyof ScheduleTimes) {
     const picked = await pickDate({
       mode: 'datetime',
+      clock: 'phone',
       date: new Date(times.value[field] ?? Date.now()),
       ...pickableTimes(field, times.value, Date.now()),
       minuteStep: 5,
@@ -129,7 +128,9 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
     return async () => {
       const isClosed = await alertAndWait({
         alertTitle: t('ChargingSettingSchedule.ScheduleSetupComplete'),
-        alertText: t('ChargingSettingSchedule.ScheduleSetupDetail', { time: formatDate(start, 'YYYY-MM-DD HH:mm') }),
+        alertText: t('ChargingSettingSchedule.ScheduleSetupDetail', {
+          time: formatPhoneTime(start, 'YYYY-MM-DD HH:mm'),
+        }),
       })
       if (!isClosed) return
       storePlain('fromSchedulePage', true)

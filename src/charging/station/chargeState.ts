@@ -83,7 +83,7 @@ const hasOrder: ChargeState[] = ['charging', 'stopping', 'stopped']
 /** States that the server doesn't know. */
 const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired']
 
-const scheduleState = (start: string, now: number) => (chargingTime(start).valueOf() <= now ? 'starting' : 'scheduled')
+const scheduleState = (start: string, now: number) => (chargingTime(start) <= now ? 'starting' : 'scheduled')
 
 function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 'read' }>): ChargeState {
   const { Order, Schedule } = event.active

@@ -1,4 +1,4 @@
-import { Format, timeOf } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import { maskedPhone } from '@/shell/forms/fields'
 
 /** "0912345678" as "0912***678", or with a country code as "(+886) 912***678". */
@@ -9,7 +9,5 @@ export function formattedPhone(phone: string | null, countryCode: string, isMask
 }
 
 /** An empty text for a missing date, and for the year 1, by which the hosts mean none. */
-export function formatOrderDate(date: string | null | undefined, pattern: string) {
-  const time = date?.startsWith('0001') ? NaN : timeOf(date)
-  return Number.isNaN(time) ? '' : Format(new Date(time), pattern)
-}
+export const formatOrderDate = (date: string | null | undefined, pattern: string) =>
+  date?.startsWith('0001') ? '' : formatDate(date, pattern)

@@ -1,5 +1,5 @@
 import { EnvConfig } from '@/base/env'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { url } from '@/backend/http'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
@@ -51,9 +51,7 @@ const offerDays = 30
 
 /** An offer without a time limit of its own stays open for a month after the message. */
 function offerLimit(PushingTime: string) {
-  const limit = new Date(timeOf(PushingTime) || Date.now())
-  limit.setDate(limit.getDate() + offerDays)
-  return limit.toISOString()
+  return new Date((timeOf(PushingTime) || Date.now()) + offerDays * 86_400_000).toISOString()
 }
 
 /** Opens what a message is about, or shows its text. */

@@ -1,4 +1,4 @@
-import { formatDate, parseDate } from '@/base/dates'
+import { formatPhoneTime, timeOf } from '@/base/dates'
 import { parseRecord } from '@/base/storage'
 import type { ChatMessageRecord } from '@/backend/endpoints/chatRooms'
 import type { OutgoingMessage } from './outbox'
@@ -41,8 +41,8 @@ export interface ChatBubble {
 const ownKey = (messageId: string | number) => `own-${messageId}`
 
 const withTime = (date: string | number) => ({
-  sentAt: parseDate(date).valueOf(),
-  day: formatDate(date, 'YYYY-MM-DD'),
+  sentAt: timeOf(date),
+  day: formatPhoneTime(date, 'YYYY-MM-DD'),
 })
 
 export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble {

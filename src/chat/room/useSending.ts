@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
-import { Format } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import { getCompressedImage } from '@/base/pictures'
 import {
   chatRoomSendFile,
@@ -93,7 +93,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     if (!store.onLineType) return $disconnectionShowToast()
     if (photo.size > maxPictureSize) return $showToast(t('ChatDetail.PictureTooLarge'))
     const now = new Date()
-    const file = new File([photo], `${Format(now, 'YYYYMMDDHHmmssSSS')}.jpg`, {
+    const file = new File([photo], `${formatDate(now, 'YYYYMMDDHHmmssSSS')}.jpg`, {
       type: photo.type,
       lastModified: now.getTime(),
     })

@@ -21,7 +21,7 @@ it.each([
   [{ year: '2024', month: '2', day: '31' }, '2024-2-29'],
   [{ year: 'x', month: '13', day: '0' }, '2025-3-31'],
 ])('the query %o selects %s', (query, expected) => {
-  expect(dayKey(initialDay(query, new Date(2025, 2, 31)))).toBe(expected)
+  expect(dayKey(initialDay(query, Date.parse('2025-03-31T00:00+08:00')))).toBe(expected)
 })
 
 it.each([
@@ -54,7 +54,7 @@ it("keeps the events with a title, of one community or of all, in the server's o
 it('names a Sunday in both languages', async () => {
   expect(dateLineOf(event({}))).toBe('03月09日 星期日')
   await switchLanguage('en')
-  expect(dateLineOf(event({}))).toBe('03/09 SUN')
+  expect(dateLineOf(event({}))).toBe('9\u00a0Mar SUN')
 })
 
 it.each([

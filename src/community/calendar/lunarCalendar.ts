@@ -1,3 +1,4 @@
+import { formatDate } from '@/base/dates'
 import { lunarInfo, sTermInfo } from './lunarTables'
 
 const Gan = '甲乙丙丁戊己庚辛壬癸'
@@ -51,7 +52,8 @@ const infoOf = (year: number) => lunarInfo[year - firstYear] ?? 0
 const leapMonth = (year: number) => infoOf(year) & 0xf
 const leapDays = (year: number) => (leapMonth(year) ? (infoOf(year) & 0x10000 ? 30 : 29) : 0)
 const monthDays = (year: number, month: number) => (isMonth(month) ? (infoOf(year) & (0x10000 >> month) ? 30 : 29) : -1)
-const solarDays = (year: number, month: number) => (isMonth(month) ? new Date(year, month, 0).getDate() : -1)
+const solarDays = (year: number, month: number) =>
+  isMonth(month) ? new Date(Date.UTC(year, month, 0)).getUTCDate() : -1
 
 /** Every lunar month in order. `start` is counted in days from the epoch. */
 const months: { year: number; month: number; isLeap: boolean; start: number; days: number }[] = []
@@ -90,8 +92,8 @@ function toChinaDay(day: number) {
 
 /** Converts a Gregorian date, by default today's. */
 function solar2lunar(year?: number, month = 1, day = 1): LunarDate | -1 {
-  const today = new Date()
-  if (year === undefined) return solar2lunar(today.getFullYear(), today.getMonth() + 1, today.getDate())
+  const today = formatDate(Date.now(), 'YYYY-M-D')
+  if (year === undefined) return solar2lunar(...(today.split('-').map(Number) as [number, number, number]))
   const date = new Date(Date.UTC(year, month - 1, day))
   const offset = (date.getTime() - epoch) / dayLength
   const lunar = months.find(({ start, days }) => offset < start + days)
@@ -114,7 +116,7 @@ function solar2lunar(year?: number, month = 1, day = 1): LunarDate | -1 {
     // The month's name changes on the first solar term of the Gregorian month.
     gzMonth: toGanZhi(12 * (year - firstYear) + month + (day < getTerm(year, 2 * month - 1) ? 11 : 12)),
     gzDay: toGanZhi(offset + 40), // the epoch is 甲辰
-    isToday: today.getFullYear() === year && today.getMonth() + 1 === month && today.getDate() === day,
+    isToday: today === `${year}-${month}-${day}`,
     isLeap: lunar.isLeap,
     nWeek: weekday || 7,
     ncWeek: `星期${nStr1.charAt(weekday)}`,

@@ -21,7 +21,7 @@ export function useCalendar(query: Partial<Record<string, string>>) {
   const page = usePageNavigation()
   const { isInFront, view } = usePageEvents()
   const communityId = ref('')
-  const selectedDate = ref(initialDay(query, new Date()))
+  const selectedDate = ref(initialDay(query, Date.now()))
   const selectedYear = computed(() => selectedDate.value.year)
   /** The month in view, from 0. Swiping doesn't change the selected day. */
   const monthIndex = ref(selectedDate.value.month - 1)
@@ -54,7 +54,7 @@ export function useCalendar(query: Partial<Record<string, string>>) {
   async function changeYear() {
     const picked = await pickFromList({
       title: t('Calendar.ChangeYearTitle'),
-      items: yearsAround(new Date())
+      items: yearsAround(Date.now())
         .map(String)
         .map((year) => ({ value: year, text: year })),
       selected: String(selectedYear.value),
@@ -67,7 +67,7 @@ export function useCalendar(query: Partial<Record<string, string>>) {
   /** Whether there is a month before (-1) or after (1) the one in view. December leads on to the next year. */
   function hasMonth(step: -1 | 1) {
     const { year } = monthAfter(selectedYear.value, monthIndex.value + 1, step)
-    return year === selectedYear.value || yearsAround(new Date()).includes(year)
+    return year === selectedYear.value || yearsAround(Date.now()).includes(year)
   }
 
   function turnMonth(step: -1 | 1) {

@@ -1,5 +1,5 @@
 import { computed, type Ref } from 'vue'
-import { Format, timeOf } from '@/base/formats'
+import { formatDate, startOfDay, timeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { openPage } from '@/shell/router/views'
@@ -13,7 +13,7 @@ export const isCampaignShown = ({ expirationDate, hideExpirationDate }: MascotSt
   (!expirationDate || now.getTime() < timeOf(expirationDate)) &&
   (!hideExpirationDate || now.getTime() >= timeOf(hideExpirationDate))
 
-const dayAfter = (now: Date) => Format(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1), 'YYYY/MM/DD')
+const tomorrow = () => formatDate(startOfDay(Date.now(), 1), 'YYYY/MM/DD')
 
 /** The mascot's campaign bubble, which the user can hide for today or for good. */
 export function useActivityMascot(now: Ref<Date>) {
@@ -41,7 +41,7 @@ export function useActivityMascot(now: Ref<Date>) {
       buttons: [never, later, join],
     })
     if (answer === join) await openArticle()
-    else if (answer) hideUntil(answer === later ? dayAfter(new Date()) : campaignEnd)
+    else if (answer) hideUntil(answer === later ? tomorrow() : campaignEnd)
   }
 
   const isShown = computed(() => !!store.activityMascotStatus && isCampaignShown(store.activityMascotStatus, now.value))

@@ -1,4 +1,8 @@
-export const isNightAt = (now: Date) => now.getHours() >= 18 || now.getHours() <= 5
+import { formatPhoneTime } from '@/base/dates'
+
+const hourOf = (now: Date) => Number(formatPhoneTime(now, 'H'))
+
+export const isNightAt = (now: Date) => hourOf(now) >= 18 || hourOf(now) <= 5
 
 export const greetingAt = (now: Date) =>
-  isNightAt(now) ? 'GoodEvening' : now.getHours() < 12 ? 'GoodMorning' : 'GoodAfterNoon'
+  isNightAt(now) ? 'GoodEvening' : hourOf(now) < 12 ? 'GoodMorning' : 'GoodAfterNoon'

@@ -1,5 +1,5 @@
 import { recordsOf } from '@/base/data'
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, startOfDay, timeOf } from '@/base/dates'
 import type { RailFare, RailLiveEntry, RailTrain } from '@/backend/endpoints/railway'
 import { t } from './texts'
 
@@ -43,7 +43,7 @@ export function selectionError({ departure, arrival, time }: Selection, now: Dat
   if (!departure) return t('TrainTime.ComfirmSearcAlerthNoDeparture')
   if (!arrival) return t('TrainTime.ComfirmSearchAlertNoArrival')
   if (departure === arrival) return t('TrainTime.ComfirmSearchAlertSameDestination')
-  const isBeforeYesterday = parseDate(time).isBefore(parseDate(now).subtract(1, 'day'), 'day')
+  const isBeforeYesterday = startOfDay(time) < startOfDay(now, -1)
   return isBeforeYesterday ? t('TrainTime.ComfirmSearchAlertNoTrain') : undefined
 }
 
@@ -61,7 +61,7 @@ export const matchingTrains = (trains: RailTrain[], { time, type }: Selection) =
   trains.filter(
     (train) =>
       isComplete(train) &&
-      parseDate(`${train.TrainDate.slice(0, 10)} ${train.OriginStopTime.DepartureTime}`).isAfter(time) &&
+      timeOf(`${train.TrainDate.slice(0, 10)} ${train.OriginStopTime.DepartureTime}`) > time.getTime() &&
       (type === 'all' || typeOf(train)?.category === type),
   )
 

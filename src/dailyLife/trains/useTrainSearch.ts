@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { recordsOf } from '@/base/data'
+import { startOfDay } from '@/base/dates'
 import { getStation } from '@/backend/endpoints/railway'
 import { ApiFailure, dataOf } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
@@ -67,7 +68,7 @@ export function useTrainSearch() {
     const picked = await pickDate({
       mode: 'datetime',
       date: selectedData.time,
-      min: new Date(new Date().setHours(0, 0, 0, 0)),
+      min: new Date(startOfDay(Date.now())),
       title: t('TrainTime.SelectTime'),
       done: t('TrainTime.SelectTimeFinish'),
       cancel: t('TrainTime.SelectTimeCancel'),

@@ -3,7 +3,7 @@ import { element } from './element'
 import { ask, buttonBar } from './modal'
 import { ownPlugin } from '../platform'
 import { createWheel } from './wheel'
-import { toDate, toParts, wheelChoices, type DateMode, type Parts } from './wheelChoices'
+import { clocks, wheelChoices, type DateMode, type Parts } from './wheelChoices'
 
 /** Shows an action sheet. Resolves to the index of the chosen option, or null. */
 export const chooseAction = ({ title, options, cancel }: { title: string; options: string[]; cancel?: string }) =>
@@ -29,6 +29,7 @@ interface ListQuestion {
 /** Times are timestamps in milliseconds. */
 interface DateQuestion {
   mode: DateMode
+  clock: keyof typeof clocks
   date: number
   min: number
   max: number
@@ -89,14 +90,15 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
       },
     }),
 
-  pickDate: ({ mode, date, min, max, minuteStep, title, done, cancel }) =>
+  pickDate: ({ mode, clock, date, min, max, minuteStep, title, done, cancel }) =>
     ask<{ date: number | null }>({
       look: 'sheet',
       title,
       dismissed: { date: null },
       draw(answer) {
-        const limits: [Parts, Parts] = [toParts(new Date(min)), toParts(new Date(max))]
-        let parts = toParts(new Date(date))
+        const { toParts, toTime } = clocks[clock]
+        const limits: [Parts, Parts] = [toParts(min), toParts(max)]
+        let parts = toParts(date)
         const wheels = unitsOf[mode].map((unit) => ({ unit, ...createWheel(t(unit.name), unit.textOf, settle) }))
 
         function show() {
@@ -123,7 +125,7 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
               text: done,
               onTap() {
                 settle()
-                answer({ date: toDate(parts).getTime() })
+                answer({ date: toTime(parts) })
               },
             },
           ),
@@ -135,9 +137,11 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
 export const pickFromList = async (question: Omit<ListQuestion, 'cancel'> & { cancel?: string }) =>
   (await Pickers.pickFromList({ cancel: t('General.Cancel'), ...question })).value
 
-/** Without limits it offers the years from 1900 to ten years ahead. */
+/** The wheels show the community's time. Without limits, they offer the years from 1900 to ten years ahead. */
 export async function pickDate(question: {
   mode: DateMode
+  /** "phone" for what goes by the phone's clock. */
+  clock?: keyof typeof clocks
   date?: Date
   min?: Date
   max?: Date
@@ -146,14 +150,16 @@ export async function pickDate(question: {
   done: string
   cancel?: string
 }): Promise<Date | null> {
-  const { mode, minuteStep = 1, done, cancel = t('General.Cancel') } = question
-  const now = new Date()
+  const { mode, clock = 'community', minuteStep = 1, done, cancel = t('General.Cancel') } = question
+  const { toParts, toTime } = clocks[clock]
+  const [thisYear] = toParts(Date.now())
   const step = minuteStep * 60_000
   const { date } = await Pickers.pickDate({
     mode,
-    date: (question.date ?? now).getTime(),
-    min: Math.ceil((question.min ?? new Date(1900, 0, 1)).getTime() / step) * step,
-    max: (question.max ?? new Date(now.getFullYear() + 10, 11, 31, 23, 59)).getTime(),
+    clock,
+    date: question.date?.getTime() ?? Date.now(),
+    min: Math.ceil((question.min?.getTime() ?? toTime([1900, 1, 1, 0, 0])) / step) * step,
+    max: question.max?.getTime() ?? toTime([thisYear + 10, 12, 31, 23, 59]),
     minuteStep,
     title: question.title ?? '',
     done,

@@ -1,17 +1,28 @@
+import { communityOffset } from '@/i18n/communityClock'
+
 export type DateMode = 'date' | 'time' | 'datetime'
 
 /** Year, month (from 1), day, hour, minute. */
 export type Parts = [number, number, number, number, number]
 
-export const toParts = (date: Date): Parts => [
-  date.getFullYear(),
-  date.getMonth() + 1,
-  date.getDate(),
-  date.getHours(),
-  date.getMinutes(),
-]
-
-export const toDate = ([year, month, day, hour, minute]: Parts) => new Date(year, month - 1, day, hour, minute)
+/** The clocks that the wheels can show. */
+export const clocks = {
+  community: {
+    toParts: (time: number): Parts => {
+      const clock = new Date(time + communityOffset)
+      const [year, month, day] = [clock.getUTCFullYear(), clock.getUTCMonth() + 1, clock.getUTCDate()]
+      return [year, month, day, clock.getUTCHours(), clock.getUTCMinutes()]
+    },
+    toTime: ([year, month, day, hour, minute]: Parts) => Date.UTC(year, month - 1, day, hour, minute) - communityOffset,
+  },
+  phone: {
+    toParts: (time: number): Parts => {
+      const clock = new Date(time)
+      return [clock.getFullYear(), clock.getMonth() + 1, clock.getDate(), clock.getHours(), clock.getMinutes()]
+    },
+    toTime: ([year, month, day, hour, minute]: Parts) => new Date(year, month - 1, day, hour, minute).getTime(),
+  },
+}
 
 const from = (first: number, last: number, step = 1) =>
   Array.from({ length: Math.max(0, Math.floor((last - first) / step) + 1) }, (_, index) => first + index * step)

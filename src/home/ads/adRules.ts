@@ -1,5 +1,5 @@
 import { $mathRandom, recordsOf } from '@/base/data'
-import { Format, timeOf } from '@/base/formats'
+import { formatDate, startOfDay, timeOf } from '@/base/dates'
 import { parseRecord } from '@/base/storage'
 import type { Ad, AdModal, AdModalStatus } from '@/backend/store/advertising'
 
@@ -32,10 +32,8 @@ export function chooseAdModal(ads: AdModal[], { hideExpirationDate, closeAdIds }
 
 /** Closing hides all popups until tomorrow; `answered`, an ad closed by one of its buttons, never shows again. */
 export function afterClosing({ closeAdIds }: AdModalStatus, now: number, answered?: AdModal): AdModalStatus {
-  const tomorrow = new Date(now)
-  tomorrow.setDate(tomorrow.getDate() + 1)
   return {
-    hideExpirationDate: Format(tomorrow, 'YYYY/MM/DD'),
+    hideExpirationDate: formatDate(startOfDay(now, 1), 'YYYY/MM/DD'),
     closeAdIds: answered ? [...closeAdIds, { id: answered.componentId, endDate: answered.endDate }] : closeAdIds,
   }
 }

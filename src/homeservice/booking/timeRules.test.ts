@@ -14,7 +14,8 @@ import {
 } from './timeRules'
 
 const monday = '2026/03/02'
-const dayBefore = new Date(2026, 2, 1, 20)
+const onMonday = (time: string) => Date.parse(`2026-03-02T${time}+08:00`)
+const dayBefore = Date.parse('2026-03-01T20:00+08:00')
 
 const openOn = (Days: number, hours: string) =>
   hours.split(' ').map((range) => {
@@ -39,8 +40,8 @@ it.each([
   [18, [4]],
   [22, []],
 ])('at %d:01 today, the slots %j are left', (hour, slots) => {
-  expect(slotsOf(7, monday, new Date(2026, 2, 2, hour, 1))).toEqual(slots)
-  expect(slotsOf(7, '2026/03/03', new Date(2026, 2, 2, hour, 1))).toHaveLength(4)
+  expect(slotsOf(7, monday, onMonday(`${hour}:01`))).toEqual(slots)
+  expect(slotsOf(7, '2026/03/03', onMonday(`${hour}:01`))).toHaveLength(4)
 })
 
 it('ends a booking without a part of the day with its date', () =>
@@ -64,7 +65,7 @@ describe('the times on offer', () => {
     [60, 0, '14:00'],
     [60, 1, '15:00'],
   ])('today, in steps of %d at 14:%d, begin at %s', (step, minute, first) => {
-    expect(times('09:00-18:00', step, new Date(2026, 2, 2, 14, minute))[0]).toBe(first)
+    expect(times('09:00-18:00', step, onMonday(`14:${String(minute).padStart(2, '0')}`))[0]).toBe(first)
   })
 
   it('leave out closing times for a start, also before a break', () => {

@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { formatDate, startOfDay, timeOf, weekdayOf } from '@/base/dates'
 import type { OpenTime, WorkingDay } from '@/backend/endpoints/services'
 import type { TimeChoice, TimeRange } from '../parts/orderDraft'
 import { t } from './texts'
@@ -45,8 +45,8 @@ export function endOfSlot(date: string, slot = 0) {
 }
 
 /** The slots in a sum of 1 (morning), 2 (afternoon) and 4 (evening). With several, 7 (any) follows them. */
-export function slotsOf(reservation: number, date = '', now = new Date()) {
-  const isOver = (slot: number) => date !== '' && parseDate(endOfSlot(date, slot)).isBefore(now)
+export function slotsOf(reservation: number, date = '', now = Date.now()) {
+  const isOver = (slot: number) => date !== '' && timeOf(endOfSlot(date, slot)) < now
   const isKnown = reservation >= 1 && reservation <= 7
   const slots = isKnown ? ([1, 2, 4] as const).filter((slot) => reservation & slot && !isOver(slot)) : []
   return slots.length > 1 ? [...slots, 7 as const] : slots
@@ -61,8 +61,6 @@ function minutesOf(time: string) {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
   return hour * 60 + minute
 }
-
-const weekdayOf = (date: string) => parseDate(date).day() || 7
 
 /** Joins neighbouring entries of a weekday where one ends as the next begins. Entries without a time are dropped. */
 export function sortOpenDateTime(entries: OpenTime[]) {
@@ -89,9 +87,9 @@ export function sortDateTimeRange(ranges: OpenTime[], step: number) {
 }
 
 /** The times that can still be booked on a date, in order. */
-export function timesOn(date: string, timeRange: TimeRange, now: Date) {
-  const earliest = parseDate(date).isSame(now, 'day') ? asTime(now.getHours() * 60 + now.getMinutes()) : ''
-  return Object.entries(timeRange[weekdayOf(date)] ?? {})
+export function timesOn(date: string, timeRange: TimeRange, now: number) {
+  const earliest = startOfDay(date) === startOfDay(now) ? formatDate(now, 'HH:mm') : ''
+  return Object.entries(timeRange[weekdayOf(date) || 7] ?? {})
     .flatMap(([hour, minutes]) => minutes.map((minute) => `${hour}:${minute}`))
     .filter((time) => time >= earliest)
     .sort()
@@ -100,7 +98,7 @@ export function timesOn(date: string, timeRange: TimeRange, now: Date) {
 /** The open hours of a date in minutes, in order. */
 const hoursOn = (ranges: OpenTime[], date: string) =>
   ranges
-    .filter(({ Days }) => Days === weekdayOf(date))
+    .filter(({ Days }) => Days === (weekdayOf(date) || 7))
     .map((range) => ({ opens: minutesOf(range.StartTime), closes: minutesOf(range.DueTime) }))
     .sort((a, b) => a.opens - b.opens)
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
-import { parseDate } from '@/base/dates'
+import { formatDate, startOfDay } from '@/base/dates'
 import { mainGetServiceTimes, serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
 import { listFrom } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
@@ -14,7 +14,6 @@ import { reconnections } from '@/ui/status/retryOnReconnect'
 import { keepOrderOnExpiry } from '../options/keptOrder'
 import { useOrderDraftStore, type Booking } from '../parts/orderDraft'
 import { pageAfterBooking, saveToDraft } from '../parts/orderSteps'
-import { taiwanNow } from '../parts/taiwanTime'
 import { timeTypeOf } from '../serviceRecord'
 import { t, tList } from './texts'
 import {
@@ -38,7 +37,7 @@ export function useBooking(service: Service) {
   const draft = useOrderDraftStore()
   const { open } = usePageNavigation()
   const form = bookingForm(timeTypeOf(service))
-  const slotsOn = (date: string) => (form.hasSlot ? slotsOf(Number(service.reservation), date, taiwanNow()) : [])
+  const slotsOn = (date: string) => (form.hasSlot ? slotsOf(Number(service.reservation), date) : [])
 
   const saved = draft.orderData?.dateArray ? draft.orderData : null
   const booking = ref<Booking>({
@@ -51,14 +50,14 @@ export function useBooking(service: Service) {
     selectDateTime_start: saved?.selectDateTime_start ?? chooseTime([]),
     selectDateTime_due: saved?.selectDateTime_due ?? chooseTime([]),
   })
-  const firstDay = () => parseDate(taiwanNow()).add(service.delay_work_day || 0, 'day')
-  const isOutdated = saved?.dateArray?.some(({ FeatureDate }) => parseDate(FeatureDate).isBefore(firstDay(), 'day'))
+  const firstDay = () => startOfDay(Date.now(), service.delay_work_day || 0)
+  const isOutdated = saved?.dateArray?.some(({ FeatureDate }) => startOfDay(FeatureDate) < firstDay())
   const isLoaded = ref((saved !== null && !isOutdated) || !form.hasDate)
   const { waiting, failure, send } = useLatestRequest()
 
   async function readCalendar() {
     const [days, times] = await Promise.all([
-      serviceCustomDatesGet30WorkingDays({ ServiceId: service.service_id, Date: firstDay().format('YYYY/MM/DD') }),
+      serviceCustomDatesGet30WorkingDays({ ServiceId: service.service_id, Date: formatDate(firstDay(), 'YYYY/MM/DD') }),
       form.clock && mainGetServiceTimes({ serviceId: service.service_id }),
     ])
     return { days: listFrom(days), ranges: times ? sortOpenDateTime(listFrom(times)) : [] }
@@ -77,7 +76,7 @@ export function useBooking(service: Service) {
       isLoaded.value = true
     })
 
-  const timesLeft = (date: string) => timesOn(date, booking.value.timeRange, taiwanNow())
+  const timesLeft = (date: string) => timesOn(date, booking.value.timeRange, Date.now())
   const startsLeft = (date: string) => startsAmong(timesLeft(date), booking.value.openDateTimeArray, date)
 
   function canBook(date: string) {

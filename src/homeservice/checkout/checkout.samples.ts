@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { formatDate, startOfDay } from '@/base/dates'
 import {
   mainGetGroupDetailByHasPromotionTag,
   mainGetPlatformConsultationQuestionInfo,
@@ -52,7 +52,7 @@ async function book(id: number, more: Partial<OrderData> = {}, { withoutPromotio
   const promotions = withoutPromotions ? [] : PromotionDataList
   return storeOrder(id, {
     optionData: { category, selectedPromotionData: promotionDiscounts(promotions, cartPieces(category)) },
-    selectDate: parseDate(new Date()).add(5, 'day').format('YYYY/MM/DD'),
+    selectDate: formatDate(startOfDay(Date.now(), 5), 'YYYY/MM/DD'),
     reservation: 1,
     selectDateTime_start: at('09'),
     selectDateTime_due: at('11'),

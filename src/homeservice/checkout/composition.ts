@@ -3,7 +3,6 @@ import { formatDate } from '@/base/dates'
 import type { FeeOption, Product, Service, Sku } from '@/backend/records/services'
 import type { OrderData, Recipient, TimeChoice } from '../parts/orderDraft'
 import { hasBookingStep, hasRecipient } from '../parts/orderSteps'
-import { taiwanNow } from '../parts/taiwanTime'
 import { cartLines, categoryKind, type Category } from '../parts/selection'
 import { timeTypeOf } from '../serviceRecord'
 
@@ -71,7 +70,7 @@ const answers = (categories: Category[]) =>
 export function composeOrder(service: Service, order: OrderData) {
   const categories = order.optionData?.category ?? []
   const bookedDate = hasBookingStep(service) && order.selectDate
-  const reservation_datetime = formatDate(bookedDate || taiwanNow(), 'YYYY/MM/DD')
+  const reservation_datetime = formatDate(bookedDate || Date.now(), 'YYYY/MM/DD')
   const isOrder = !order.isPlatformConsultation
   return {
     reservation_datetime,

@@ -1,4 +1,4 @@
-import { Format } from '@/base/formats'
+import { formatDate, timeOf } from '@/base/dates'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
 import { t } from '../texts'
 
@@ -9,10 +9,10 @@ export const isGender = (value: unknown): value is Gender => typeof value === 's
 
 export const genderText = (gender?: Gender) => (gender ? t(genders[gender]) : '')
 
-export const birthdayText = (birthday?: Date) => (birthday ? Format(birthday, t('MemberSignUp.DateFormat')) : '')
+export const birthdayText = (birthday?: Date) => (birthday ? formatDate(birthday, t('MemberSignUp.DateFormat')) : '')
 
 /** Opens the picker at the current value; undefined if it is cancelled. */
-export const pickBirthday = async (birthday = new Date(1980, 0, 1)) =>
+export const pickBirthday = async (birthday = new Date(timeOf('1980/01/01'))) =>
   (await pickDate({
     mode: 'date',
     date: birthday,

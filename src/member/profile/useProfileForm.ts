@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { Format, timeOf } from '@/base/formats'
+import { formatDate, timeOf } from '@/base/dates'
 import { accountPersonalInfo, loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
@@ -34,7 +34,8 @@ export function useProfileForm() {
   /** The missing field and its error message. */
   const missing = ref<{ part: keyof Profile; reason: string }>()
 
-  const summary = ({ name, birthday, gender }: Profile) => JSON.stringify([name, birthday?.toDateString(), gender])
+  const summary = ({ name, birthday, gender }: Profile) =>
+    JSON.stringify([name, formatDate(birthday, 'YYYY/MM/DD'), gender])
   const isEdited = computed(() => summary(profile) !== summary(stored.value))
   function follow<Part extends keyof Profile>(part: Part) {
     if (profile[part] === opened[part]) profile[part] = opened[part] = stored.value[part]
@@ -57,7 +58,7 @@ export function useProfileForm() {
   /** The profile to save: the account's, with what the member has changed. */
   async function changedProfile() {
     const { name, birthday, gender = '' } = await withChanges({ ...opened }, { ...profile })
-    return { userName: name, birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '', gender }
+    return { userName: name, birthday: birthday ? formatDate(birthday, 'YYYY-MM-DD') : '', gender }
   }
 
   async function changeName() {

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { logCrashMessage, maskedText, recordCrashError } from '@/base/crashLog'
 import { $getLocalStorageControl } from '@/base/deviceRecord'
-import { Format } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import { serviceAccountSetCreateNewPhone, thisPhone } from '@/backend/endpoints/memberAccounts'
 import { askHost, dataOf, errorCode, LostWrite, rethrow } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
@@ -69,7 +69,7 @@ export function useMemberSignUp(phoneNumber = '') {
       password: newPassword,
       userName: userName.text,
       recipientName: postalName.text,
-      birthday: birthday.value ? Format(birthday.value, 'YYYY-MM-DD') : '',
+      birthday: birthday.value ? formatDate(birthday.value, 'YYYY-MM-DD') : '',
       gender: gender.value ?? '',
       deviceCode: $getLocalStorageControl('code'),
     }

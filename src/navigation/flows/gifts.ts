@@ -1,5 +1,5 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import {
   giftExchangeOfficialGift,
   giftGetOfficialGiftByGUID,

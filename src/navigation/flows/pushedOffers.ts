@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 
 /** A home service offered by a push. Booking it counts as a conversion. */
@@ -39,7 +39,7 @@ export function rememberOffer(id: string, serviceId: string, timeLimit = '') {
   const place = offers.findIndex((known) => String(known.serviceId) === serviceId)
   if (place < 0) offers.push(offer)
   else if (String(offers[place]?.id) !== id) offers[place] = offer
-  const open = offers.filter((known) => Date.parse(known.timeLimit) > Date.now())
+  const open = offers.filter((known) => timeOf(known.timeLimit) > Date.now())
   storePlain(key, open)
 }
 

@@ -1,5 +1,5 @@
 import { recordsOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { storedProfile } from '@/backend/community/communityList'
 import type { UnusedTicket } from '@/backend/endpoints/tickets'

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { TicketTransaction, UnusedTicket } from '@/backend/endpoints/tickets'
 
 const day = 86_400_000

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { GiftRecord } from '@/backend/endpoints/games'
 import type { KeyOf } from '@/i18n/messages'
 import type { t } from './texts'

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { DiscountedService } from '@/backend/endpoints/bonus'
 import type { TicketOffer } from '@/backend/endpoints/tickets'
 import { t } from './texts'

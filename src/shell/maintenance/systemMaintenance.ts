@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { phoneTimeOf } from '@/base/dates'
 import { appGetSystemMaintenance, type SystemMaintenanceEntry } from '@/backend/endpoints/devices'
 import { useAppStore } from '@/backend/store/appStore'
 
@@ -7,7 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 const longestPause = 600_000
 
 const isInForce = (entry: SystemMaintenanceEntry) =>
-  timeOf(entry.StartTime) <= Date.now() && Date.now() < timeOf(entry.EndTime)
+  phoneTimeOf(entry.StartTime) <= Date.now() && Date.now() < phoneTimeOf(entry.EndTime)
 
 let timer: ReturnType<typeof setTimeout>
 
@@ -26,10 +26,10 @@ export async function systemMaintenanceCheck() {
   // If the request fails, the current maintenance stays in effect until its end time.
   const [info = null] = listOf(announced === undefined ? [store.systemMaintenance.info] : announced)
     .filter(isInForce)
-    .sort((a, b) => timeOf(a.StartTime) - timeOf(b.StartTime))
+    .sort((a, b) => phoneTimeOf(a.StartTime) - phoneTimeOf(b.StartTime))
   store.setSystemMaintenance({ open: info !== null, info })
   clearTimeout(timer)
   if (!info) return
-  const pause = Math.min(timeOf(info.EndTime) - Date.now(), longestPause)
+  const pause = Math.min(phoneTimeOf(info.EndTime) - Date.now(), longestPause)
   timer = setTimeout(() => void systemMaintenanceCheck(), pause)
 }

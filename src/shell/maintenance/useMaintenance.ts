@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import { Format } from '@/base/formats'
+import { formatPhoneTime, phoneTimeOf } from '@/base/dates'
 import type { MaintenanceMessage } from '@/backend/endpoints/maintenance'
 import { startMqMessageCheck } from '@/backend/live/maintenanceMessages'
 import { useAppStore } from '@/backend/store/appStore'
@@ -41,9 +41,8 @@ function useMqMessage() {
 
 const timeSpan = ({ startAtUtc, endAtUtc }: MaintenanceMessage) =>
   [startAtUtc, endAtUtc]
-    .map((time) => new Date(time || NaN))
-    .filter((time) => !Number.isNaN(time.getTime()))
-    .map((time) => Format(time, 'YYYY/MM/DD HH:mm'))
+    .map((time) => formatPhoneTime(phoneTimeOf(time), 'YYYY/MM/DD HH:mm'))
+    .filter(Boolean)
     .join(' - ')
 
 /** The content of the maintenance page. */

@@ -1,5 +1,6 @@
 import type { Router } from 'framework7/types'
-import { $versionCompare, Format } from '@/base/formats'
+import { formatDate, startOfDay } from '@/base/dates'
+import { $versionCompare } from '@/base/formats'
 import { storeText } from '@/base/storage'
 import type { LoginType } from '@/backend/session/membership'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
@@ -29,7 +30,7 @@ export const mayInvite = () => useOpenAlarms().isKnown && mayInterrupt()
 
 /** Shows the upgrade invitation and stores today's date. */
 export function inviteToUpgrade() {
-  storeText(lastInvitation, Format(new Date(), 'YYYY/MM/DD'))
+  storeText(lastInvitation, formatDate(Date.now(), 'YYYY/MM/DD'))
   useMemberUpgradeStore().setIsMemberUpgradeFirstWelcomeModalOpen(true)
 }
 
@@ -47,9 +48,7 @@ function isInvitationDue(to?: Route, from?: Route) {
   if (useMemberUpgradeStore().isMemberUpgradeProgress) return false
   if (isSocial(useAppStore().loginType)) return true
   if (from?.path === information && to?.path !== '/setting/socialAccountLink') return true
-  const due = new Date(lastTime)
-  due.setDate(due.getDate() + 7)
-  return !(Date.now() <= due.getTime()) // negated so that an unreadable date (NaN) counts as due
+  return !(Date.now() <= startOfDay(lastTime, 7)) // negated so that an unreadable date (NaN) counts as due
 }
 
 /** Android 12+ asks for the SIM permission first; that flow calls `checkMemberUpgraded` again afterwards. */

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { isPageIn, type PageName } from '@/base/pagePaths'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'

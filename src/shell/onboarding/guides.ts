@@ -1,10 +1,11 @@
+import { timeOf } from '@/base/dates'
 import { $versionCompare } from '@/base/formats'
 import { parseRecord, storePlain } from '@/base/storage'
 import { useAppStore } from '@/backend/store/appStore'
 import { hasAgreedToTerms } from './terms'
 
 const firstVersion = '4.20.0'
-const end = new Date(2026, 10, 1)
+const end = timeOf('2026/11/01')
 
 type Guide = 'homePageV45' | 'indexIntro' | 'zoduzavoIntro' | 'communityMainIntro'
 
@@ -30,7 +31,7 @@ let isFinished = false
 
 /** The home page tour: shown once per device, until its end date. */
 export const homePageGuide = {
-  pending: () => !isFinished && Date.now() < end.getTime() && !isMarkedSince('homePageV45', firstVersion),
+  pending: () => !isFinished && Date.now() < end && !isMarkedSince('homePageV45', firstVersion),
 
   canShow() {
     const store = useAppStore()

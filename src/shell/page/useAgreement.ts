@@ -11,7 +11,10 @@ export interface Fact {
   value?: string
 }
 
-export const amountFact = (label: string, amount: number): Fact => ({ label, value: `$${priceFormat(amount)}` })
+export const amountFact = (label: string, amount: number): Fact => ({
+  label,
+  value: `${t('General.Dollar')}${priceFormat(amount)}`,
+})
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 

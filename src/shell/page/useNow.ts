@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { startOfDay } from '@/base/dates'
 import { usePageEvents } from './usePageEvents'
 
 /** The current timestamp, updated every few seconds while the page is in front. */
@@ -14,14 +15,12 @@ export function useNow() {
   return now
 }
 
-const dayOf = (time: number) => new Date(time).toDateString()
-
 /**
  * Reloads what is only true for a day: at midnight, and as soon as the page or the app is in front again on another
  * day. The returned function tells a page that is being entered whether this is about to happen.
  */
 export function useDailyReload(reload: () => unknown) {
   const now = useNow()
-  watch(() => dayOf(now.value), reload)
-  return () => dayOf(now.value) !== dayOf(Date.now())
+  watch(() => startOfDay(now.value), reload)
+  return () => startOfDay(now.value) !== startOfDay(Date.now())
 }

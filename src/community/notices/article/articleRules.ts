@@ -1,11 +1,11 @@
-import { parseDate } from '@/base/dates'
+import { timeOf } from '@/base/dates'
 import type { Article } from '@/backend/endpoints/homeContent'
 
 export function articleState(
   { DueDate, IsCheck, Discussion }: Pick<Article, 'DueDate' | 'IsCheck' | 'Discussion'>,
   now: number,
 ) {
-  if (now > parseDate(DueDate).valueOf()) return 'expired'
+  if (now > timeOf(DueDate)) return 'expired'
   if (IsCheck > 0) return 'published'
   if (Discussion) return 'expired'
   return IsCheck === 0 ? 'removed' : 'missing'

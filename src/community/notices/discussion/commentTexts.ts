@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { parseDate } from '@/base/dates'
+import { startOfDay, timeOf } from '@/base/dates'
 import type { CommentAuthor, DiscussionComment, ReactType } from '@/backend/endpoints/discussion'
 import { t } from './texts'
 
@@ -14,9 +14,9 @@ const day = 86_400_000
 
 /** "Today" and "yesterday" are calendar days; anything older counts periods of 24 hours. */
 export function dateToDays(createdAt: string, now: number) {
-  const time = parseDate(createdAt).valueOf()
+  const time = timeOf(createdAt)
   if (Number.isNaN(time)) return ''
-  const midnight = new Date(now).setHours(0, 0, 0, 0)
+  const midnight = startOfDay(now)
   if (time >= midnight) return t('Discussion.Today')
   if (time >= midnight - day) return t('Discussion.Yesterday')
   const days = Math.floor((now - time) / day)

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { parseDate } from '@/base/dates'
+import { formatDate, timeOf } from '@/base/dates'
 import { messageNotificationList } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { t } from './texts'
@@ -17,13 +17,11 @@ export async function readMessages(ComId: string, Offset = 0) {
 
 /** "Yesterday" is 24 to 48 hours ago, not the calendar day. */
 export function messageAge(pushDate: string, now: number) {
-  const date = parseDate(pushDate)
-  if (!date.isValid()) return ''
-  const minutes = Math.floor((now - date.valueOf()) / 60_000)
+  const minutes = Math.floor((now - timeOf(pushDate)) / 60_000)
   const hours = Math.floor(minutes / 60)
   if (minutes < 3) return t('Mymsg.Just')
   if (hours < 1) return `${minutes}${t('Mymsg.MinutesAgo')}`
   if (hours < 24) return `${hours}${t('Mymsg.HoursAgo')}`
-  if (hours < 72) return t(hours < 48 ? 'Mymsg.Yesterday' : 'Mymsg.DayBeforeYesterday') + date.format('HH:mm')
-  return date.format('YYYY/MM/DD HH:mm')
+  if (hours < 72) return t(hours < 48 ? 'Mymsg.Yesterday' : 'Mymsg.DayBeforeYesterday') + formatDate(pushDate, 'HH:mm')
+  return formatDate(pushDate, 'YYYY/MM/DD HH:mm')
 }

@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { formatDate, startOfDay } from '@/base/dates'
 import { facilitiesGetFacilitiesList } from '@/backend/endpoints/facilities'
 import { listFrom } from '@/backend/http'
 import { useFacilityStore } from './facilityStore'
@@ -14,7 +14,7 @@ export async function listedFacilities() {
 
 async function pickDate(pfId: number, daysAhead: number) {
   await listedFacilities()
-  const date = parseDate(Date.now()).add(daysAhead, 'day').format('YYYY-MM-DD')
+  const date = formatDate(startOfDay(Date.now(), daysAhead), 'YYYY-MM-DD')
   useFacilityStore().setFacilityReservation({ comId, pfId, date })
 }
 

@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { startOfDay, weekdayOf, type DateInput } from '@/base/dates'
 import type { FacilityEntry } from '@/backend/endpoints/facilities'
 import { t, tList } from './texts'
 
@@ -9,7 +9,7 @@ type Week = Pick<FacilityEntry, (typeof weekdays)[number]>
 const openDays = (facility: Week) => weekdays.map((day) => facility[day] !== 'none')
 
 /** 0 for Monday to 6 for Sunday. */
-export const weekdayIndex = (date: Date | string) => (parseDate(date).day() + 6) % 7
+export const weekdayIndex = (date: DateInput) => (weekdayOf(date) + 6) % 7
 
 export function formatOpenTime(facility: Week) {
   const isOpen = openDays(facility)
@@ -23,12 +23,11 @@ export function formatOpenTime(facility: Week) {
 }
 
 /** Why the date can't be booked; undefined if it can. */
-export function dateRefusal(facility: Week & Pick<FacilityEntry, 'res_allowTime'>, date: Date, now: Date) {
-  const day = parseDate(date)
-  if (day.isBefore(now, 'day')) return t('FacilityDetail.ChooseCorrectDate')
-  if (day.isAfter(parseDate(facility.res_allowTime), 'day')) return t('FacilityDetail.OverReservationDate')
+export function dateRefusal(facility: Week & Pick<FacilityEntry, 'res_allowTime'>, date: DateInput, now: DateInput) {
+  if (startOfDay(date) < startOfDay(now)) return t('FacilityDetail.ChooseCorrectDate')
+  if (startOfDay(date) > startOfDay(facility.res_allowTime)) return t('FacilityDetail.OverReservationDate')
   if (!openDays(facility)[weekdayIndex(date)])
-    return t(`FacilityDetail.Week2[${day.day()}]`) + t('FacilityDetail.NotOpen')
+    return t(`FacilityDetail.Week2[${weekdayOf(date)}]`) + t('FacilityDetail.NotOpen')
 }
 
 export const formatExchangeType = ({ immed_point }: FacilityEntry) =>

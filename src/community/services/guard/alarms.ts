@@ -1,5 +1,5 @@
 import { $sleep, listOf } from '@/base/data'
-import { Format } from '@/base/formats'
+import { formatDate } from '@/base/dates'
 import { privateBAAlertEvent, privateBAAlertEventBadge, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { communityMainServiceServiceOpenStatus } from '@/backend/endpoints/communities'
 import { dataOf, type Id } from '@/backend/http'
@@ -60,7 +60,7 @@ export const announcedAlarm = ({ id = '', what = '', level, time }: OpenAlarm): 
   TagMean: what,
   TagLevel: level || 4,
   IsNormal: false,
-  CreatedTime: time ? Format(new Date(time), 'YYYY/MM/DD HH:mm:ss') : '-',
+  CreatedTime: formatDate(time, 'YYYY/MM/DD HH:mm:ss') || '-',
   ResolveTime: '',
   Reporter: '',
   ReporterType: 1,

@@ -1,5 +1,5 @@
 import { recordsOf } from '@/base/data'
-import { formatAtOffset } from '@/base/dates'
+import { formatAtOffset, formatDate, shortDate, startOfDay, weekdayOf } from '@/base/dates'
 import type { Clubhouse } from '@/backend/endpoints/meals'
 import { t } from './texts'
 
@@ -13,7 +13,7 @@ interface OpeningHours {
 const offsetOf = (clubhouse: Clubhouse | null) => clubhouse?.BaseUtcOffset || '08:00:00'
 
 /** Formats an instant on the clubhouse's clock, wherever the phone is. */
-export const formatAtClubhouse = (clubhouse: Clubhouse | null, instant: string | number, pattern: string) =>
+const formatAtClubhouse = (clubhouse: Clubhouse | null, instant: string | number, pattern: string) =>
   formatAtOffset(instant, pattern, offsetOf(clubhouse))
 
 export const clubhouseTime = (clubhouse: Clubhouse | null, instant: string | number) => ({
@@ -25,13 +25,12 @@ export const clubhouseTime = (clubhouse: Clubhouse | null, instant: string | num
 export const reservationOf = (clubhouse: Clubhouse | null, date: string, time: string) =>
   `${date}T${time}:00${formatAtClubhouse(clubhouse, 0, 'Z')}`
 
-export const addDays = (date: string, days: number) =>
-  new Date(Date.parse(date) + days * 86_400_000).toISOString().slice(0, 10)
+export const addDays = (date: string, days: number) => formatDate(startOfDay(date, days), 'YYYY-MM-DD')
 
 /** The opening hours of a day; null on a holiday or a closed weekday. */
 function hoursOn(clubhouse: Clubhouse | null, date: string): OpeningHours[] | null {
   if (recordsOf(clubhouse?.ClubhouseHolidays).some(({ HolidayDate }) => HolidayDate.startsWith(date))) return null
-  const weekday = new Date(date).getUTCDay() || 7
+  const weekday = weekdayOf(date) || 7
   const day = recordsOf(clubhouse?.ClubhouseBusinesses).find(({ Weekday }) => Weekday === weekday)
   if (day?.IsOpen !== 1) return null
   return recordsOf(day.ClubhouseBusinessHourses).map(({ OpenTime, CloseTime }) => ({
@@ -66,14 +65,14 @@ export function isPickupDate(clubhouse: Clubhouse | null, date: string, now: num
   return today <= date && date <= addDays(today, daysAhead) && hoursOn(clubhouse, date) !== null
 }
 
-/** The first opening in the 7 days after `date`, as "M/D HH:mm". */
+/** The first opening in the 7 days after `date`, as "3/1 09:30". */
 function nextBusinessTime(clubhouse: Clubhouse | null, date: string) {
   for (let days = 1; days <= 7; days++) {
     const day = addDays(date, days)
     const [first] = validHoursOn(clubhouse, day)
       .map(({ open }) => open)
       .sort()
-    if (first) return `${formatAtOffset(day, 'M/D', '00:00')} ${first}`
+    if (first) return `${shortDate(day, formatDate(day, 'M/D'))} ${first}`
   }
 }
 

@@ -1,4 +1,4 @@
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, timeOf } from '@/base/dates'
 import type { VisitorBooking } from '@/backend/endpoints/guests'
 import { fullPhone } from '@/shell/forms/fields'
 import { t } from './texts'
@@ -8,16 +8,15 @@ const hour = 60 * minute
 
 export const minuteText = (time: string | number | undefined) => formatDate(time, 'YYYY/MM/DD HH:mm')
 
-function toFiveMinutes(time: number, round: (value: number) => number) {
-  const date = new Date(time)
-  return date.setMinutes(round(date.getMinutes() / 5) * 5)
-}
+/** The seconds stay. */
+const toFiveMinutes = (time: number, round: (value: number) => number) =>
+  round(Math.floor(time / minute) / 5) * 5 * minute + (time % minute)
 
 export const roundDown = (time: number) => toFiveMinutes(time, Math.floor)
 export const defaultArrival = (now: number) => toFiveMinutes(now + 2 * hour, Math.ceil)
 
 /** A time within the current minute isn't past yet. */
-export const isPast = (time: number, now: number) => parseDate(time).isBefore(now, 'minute')
+export const isPast = (time: number, now: number) => time < Math.floor(now / minute) * minute
 
 /** From when on an arrival can't be registered yet. */
 export const tooLate = (now: number) => now + 48 * hour
@@ -40,10 +39,7 @@ export const validityAround = (arrival: number): Validity => ({
 
 /** Whether an expected visitor has no QR code, because its request failed or the arrival time has changed. */
 export const lacksCode = ({ QRcode, CancelInfo, ArrivedInfo, BookGuest }: VisitorBooking, now: number) =>
-  !QRcode &&
-  !CancelInfo &&
-  !ArrivedInfo &&
-  validityAround(parseDate(BookGuest?.EstimatedTimeOfArrival).valueOf()).end > now
+  !QRcode && !CancelInfo && !ArrivedInfo && validityAround(timeOf(BookGuest?.EstimatedTimeOfArrival)).end > now
 
 export const limitLicensePlate = (text: string) => text.slice(0, text.includes('-') ? 8 : 7)
 

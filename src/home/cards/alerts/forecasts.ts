@@ -1,5 +1,5 @@
 import { recordsOf } from '@/base/data'
-import { Format, timeOf } from '@/base/formats'
+import { formatDate, timeOf } from '@/base/dates'
 import { parseRecord } from '@/base/storage'
 import type { DisasterForecast, Forecasts } from '@/backend/endpoints/alerts'
 
@@ -26,10 +26,7 @@ export function isHidden(forecast: DisasterForecast, former?: ForecastEntry) {
   return former?.forecasts.some((other) => other.hide && textsOf(other) === textsOf(forecast)) ?? false
 }
 
-export function expiryOf({ expiredTime }: ForecastEntry) {
-  const time = timeOf(expiredTime)
-  return time ? Format(new Date(time), 'YYYY/MM/DD HH:mm') : ''
-}
+export const expiryOf = ({ expiredTime }: ForecastEntry) => formatDate(expiredTime, 'YYYY/MM/DD HH:mm')
 
 /** The colour of the last threshold that the value reaches. */
 export const barColor = (ticks: { value: number; color: string }[], value: number) =>

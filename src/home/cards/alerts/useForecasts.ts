@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { createRetry } from '@/base/retry'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'

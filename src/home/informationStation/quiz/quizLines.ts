@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import type { QuizRecord } from '@/backend/endpoints/quizzes'
 import { t } from '../texts'
 import editor from './editor.svg'

@@ -1,5 +1,5 @@
 import { EnvConfig } from '@/base/env'
-import { timeOf } from '@/base/formats'
+import { startOfDay, timeOf } from '@/base/dates'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { describedIn, itemsOf } from '../records'
 
@@ -14,8 +14,6 @@ interface Campaign {
 
 export const percentOf = (count: number, target: number) => (target > 0 ? Math.floor((count * 100) / target) : 0)
 
-const midnightOf = (time: number) => new Date(time).setHours(0, 0, 0, 0)
-
 function wishOf(card: MemberComponent, campaign: Campaign, now: number) {
   const due = timeOf(campaign.ReactDueAt)
   const isFuture = timeOf(campaign.LaunchStartAt) < now && now < timeOf(campaign.ReactStartAt)
@@ -29,7 +27,7 @@ function wishOf(card: MemberComponent, campaign: Campaign, now: number) {
     count,
     percent,
     /** Calendar days until the wish closes, while it is open and short of its target. */
-    daysLeft: showsDeadline ? Math.round((midnightOf(due) - midnightOf(now)) / 86_400_000) : undefined,
+    daysLeft: showsDeadline ? (startOfDay(due) - startOfDay(now)) / 86_400_000 : undefined,
     isLively: status === 'now' || percent >= 100,
   }
 }

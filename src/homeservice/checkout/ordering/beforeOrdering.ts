@@ -15,7 +15,6 @@ import { serviceScreenOpen } from '@/shell/router/screens'
 import { endOfSlot } from '../../booking/timeRules'
 import { hasBookingStep } from '../../parts/orderSteps'
 import { isPriced } from '../../parts/selection'
-import { taiwanNow } from '../../parts/taiwanTime'
 import { paymentTypes } from '../../payment/payment'
 import { isVendorConsultation } from '../../serviceRecord'
 import type { Checkout } from '../checkoutState'
@@ -53,7 +52,7 @@ function checkBookedTime({ checkout: { introData, orderData, composition } }: Or
   if (!hasBookingStep(introData) || !orderData.selectDate) return true
   const { selectDate, reservation } = orderData
   const due = composition.order_reservation?.start_time ?? endOfSlot(selectDate, reservation)
-  if (dueTimeOf(due) >= taiwanNow().valueOf()) return true
+  if (dueTimeOf(due) >= Date.now()) return true
   $alert(t('ServiceCheckout.BookedTimePast'))
   return false
 }

@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { weekdayOf } from '@/base/dates'
 import type { OrderData } from '../../parts/orderDraft'
 import type { Composition } from '../composition'
 import { tList } from '../texts'
@@ -13,7 +13,7 @@ export function getReservationTime(
   { reservation_datetime: date, order_reservation }: Pick<Composition, 'reservation_datetime' | 'order_reservation'>,
 ) {
   const slot = tList('ServiceCheckout.TimeSlotsOption')[slots.indexOf(reservation)]
-  const day = `${date} ${tList('ServiceCheckout.Weekdays')[parseDate(date).day()] ?? ''}`
+  const day = `${date} ${tList('ServiceCheckout.Weekdays')[weekdayOf(date)] ?? ''}`
   const join = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' ')
 
   if (timeType === 10) return join(tList('ServiceCheckout.WeekdayOrWeekendOption')[weekdayReservation - 1], slot)

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { serviceResponseDays } from '../../payment/responseDays'
 import { orderDate } from '../orderDate'
 import { inServiceStage, newStages, quotedStage } from '../stages'

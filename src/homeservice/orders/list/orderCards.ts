@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
-import { $priceFormat, Format, timeOf } from '@/base/formats'
+import { formatDate, timeOf } from '@/base/dates'
+import { $priceFormat } from '@/base/formats'
 import type { OrderSummary } from '@/backend/records/orders'
 import { $getTimeSlot } from '../../booking/timeRules'
 import { orderDate } from '../orderDate'
@@ -47,18 +48,17 @@ export const groupByTab = (orders: OrderSummary[]): OrderSummary[][] => {
   ]
 }
 
-const clock = (time: number) => (Number.isNaN(time) ? '' : Format(new Date(time), 'HH:mm'))
 const halfAnHour = 30 * 60_000
 
 function timeOfDay(order: OrderSummary) {
   const { reservation, order_reservation: booked } = order
   if (isInService(order) || (isEnded(order) && order.CustomerOrderCheck)) {
     const isDispatched = order.OrderServiceTime?.IsDispatchTechnicianMode
-    return clock(timeOf(order.reservation_datetime) + (isDispatched ? halfAnHour : 0))
+    return formatDate(timeOf(order.reservation_datetime) + (isDispatched ? halfAnHour : 0), 'HH:mm')
   }
   if (reservation) return $getTimeSlot(reservation)[0]?.title ?? ''
   if (!booked) return ''
-  return [booked.start_time, booked.due_time].flatMap((time) => clock(timeOf(time)) || []).join('-')
+  return [booked.start_time, booked.due_time].flatMap((time) => formatDate(time, 'HH:mm') || []).join('-')
 }
 
 export const serviceTime = (order: OrderSummary) =>
@@ -97,7 +97,7 @@ function amountFact({ process_id, QuotationAmount, cost }: OrderSummary) {
   const amount = isQuoted ? QuotationAmount : cost
   if (!Number.isFinite(amount)) return []
   const label = t(`ServiceOrderList.${isQuoted ? 'Quotation' : 'Order'}AmountTitle`)
-  return [{ label, value: `$${$priceFormat(amount)}` }]
+  return [{ label, value: `${t('General.Dollar')}${$priceFormat(amount)}` }]
 }
 
 /** What a card tells about its order. */

@@ -1,4 +1,4 @@
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, startOfDay, timeOf } from '@/base/dates'
 import type { BonusRecord, CoinRecord, TimeInterval } from '@/backend/endpoints/bonus'
 import { formatPoint } from '../pointRules'
 import { t } from '../texts'
@@ -11,13 +11,13 @@ export interface RecordWindow {
   isLast: boolean
 }
 
-const timeText = (time: Date) => formatDate(time, 'YYYY/MM/DD HH:mm:ss')
+const timeText = (time: number) => formatDate(time, 'YYYY/MM/DD HH:mm:ss')
 
-/** A day that the month lacks carries over into the next, unlike with dayjs: 31 May gives 2 or 3 March. */
-function threeMonthsBefore(time: Date) {
-  const earlier = new Date(time)
-  earlier.setMonth(earlier.getMonth() - 3)
-  return earlier
+/** The same day three months earlier. One that the month lacks carries over into the next: 31 May gives 2 or 3 March. */
+function threeMonthsBefore(midnight: number) {
+  const [year = 0, month = 0, day = 0] = formatDate(midnight, 'YYYY/M/D').split('/').map(Number)
+  const firstOfMonth = month > 3 ? `${year}/${month - 3}/1` : `${year - 1}/${month + 9}/1`
+  return startOfDay(firstOfMonth, day - 1)
 }
 
 /** The three months up to the newest record or, after an earlier window, those before it. */
@@ -26,14 +26,13 @@ export function getBonusRecordWindow(
   previous: RecordWindow | undefined,
   now: number,
 ): RecordWindow {
-  const newest = parseDate(LatestBonusTime || now).startOf('day')
-  const end = previous ? parseDate(previous.StartTime) : newest.add(1, 'day')
-  const start = threeMonthsBefore(end.toDate())
-  const oldest = parseDate(OldestBonusTime)
-  const isLast = !(oldest.valueOf() < start.getTime())
+  const end = previous ? timeOf(previous.StartTime) : startOfDay(LatestBonusTime || now, 1)
+  const start = threeMonthsBefore(end)
+  const oldest = timeOf(OldestBonusTime)
+  const isLast = !(oldest < start)
   return {
-    StartTime: timeText(isLast && oldest.isValid() ? oldest.toDate() : start),
-    EndTime: timeText(end.subtract(1, 'second').toDate()),
+    StartTime: timeText((isLast && oldest) || start),
+    EndTime: timeText(end - 1000),
     isLast,
   }
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { bonusBonusValidityPeriod, bonusBuyTicket } from '@/backend/endpoints/bonus'
 import { ticketExchangeDetail, type OfferDetail } from '@/backend/endpoints/tickets'
 import { dataOf, errorCode, isRefusal } from '@/backend/http'

@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { joinTexts, listOf } from '@/base/data'
-import { parseDate } from '@/base/dates'
+import { timeOf } from '@/base/dates'
 import type { VoteSummary } from '@/backend/endpoints/votes'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -43,7 +43,7 @@ export function useOpenVote() {
     logOpening(vote, kind)
 
     if (kind === 'closed') return openResult
-    if (parseDate(vote.DueDate).isBefore(Date.now()))
+    if (timeOf(vote.DueDate) < Date.now())
       return async () => {
         const question = { confirmText: t('VoteList.ConfimTitle2'), confirmButton: t('VoteList.ConfirmButton1') }
         if (await $confirm(question)) openResult()

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, timeOf } from '@/base/dates'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
 import { hostWord } from '@/i18n/hostWords'
 import { t } from '../texts'
@@ -14,7 +14,7 @@ function historyTag({ res_status, lend }: ReservationHistoryEntry) {
 
 export function classifyRecord(entry: ReservationHistoryEntry, now: number) {
   const { res_start, res_status, res_cancelTime: deadline, isDevice } = entry
-  const minutesLeft = (parseDate(res_start).valueOf() - now) / 60_000
+  const minutesLeft = (timeOf(res_start) - now) / 60_000
   const isUpcoming = minutesLeft > 0 && res_status === Status.booked
   return {
     ...entry,

@@ -1,4 +1,4 @@
-import { parseDate } from '@/base/dates'
+import { startOfDay } from '@/base/dates'
 import type { FacilityEntry } from '@/backend/endpoints/facilities'
 import { addToCalendar, type PhoneEvent } from '@/device/calendar/calendar'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -22,11 +22,9 @@ export interface Booking {
 
 const lastMinuteOfDay = 24 * 60 - 1
 
-/** The timestamp of a local time on that date; 24:00 counts as 23:59. */
+/** The timestamp of a time on that date; 24:00 counts as 23:59. */
 export const timeOn = (date: string, { hour, min }: Time) =>
-  parseDate(date)
-    .toDate()
-    .setHours(0, Math.min(hour * 60 + min, lastMinuteOfDay))
+  startOfDay(date) + Math.min(hour * 60 + min, lastMinuteOfDay) * 60_000
 
 function pointNotes({ facility, estimate: { isFree, total: usedTotalPoint, remain: remainTotalPoint } }: Booking) {
   if (isFree) return t('FacilityReservation.ReservationNotes1')

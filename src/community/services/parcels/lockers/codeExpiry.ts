@@ -1,29 +1,30 @@
+import { timeOf } from '@/base/dates'
 import { storeText } from '@/base/storage'
-import { timeOf } from '@/base/formats'
 
 const key = 'smartLockerQRcodeExpireAt'
-const defaultLife = 5 * 60_000
-const taiwanOffset = 8 * 3_600_000
+const minute = 60_000
+const defaultLife = 5 * minute
+const longestLife = 60 * minute
+const taiwanOffset = 8 * 60 * minute
 
 /** The server's digits are UTC, also when it labels them with Taiwan's offset. */
-function serverTime(text: string) {
-  const iso = text.replaceAll('/', '-').replace(' ', 'T')
-  return /(Z|[+-]\d\d:?\d\d)$/.test(iso) ? Date.parse(iso) + taiwanOffset : Date.parse(`${iso}Z`)
-}
+const serverTime = (text: string | null | undefined) => timeOf(text) + taiwanOffset
 
 /**
- * When a new pick-up code expires. If the server doesn't say, it lasts 5 minutes from the first request; that time is
- * stored, so that another visit continues the countdown. The same goes for a code that seems to have expired already,
- * because then the phone's clock is fast.
+ * When a new pick-up code expires, by the phone's clock. `answeredAt` is the server's time, by which a phone whose clock
+ * is wrong learns how long the code lives.
+ *
+ * If the server doesn't say, it lasts 5 minutes from the first request; that time is stored, so that another visit
+ * continues the countdown. The same goes for a life that only a wrong clock explains.
  */
-export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number) {
-  const fromServer = QRCodeExpireAt ? serverTime(QRCodeExpireAt) : NaN
-  if (fromServer > now) {
+export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number, answeredAt = NaN) {
+  const life = serverTime(QRCodeExpireAt) - (answeredAt || now)
+  if (life > 0 && (answeredAt || life <= longestLife)) {
     localStorage.removeItem(key)
-    return fromServer
+    return now + life
   }
   const stored = timeOf(localStorage.getItem(key))
-  if (stored > now) return stored
+  if (stored > now && stored <= now + defaultLife) return stored
   storeText(key, new Date(now + defaultLife).toISOString())
   return now + defaultLife
 }

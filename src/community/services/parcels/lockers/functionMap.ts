@@ -1,4 +1,5 @@
 import { recordsOf } from '@/base/data'
+import { timeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { smartLockerGetCommunityFunctionMenu } from '@/backend/endpoints/smartLockers'
 import { requireSuccess } from '@/backend/http'
@@ -31,7 +32,7 @@ const toSmartLockerFunctionMap = (list?: FunctionList): SmartLockerFunctionMap =
 /** Caches the last community's flags for 30 minutes. Rejects if the host can't tell: the parcel still lies there. */
 export async function getSmartLockerFunctionMap(comId: string): Promise<SmartLockerFunctionMap> {
   const cached = parseRecord<SmartLockerFunctionMapRecord>(localStorage.getItem(key))
-  if (cached?.comId === comId && Date.now() - Date.parse(cached.timestamp) <= maxAge)
+  if (cached?.comId === comId && Date.now() - timeOf(cached.timestamp) <= maxAge)
     return cached.functionMap ?? toSmartLockerFunctionMap(cached.functionList)
   const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
   const functionList = answer?.CommunityFunctionMenuList

@@ -1,4 +1,4 @@
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { smartLockerContractInfo, type LockerParcels, type LockerResult } from '@/backend/endpoints/smartLockers'
 import { requireSuccess } from '@/backend/http'
 import { memberState, shared } from '@/backend/store/state'

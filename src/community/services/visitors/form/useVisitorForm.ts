@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { parseDate } from '@/base/dates'
+import { timeOf } from '@/base/dates'
 import {
   guestCauseTypeView,
   guestFeaturesQRcodeEnable,
@@ -64,7 +64,7 @@ const valuesOf = (booking?: VisitorBooking): Visitor & { arriveTime: number } =>
   CellPhone: booking?.CellPhone ?? '',
   LicensePlateNumber: booking?.LicensePlateNumber ?? '',
   Remark: booking?.Remark ?? '',
-  arriveTime: parseDate(booking?.BookGuest?.EstimatedTimeOfArrival).valueOf() || defaultArrival(Date.now()),
+  arriveTime: timeOf(booking?.BookGuest?.EstimatedTimeOfArrival) || defaultArrival(Date.now()),
 })
 
 /** The visitor as requests describe it. */

@@ -1,5 +1,5 @@
 import { computed, watch } from 'vue'
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, timeOf } from '@/base/dates'
 import type { PageRoute } from '@/base/pagePaths'
 import { getGuest, guestQRcode, type VisitorBooking } from '@/backend/endpoints/guests'
 import { dataOf, listFrom } from '@/backend/http'
@@ -26,10 +26,9 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
     const visit = listFrom(await getGuest({ communityId: comId })).find(isThisVisit)
     if (visit?.CancelInfo || visit?.ArrivedInfo) return { ...handedOver, isOver: true }
     const EstimatedTimeOfArrival = visit?.BookGuest?.EstimatedTimeOfArrival ?? arriveTime
-    const arrival = parseDate(EstimatedTimeOfArrival).valueOf()
+    const arrival = timeOf(EstimatedTimeOfArrival)
     const known = visit?.QRcode
-    const isValid =
-      known && parseDate(known.StartAt).valueOf() <= arrival && parseDate(known.DueAt).valueOf() >= arrival
+    const isValid = known && timeOf(known.StartAt) <= arrival && timeOf(known.DueAt) >= arrival
     const readCode = () =>
       guestQRcode({ id: id ?? '', EstimatedTimeOfArrival })
         .then(dataOf)
@@ -44,7 +43,7 @@ export function useVisitorPass({ params: { comId, arriveTime }, query }: PageRou
   const { data: pass, waiting, load } = useLoad(readPass, handedOver, { immediate: false })
   const qrcodeData = computed(() => pass.value.qrcodeData)
   const lacksQRcode = computed(() => !!id && !waiting.value && !pass.value.qrcodeData && !pass.value.isOver)
-  const validity = computed(() => validityAround(parseDate(pass.value.arriveTime).valueOf()))
+  const validity = computed(() => validityAround(timeOf(pass.value.arriveTime)))
   const validTimeText = computed(() => {
     const { begin, end } = validity.value
     return `${minuteText(begin)} - ${formatDate(end, 'HH:mm')}`

@@ -48,13 +48,12 @@ describe('the steps of a washed item', () => {
 })
 
 it('closes today an hour before the courier starts', () => {
-  const at = (time: string) => new Date(`2026-03-02T${time}`).getTime()
+  const at = (time: string) => Date.parse(`2026-03-02T${time}+08:00`)
   const days = ['2026/03/02', '2026/03/03'].map((FeatureDate) => ({ FeatureDate, IsWork: true }))
   const open = (time: string) => collectionDays(days, '09:00', at(time)).map(({ IsWork }) => IsWork)
   expect([open('08:00'), open('08:01')]).toEqual([
     [true, true],
     [false, true],
   ])
-  expect(sameDayLimit('09:00', at('12:00'))?.hour()).toBe(8)
-  expect(sameDayLimit('', at('12:00'))).toBeUndefined()
+  expect([sameDayLimit('09:00', at('12:00')), sameDayLimit('', at('12:00'))]).toEqual([at('08:00'), NaN])
 })

@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, startOfDay, timeOf } from '@/base/dates'
 import { sentMinute } from '@/base/sentDates'
 import type { LaundryProgress } from '@/backend/endpoints/logistics'
 import type { WorkingDay } from '@/backend/endpoints/services'
@@ -64,17 +64,15 @@ export function washSteps(item: Pick<WashedItem, 'Statuses'>) {
   }
 }
 
-const isToday = (date: string, now: number) => formatDate(date, 'YYYYMMDD') === formatDate(now, 'YYYYMMDD')
-
-/** Until when today's collection can be requested: an hour before the courier starts. Undefined without a start time. */
-export function sameDayLimit(startTime: string, now: number) {
-  const limit = parseDate(`${formatDate(now, 'YYYY/MM/DD')} ${startTime}`).subtract(1, 'hour')
-  return startTime && limit.isValid() ? limit : undefined
-}
+/** Until when today's collection can be requested: an hour before the courier starts. NaN without a start time. */
+export const sameDayLimit = (startTime: string, now: number) =>
+  startTime ? timeOf(`${formatDate(now, 'YYYY/MM/DD')} ${startTime}`) - 3_600_000 : NaN
 
 /** A day on which the laundry works, except today after the limit. */
 export function collectionDays(days: WorkingDay[], startTime: string, now: number) {
-  const limit = sameDayLimit(startTime, now)
-  const isTooLate = limit?.isBefore(parseDate(now), 'minute') ?? false
-  return days.map((day) => ({ ...day, IsWork: day.IsWork && !(isTooLate && isToday(day.FeatureDate, now)) }))
+  const isTooLate = now >= sameDayLimit(startTime, now) + 60_000
+  return days.map((day) => ({
+    ...day,
+    IsWork: day.IsWork && !(isTooLate && startOfDay(day.FeatureDate) === startOfDay(now)),
+  }))
 }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { formatDate, parseDate } from '@/base/dates'
+import { formatDate, startOfDay } from '@/base/dates'
 import { listOf } from '@/base/data'
 import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/endpoints/logistics'
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
@@ -24,11 +24,11 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
       const [time] = listOf(dataOf(await laundryGetReceiveTimeOption()).TimeOptions)
       if (!time) throw new Error('The laundry has no collection time')
       const now = Date.now()
-      const first = parseDate(now).add(service.value.delay_work_day || 0, 'day')
+      const first = startOfDay(now, service.value.delay_work_day || 0)
       const query = { ServiceId: service.value.service_id, Date: formatDate(first, 'YYYY/MM/DD') }
       const days = collectionDays(listFrom(await serviceCustomDatesGet30WorkingDays(query)), time.StartTime, now)
       selectedDate.value = days.find(({ IsWork }) => IsWork)?.FeatureDate ?? ''
-      return { time, days, limitHour: sameDayLimit(time.StartTime, now)?.hour() }
+      return { time, days, limitHour: formatDate(sameDayLimit(time.StartTime, now), 'H') }
     },
     null,
     { immediate: false, reloads: false }, // reading chooses a day

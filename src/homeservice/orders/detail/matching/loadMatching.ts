@@ -1,5 +1,5 @@
 import { listOf } from '@/base/data'
-import { timeOf } from '@/base/formats'
+import { timeOf } from '@/base/dates'
 import { orderSendJobOrderMatchResult, vendorInfoRequest } from '@/backend/endpoints/vendors'
 import { dataOf, isRefusal } from '@/backend/http'
 import { matchStatuses } from '../../../matching'
