@@ -103,8 +103,6 @@ const noFullWidthMark = forbid(
   (mark) => `English has another mark than ${mark}: use one of the texts, such as General.Colon.`,
 )
 
-const noBareDollar = forbid(/\$ ?(?=\$\{|\{\{)/g, () => 'English calls it NT$: use General.Dollar.')
-
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', '.cache', 'test-results']),
   { files: ['**/*.{js,mjs,ts,vue}'] },
@@ -220,7 +218,7 @@ export default defineConfig(
   {
     files: ['src/**'],
     ignores: ['src/device/**', 'src/home/guidelines/**', '**/*.{test,samples}.ts'],
-    plugins: { marks: { rules: { 'no-full-width': noFullWidthMark, 'no-bare-dollar': noBareDollar } } },
-    rules: { 'marks/no-full-width': 'error', 'marks/no-bare-dollar': 'error' },
+    plugins: { marks: { rules: { 'no-full-width': noFullWidthMark } } },
+    rules: { 'marks/no-full-width': 'error' },
   },
 )

@@ -13,7 +13,7 @@ export interface Fact {
 
 export const amountFact = (label: string, amount: number): Fact => ({
   label,
-  value: `${t('General.Dollar')}${priceFormat(amount)}`,
+  value: `$${priceFormat(amount)}`,
 })
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)

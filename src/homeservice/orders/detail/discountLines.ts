@@ -13,7 +13,7 @@ export interface DiscountLine {
   isVoid: boolean
 }
 
-const off = (amount: number) => `-${t('General.Dollar')} ${$priceFormat(amount)}`
+const off = (amount: number) => `-$ ${$priceFormat(amount)}`
 
 /** Of several tiers for the same quantity, only the last counts. */
 const promotionLines = ({ PromotionData }: OrderDetail): DiscountLine[] => {
@@ -67,9 +67,9 @@ function pointLines({ CustomerOrders: { BonusInfo, EnterpriseCoinInfo, process_i
   const texts = [
     t('ServiceOrderDetail.ItemDetailBonusUse'),
     points + coins,
-    `${t('ServiceOrderDetail.ItemDetailBonusAmount')}${t('General.Dollar')} ${sign}${amount}`,
+    `${t('ServiceOrderDetail.ItemDetailBonusAmount')}$ ${sign}${amount}`,
   ]
-  const line = { text: texts.join(' '), amount: `-${t('General.Dollar')} ${amount}`, isVoid }
+  const line = { text: texts.join(' '), amount: `-$ ${amount}`, isVoid }
   const remark = { text: t('ServiceOrderDetail.ItemDetailEnterpriseBonus', { bonus: coins }), isVoid }
   return coins ? [line, remark] : [line]
 }

@@ -97,7 +97,7 @@ function amountFact({ process_id, QuotationAmount, cost }: OrderSummary) {
   const amount = isQuoted ? QuotationAmount : cost
   if (!Number.isFinite(amount)) return []
   const label = t(`ServiceOrderList.${isQuoted ? 'Quotation' : 'Order'}AmountTitle`)
-  return [{ label, value: `${t('General.Dollar')}${$priceFormat(amount)}` }]
+  return [{ label, value: `$${$priceFormat(amount)}` }]
 }
 
 /** What a card tells about its order. */
