@@ -11,7 +11,7 @@ function openPad(props: { modelValue?: string; warning?: string; busy?: boolean 
       await named[0]?.trigger('click')
     }
   }
-  return { pad, press, dots: () => pad.get('[role=img]').attributes('aria-label') }
+  return { pad, press, dots: () => pad.get('[role=status]').text().match(/\d/g)?.join(' / ') }
 }
 
 it('hands over the code with the sixth digit, once', async () => {
