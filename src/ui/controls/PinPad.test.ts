@@ -41,3 +41,9 @@ it('ignores every key while the code is being checked', async () => {
   expect(pad.emitted()).not.toHaveProperty('update:modelValue')
   expect(pad.emitted()).not.toHaveProperty('cancel')
 })
+
+it('takes digits from a keyboard', async () => {
+  const { pad, dots } = openPad()
+  for (const key of ['1', '2', 'a', 'Backspace', '3', 'Tab']) await pad.trigger('keydown', { key })
+  expect(dots()).toBe('2 / 6')
+})
