@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import axe from 'axe-core'
 
-// Each check returns what is wrong with the screen as it is now. Few calls to the browser: the walk makes 1,600 visits.
+// Each check returns what is wrong with the screen as it is now. Few calls to the browser: the walk makes 2,400 visits.
 
 const catalogues = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('.json'))

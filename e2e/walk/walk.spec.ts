@@ -33,7 +33,12 @@ for (const [name, conditions] of Object.entries(walks)) walk(name, conditions)
 test.describe(() => {
   // Only a phone's browser enlarges texts. The sandbox keeps the community's time.
   test.use({ isMobile: true, timezoneId: 'America/Los_Angeles' })
-  walk('abroad, with the largest text on the smallest phone', { width: 320, height: 568, textSize: 144 })
+  walk('abroad, with the largest text on the smallest phone', {
+    language: 'en',
+    width: 320,
+    height: 568,
+    textSize: 144,
+  })
 })
 
 test('every route has a sample address in sandbox/areas/', async ({ page }) => {
