@@ -235,3 +235,19 @@ test('an alarm raised while the phone was offline shows once it is back', async 
   await context.setOffline(false)
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
 })
+
+test.describe('on a small phone', () => {
+  test.use({ isMobile: true, viewport: { width: 320, height: 568 } })
+
+  test('the largest text leaves the bell on the screen, and so does a zoomed page', async ({ page }) => {
+    await startAs(page, 'yijun')
+    await page.addStyleTag({ content: 'body { text-size-adjust: 144% }' })
+    const bell = button(page, /^訊息匣/)
+    await expect(button(page, 'Mobbo幣 1,280')).toBeInViewport({ ratio: 1 })
+    await expect(bell).toBeInViewport({ ratio: 1 })
+    await page.setViewportSize({ width: 195, height: 422 })
+    await expect(bell).toBeInViewport({ ratio: 1 })
+    await bell.click()
+    await expect(heading(page, '通知')).toBeVisible()
+  })
+})

@@ -30,7 +30,7 @@ test('a PIN typed with two thumbs counts every digit, in its order', async ({ pa
   const keys = ['2', '8', '5', '0', '9'].map((digit) => pad.getByRole('button', { name: digit, exact: true }))
   await expect(pad).toBeVisible()
   await tapOverlapping(keys)
-  await expect(pad.getByRole('img', { name: '5 / 6' })).toBeVisible()
+  await expect(pad.getByRole('status')).toHaveText('已輸入 5 碼，共 6 碼')
   await pad.getByRole('button', { name: '1', exact: true }).tap()
   await expect(page.getByText('結果：verified')).toBeVisible()
 })

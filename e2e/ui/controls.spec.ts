@@ -1,5 +1,5 @@
 import { expect, type Locator } from '@playwright/test'
-import { currentPage, goBack, startAs, tab } from '../app.ts'
+import { currentPage, goBack, inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 import { readyForTouch, swipe } from './touch.ts'
 
@@ -67,4 +67,40 @@ test('each kind of control shows that it is pressed', async ({ page }) => {
   await startAs(page, 'visitor', '/#/guideline/PagedList')
   await expectPressedLook(page.getByRole('tab', { name: '維修保養' }))
   await expectPressedLook(page.locator('.list-row').first())
+})
+
+test('a date wheel follows fingers, the mouse wheel, taps and keys, but not a screen reader that scrolls', async ({
+  page,
+}) => {
+  await startAs(page, 'visitor', '/#/guideline/input')
+  await page.setViewportSize({ width: 320, height: 700 })
+  const answer = inApp(page, async () => {
+    const { pickDate } = await import('@/device/dialogs/pickers')
+    const date = await pickDate({ mode: 'datetime', date: new Date(2027, 0, 15, 2, 30), done: '完成' })
+    return date && [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes()]
+  })
+  const wheel = (name: string) => page.getByRole('listbox', { name, exact: true })
+  const chosen = (name: string) => wheel(name).getByRole('option', { selected: true })
+  await expect(chosen('時')).toHaveText('02')
+
+  // As a screen reader does for each option that it reads
+  await wheel('時')
+    .getByRole('option', { name: '20' })
+    .evaluate((option) => option.scrollIntoView())
+  await page.waitForTimeout(300)
+  await expect(chosen('時')).toHaveText('02')
+
+  await wheel('年').press('ArrowDown')
+  await expect(chosen('年')).toHaveText('2028年')
+  await wheel('月').getByRole('option', { name: '3月', exact: true }).click()
+  await expect(chosen('月')).toHaveText('3月')
+  await wheel('分').hover()
+  await page.mouse.wheel(0, 88)
+  await expect(chosen('分')).toHaveText('32')
+  const box = await wheel('日').boundingBox()
+  const [x, y] = [(box?.x ?? 0) + 10, (box?.y ?? 0) + 110]
+  await swipe(page, [x, y], [x, y - 88])
+  await expect(chosen('日')).not.toHaveText('15日')
+  await page.getByRole('button', { name: '完成' }).tap()
+  expect(await answer).toEqual([2028, 3, expect.any(Number), 2, 32])
 })

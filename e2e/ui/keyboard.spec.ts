@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { inApp, startAs, tab } from '../app.ts'
+import { inApp, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 test('keys alone reach what shows and nothing else', async ({ page }) => {
@@ -31,4 +31,40 @@ test('keys alone reach what shows and nothing else', async ({ page }) => {
   await expect(page.getByRole('heading', { name: '新增地址' })).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: '全螢幕視窗' })).toBeFocused()
+})
+
+test('the Tab key leads past a looping carousel, whose focused slide is on the screen', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  const ads = page.locator('.ad-bill').getByRole('button')
+  await expect(ads.first()).toBeVisible()
+  const pay = page.getByRole('button', { name: '前往繳費' })
+  const shown: string[] = []
+  for (let steps = 0; steps < 30; steps++) {
+    await page.keyboard.press('Tab')
+    if (await pay.evaluate((button) => button === document.activeElement)) break
+    const ad = page.locator('.ad-bill button:focus')
+    if (!(await ad.count())) continue
+    await expect(ad).toBeInViewport({ ratio: 0.99 })
+    shown.push((await ad.getByRole('img').getAttribute('alt')) ?? '')
+  }
+  await expect(pay).toBeFocused()
+  expect(shown).toHaveLength(await ads.count())
+})
+
+test('the focus returns with a page, and stays nearby when the pressed button disappears', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/setting/')
+  const row = page.getByRole('button', { name: '介面廣告設定' })
+  await row.press('Enter')
+  await expect(page.locator('.page-current h1')).toBeFocused()
+  await page.goBack()
+  await expect(row).toBeFocused()
+
+  await setFault(page, '*', 'error')
+  await startAs(page, 'yijun', '/#/billList/')
+  const retry = page.getByRole('button', { name: '再試一次' })
+  await expect(retry).toBeVisible()
+  await setFault(page, '*')
+  await retry.press('Enter')
+  await expect(retry).toHaveCount(0)
+  await expect(page.locator('.page-current .page-content :focus')).toHaveCount(1)
 })

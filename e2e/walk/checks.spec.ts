@@ -74,6 +74,27 @@ test('the walk runs under the conditions that it names', async ({ page, uncaught
   await expect(page.locator('html')).toHaveCSS('width', '360px')
 })
 
+test.describe(() => {
+  test.use({ isMobile: true })
+
+  test('with large text, the walk finds buttons that no finger reaches', async ({ page, uncaughtErrors }) => {
+    const walker = new Walker(page, uncaughtErrors, { width: 320, height: 568, textSize: 144 })
+    expect(await walker.visit(sample)).toEqual([])
+    const faults = {
+      '<div style="overflow: clip"><button style="margin-left: 400px">A</button></div>': /^off the screen: .* A$/,
+      '<button style="position: fixed; bottom: -100px">B</button>': /^off the screen: .* B$/,
+      '<div style="position: relative"><button>C</button><p style="position: absolute; inset: 0">c</p></div>':
+        /^covered by <p .* C$/,
+      '<div style="width: 200px; overflow: clip; white-space: nowrap"><b style="font-size: 50px">WWW</b><button>D</button></div>':
+        /D$/,
+    }
+    for (const [html, problem] of Object.entries(faults)) {
+      await breakPage(page, html)
+      expect.soft(await walker.visit(sample), html).toContainEqual(expect.stringMatching(problem))
+    }
+  })
+})
+
 test('a route without a sample address is found', async ({ page }) => {
   await startAs(page, 'visitor')
   const missing = await routesWithoutSample(page, [sample])

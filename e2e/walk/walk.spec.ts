@@ -12,7 +12,7 @@ const walks: Record<string, Conditions> = {
   'in English at 360 px': { language: 'en', width: 360 },
 }
 
-for (const [name, conditions] of Object.entries(walks))
+function walk(name: string, conditions: Conditions) {
   for (let start = 0; start < samplesToWalk.length; start += shareSize) {
     const share = samplesToWalk.slice(start, start + shareSize)
     test(`pages ${start + 1} to ${start + share.length} work ${name}`, async ({ page, uncaughtErrors }, info) => {
@@ -26,6 +26,20 @@ for (const [name, conditions] of Object.entries(walks))
       }
     })
   }
+}
+
+for (const [name, conditions] of Object.entries(walks)) walk(name, conditions)
+
+test.describe(() => {
+  // Only a phone's browser enlarges texts. The sandbox keeps the community's time.
+  test.use({ isMobile: true, timezoneId: 'America/Los_Angeles' })
+  walk('abroad, with the largest text on the smallest phone', {
+    language: 'en',
+    width: 320,
+    height: 568,
+    textSize: 144,
+  })
+})
 
 test('every route has a sample address in sandbox/areas/', async ({ page }) => {
   await startAs(page, 'visitor')

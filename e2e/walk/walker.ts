@@ -3,11 +3,14 @@ import type { Page, Request, Response } from '@playwright/test'
 import type { Sample } from '../../sandbox/area.ts'
 import { inApp, returnToApp, startAs } from '../app.ts'
 import { typeAndScroll, watchFrontPage } from './disturbances.ts'
-import { findAccessibilityViolations, findScreenFaults } from './screenChecks.ts'
+import { findAccessibilityViolations, findScreenFaults, findUnreachableControls } from './screenChecks.ts'
 
 export interface Conditions {
   language?: string
   width?: number
+  height?: number
+  /** In percent. Only a page with `isMobile` can have another size. */
+  textSize?: number
   /** What every host does in place of answering. */
   fault?: 'error' | 'nonsense'
   checksAccessibility?: boolean
@@ -73,6 +76,7 @@ export class Walker {
       // After a failure, a page may go back.
       ...(isElsewhere && !conditions.fault && !sample.leavesPage ? [`did not open: the app is at ${this.#path}`] : []),
       ...(await findScreenFaults(page, allowsErrors)),
+      ...(conditions.textSize ? await findUnreachableControls(page) : []),
       ...(conditions.checksAccessibility ? await findAccessibilityViolations(page) : []),
       ...this.#problems.splice(0),
       ...this.uncaughtErrors.splice(0).map((message) => `uncaught error: ${message}`),
@@ -118,8 +122,8 @@ export class Walker {
 
   async #startApp(person: string) {
     const { page } = this
-    const { language, width = 390 } = this.conditions
-    await page.setViewportSize({ width, height: 844 })
+    const { language, width = 390, height = 844, textSize } = this.conditions
+    await page.setViewportSize({ width, height })
     await page.emulateMedia({ reducedMotion: 'reduce' })
     await this.#setFault()
     if (this.#person) {
@@ -133,6 +137,7 @@ export class Walker {
     this.#pending.clear()
     this.#showsErrors = false
     await page.goto('/')
+    if (textSize) await page.addStyleTag({ content: `body { text-size-adjust: ${textSize}% }` })
     // `useLoad` and `useAction` catch programming errors, so only the crash log hears of them.
     await inApp(page, async () => {
       const { crashLog } = await import('@/device/vendors/crashLog')

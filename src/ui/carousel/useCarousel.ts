@@ -89,5 +89,11 @@ export function useCarousel(track: Readonly<ShallowRef<HTMLElement | null>>, set
     if (swiper && wanted !== stopOf(swiper)) swiper.slideToLoop(wanted)
   })
 
-  return { stops }
+  /** Shows the slide that has the focus. The slides keep their places, or the Tab key would lead round in a loop. */
+  function showFocused(slide: Element, position: number) {
+    if (swiper) swiper.slideTo(swiper.slides.findIndex((each) => each === slide))
+    else index.value = position
+  }
+
+  return { stops, showFocused }
 }

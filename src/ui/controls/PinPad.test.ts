@@ -11,7 +11,7 @@ function openPad(props: { modelValue?: string; warning?: string; busy?: boolean 
       await named[0]?.trigger('click')
     }
   }
-  return { pad, press, dots: () => pad.get('[role=img]').attributes('aria-label') }
+  return { pad, press, dots: () => pad.get('[role=status]').text().match(/\d/g)?.join(' / ') }
 }
 
 it('hands over the code with the sixth digit, once', async () => {
@@ -40,4 +40,10 @@ it('ignores every key while the code is being checked', async () => {
   await press('4', '刪除', '取消')
   expect(pad.emitted()).not.toHaveProperty('update:modelValue')
   expect(pad.emitted()).not.toHaveProperty('cancel')
+})
+
+it('takes digits from a keyboard', async () => {
+  const { pad, dots } = openPad()
+  for (const key of ['1', '2', 'a', 'Backspace', '3', 'Tab']) await pad.trigger('keydown', { key })
+  expect(dots()).toBe('2 / 6')
 })
