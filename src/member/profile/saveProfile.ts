@@ -1,14 +1,11 @@
 import { Format } from '@/base/formats'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
-import { requireSuccess } from '@/backend/http'
 import type { useProfileForm } from './useProfileForm'
 
 export async function saveProfile({ name, birthday, gender }: ReturnType<typeof useProfileForm>['profile']) {
-  requireSuccess(
-    await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
-      userName: name,
-      birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '',
-      gender: gender ?? '',
-    }),
-  )
+  await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({
+    userName: name,
+    birthday: birthday ? Format(birthday, 'YYYY-MM-DD') : '',
+    gender: gender ?? '',
+  })
 }

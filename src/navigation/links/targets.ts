@@ -50,7 +50,7 @@ const tabOf = (name = '') => String(Math.max(0, ['A', 'B', 'C'].indexOf(name), [
 /** Opens an announcement in one of the member's communities. */
 async function openAnnouncement(id: string) {
   const answer = await whileWaiting(announcementComIds(id)).catch(() => null)
-  const comIds = (answer?.data.Status === 1 && answer.data.Data?.ComIds) || []
+  const comIds = answer?.Data?.ComIds ?? []
   if (!comIds.length) return openPage('announcementList')
   const comId = comIds.length > 1 ? comIds.find(isJoinedCommunity) : comIds[0]
   return openPage('announcementDetail', { id, comId })
@@ -59,7 +59,7 @@ async function openAnnouncement(id: string) {
 /** Picks the most likely of the communities that hold a vote. */
 async function communityOfVote(VotingId: string) {
   const answer = await whileWaiting(votingVotingCommunities({ VotingId })).catch(() => null)
-  const comIds = answer?.data.Data?.ComIds ?? []
+  const comIds = answer?.Data?.ComIds ?? []
   const { defaultCommunity, selectedCommunity } = useAppStore()
   return [defaultCommunity?.id, selectedCommunity?.id].find((id) => id && comIds.includes(id)) ?? comIds[0]
 }

@@ -1,5 +1,5 @@
 import { isCommunityListMissing, loadCommunityList } from '@/backend/community/communityList'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $confirm, $disconnectionShowToast, $errorAlert } from './dialogs'
@@ -14,7 +14,7 @@ import { backPage, openPage } from '../router/views'
 export async function $noCommunityConfirm(goOn?: () => unknown) {
   const store = useAppStore()
   if (isCommunityListMissing()) {
-    const isKnown = await askHost(whileWaiting(loadCommunityList()).then(requireSuccess), {
+    const isKnown = await askHost(whileWaiting(loadCommunityList()), {
       yes: () => true,
       no: () => true,
       unknown: () => false,

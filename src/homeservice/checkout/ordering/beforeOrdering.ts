@@ -5,7 +5,7 @@ import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { succeeded } from '@/device/platform'
@@ -81,7 +81,7 @@ const carriers = {
 
 async function checkCarrier({ checkout, isHere }: OrderRun) {
   const carrier = checkout.carrier && carriers[checkout.carrier]
-  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck().then(requireSuccess))))) return true
+  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck())))) return true
   if (isHere()) $alert({ alertTitle: t(carrier.text), alertText: t(carrier.text) })
   return false
 }
@@ -93,7 +93,6 @@ export async function editPersonalInfo(checkout: Checkout) {
   const { buyer } = checkout
   const profile = { userName: buyer.Name, birthday: buyer.Birthday, gender: buyer.Gender }
   await serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)
-    .then(requireSuccess)
     .then(accountPersonalInfo)
     .catch(() => undefined)
 }
@@ -106,7 +105,7 @@ async function saveBuyer({ checkout }: OrderRun) {
 /** A member may have only one unfinished consultation with the vendor of a service: the host refuses another one. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
   if (isVendorConsultation(introData) && useAppStore().loginStatus)
-    requireSuccess(await whileWaiting(orderCanMakeAnAppointment({ serviceId })))
+    await whileWaiting(orderCanMakeAnAppointment({ serviceId }))
 }
 
 const checkOpenConsultation = ({ checkout, isHere }: OrderRun) =>
@@ -145,7 +144,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
     return false
   }
   const isInBook = async () =>
-    listOf(requireSuccess(await consumerGetAddress())?.ServiceAccountAddressReply).some((entry) =>
+    listOf((await consumerGetAddress()).Data?.ServiceAccountAddressReply).some((entry) =>
       addressFields.every((field) => entry[field] === receiver[field]),
     )
   const isKnown = await whileWaiting(isInBook()).catch(() => undefined)
@@ -159,7 +158,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
-  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver }).then(requireSuccess)
+  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
   const isSaved = await whileWaiting(succeeded(saving))
   // After a lost response, the book tells.
   if (!isSaved && !(await whileWaiting(isInBook()).catch(() => false)))

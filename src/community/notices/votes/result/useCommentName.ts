@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { accountPersonalInfo } from '@/backend/endpoints/account'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData } from '@/backend/endpoints/memberAccounts'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
 import type { PersonalInfo } from '@/backend/session/membership'
@@ -36,7 +35,7 @@ export function useCommentName() {
   const { run: savePersonalInfo } = useAction(async (name: string) => {
     const opened = profileOf(store.personalInfo ?? {})
     const profile = await withChanges(opened, { ...opened, userName: name })
-    requireSuccess(await whileWaiting(serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile)))
+    await whileWaiting(serviceAccountSetUpdateServiceAccountTransferEndByAccountData(profile))
     enteredName.value = name
     await whileWaiting(accountPersonalInfo()).catch(() => undefined) // the name is saved either way
     return () => $showToast(t('VoteResult.SyncSuccess'))

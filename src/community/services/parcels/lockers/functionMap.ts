@@ -1,7 +1,6 @@
 import { recordsOf } from '@/base/data'
 import { parseRecord, storePlain } from '@/base/storage'
 import { smartLockerGetCommunityFunctionMenu } from '@/backend/endpoints/smartLockers'
-import { requireSuccess } from '@/backend/http'
 
 /** What a community's lockers can do. A missing flag is off. */
 export interface SmartLockerFunctionMap {
@@ -33,7 +32,7 @@ export async function getSmartLockerFunctionMap(comId: string): Promise<SmartLoc
   const cached = parseRecord<SmartLockerFunctionMapRecord>(localStorage.getItem(key))
   if (cached?.comId === comId && Date.now() - Date.parse(cached.timestamp) <= maxAge)
     return cached.functionMap ?? toSmartLockerFunctionMap(cached.functionList)
-  const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
+  const answer = (await smartLockerGetCommunityFunctionMenu({ CommunityId: comId })).Data
   const functionList = answer?.CommunityFunctionMenuList
   if (!Array.isArray(functionList)) {
     localStorage.removeItem(key)

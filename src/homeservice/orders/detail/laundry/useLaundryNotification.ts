@@ -3,7 +3,7 @@ import { formatDate, parseDate } from '@/base/dates'
 import { listOf } from '@/base/data'
 import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/endpoints/logistics'
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
@@ -39,13 +39,11 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
       if (!data.value) return
       const { StartTime, EndTime } = data.value.time
       const date = formatDate(selectedDate.value, 'YYYY/MM/DD')
-      requireSuccess(
-        await laundryNoticeSupplier({
-          OrderId: orderId,
-          ReceiveStartDateTime: `${selectedDate.value}T${StartTime}`,
-          ReceiveEndDateTime: `${selectedDate.value}T${EndTime}`,
-        }),
-      )
+      await laundryNoticeSupplier({
+        OrderId: orderId,
+        ReceiveStartDateTime: `${selectedDate.value}T${StartTime}`,
+        ReceiveEndDateTime: `${selectedDate.value}T${EndTime}`,
+      })
       return async () => {
         const alertTitle = t('LaundryNotification.NotificationSuccess')
         await alertAndWait({ alertTitle, alertText: t('LaundryNotification.NotificationSuccessText', { date }) })

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAppStore } from '@/backend/store/appStore'
 import type { OrderPage } from '../useOrderDetail'
@@ -19,7 +20,7 @@ afterEach(() => void vi.useRealTimers())
 async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('inLine')) {
   vi.mocked(readPickUpState).mockReset().mockReturnValueOnce(firstReading).mockResolvedValue('inLine')
   useAppStore().onLineType = 1
-  const accepted = { headers: new Headers(), data: { Status: 1, Data: null } } as never
+  const accepted = responseWith(null) as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
   vi.mocked(kTJKTJPickUpRequest).mockResolvedValue(accepted)
   vi.mocked($confirm).mockResolvedValue(true)
