@@ -44,9 +44,9 @@ const login = (phoneAccount: string, password: string) =>
 /** Proves a number by its SMS code, and gives what the next step asks for. */
 async function prove(number: string) {
   const sent = await signIn.authenticationSendRegisterVerifictionCode({ phone: number })
-  const headers = { RegisterVerificationToken: `RegisterVerificationToken ${sent.data.Data?.Token}` }
+  const headers = { RegisterVerificationToken: `RegisterVerificationToken ${sent.Data?.Token}` }
   const proved = await signIn.authenticationVerifictionCode({ code: sentCode() }, headers)
-  return { RegisterVerificationToken: `SetPasswordVerificationToken ${proved.data.Data?.Token}` }
+  return { RegisterVerificationToken: `SetPasswordVerificationToken ${proved.Data?.Token}` }
 }
 
 describe('phone accounts', () => {
@@ -57,7 +57,7 @@ describe('phone accounts', () => {
     const headers = await prove('0900111222')
     const account = { ...registered, ...about, recipientName: '', password: 'secret123' }
     const create = () => accounts.serviceAccountSetCreateNewPhone(account, headers)
-    become((await create()).data.Data)
+    become((await create()).Data)
     expect(await accountPersonalInfo()).toMatchObject({ Name: '林小安', PhoneAccount: '0900111222', Gender: 'other' })
     expect(await refusal(create())).toBe(401000)
 
@@ -73,8 +73,8 @@ describe('phone accounts', () => {
     ['0966012012', { IsHarvoAccount: true, IsExternalTypeHasBind: false, IsGuestMember: true }],
   ])('tell an older member what can be done with the number %s', async (inputPhone, identity) => {
     open('jianhong')
-    const { data } = await accounts.serviceAccountSetCheckInputPhoneInfo({ inputPhone })
-    expect(data.Data).toMatchObject(identity)
+    const { Data } = await accounts.serviceAccountSetCheckInputPhoneInfo({ inputPhone })
+    expect(Data).toMatchObject(identity)
   })
 
   it('take over an older account with its households, and a gift waits at the end', async () => {
@@ -90,44 +90,44 @@ describe('phone accounts', () => {
       { ...registered, password },
       headers,
     )
-    become(moved.data.Data)
+    become(moved.Data)
     expect(await accountPersonalInfo()).toMatchObject({ Name: '張雅婷', IsServiceAccountTransferEnd: false })
     expect(state.world.households.find(({ id }) => id === 901)?.residents).toEqual(['member-0900111222'])
-    expect((await accounts.serviceAccountSetGetServiceAccountTransferList()).data.Data).toMatchObject([
+    expect((await accounts.serviceAccountSetGetServiceAccountTransferList()).Data).toMatchObject([
       { ServiceAccountEMail: 'yating.chang@example.com' },
     ])
 
     await accounts.serviceAccountSetUpdateServiceAccountTransferEndByAccountData(about)
     expect(await accountPersonalInfo()).toMatchObject({ Name: '林小安', IsServiceAccountTransferEnd: true })
-    const { data } = await accounts.serviceAccountSetGetServiceAccountTransferGiftGuid()
-    expect(state.world.gifts.map(({ guid }) => guid)).toContain(data.Data)
+    const { Data } = await accounts.serviceAccountSetGetServiceAccountTransferGiftGuid()
+    expect(state.world.gifts.map(({ guid }) => guid)).toContain(Data)
   })
 
   it('take the households that are activated on one phone to the next', async () => {
     open('zhiming')
     await households.validSerialSnLogin('QINGHE26')
     open('zhiming')
-    const { data } = await households.tabletGetUserCommunityTablet()
-    expect(data.Data?.map(({ tablet_id }) => tablet_id)).toEqual([901, 601])
+    const { Data } = await households.tabletGetUserCommunityTablet()
+    expect(Data?.map(({ tablet_id }) => tablet_id)).toEqual([901, 601])
   })
 
   it('of guests open by an SMS code in place of a password, once', async () => {
     open('visitor')
     const Phone = '0966012012'
-    const { data } = await verificationSendSMSAuthenticateForGuest({ Phone })
+    const { Data } = await verificationSendSMSAuthenticateForGuest({ Phone })
     const Code = sentCode()
-    await verificationSMSAuthenticateForGuest({ Phone, Code, Jwt: data.Data?.Jwt ?? '', Source: 'DovrinApp' })
+    await verificationSMSAuthenticateForGuest({ Phone, Code, Jwt: Data?.Jwt ?? '', Source: 'DovrinApp' })
     expect([await login(Phone, Code), await login(Phone, Code)]).toEqual(['accepted', 401000])
   })
 })
 
 it('the message box is read page by page, and counts what is left', async () => {
   open('yijun')
-  const first = (await box.notificationBoxVisit()).data.Data
+  const first = (await box.notificationBoxVisit()).Data
   expect(first?.UnreadCount).toEqual({ Notice: 3, News: 1, Sharing: 0 })
   const [newest, second] = first?.Notices ?? []
   const older = await box.notificationBoxLoadNotices({ BeforeDateTime: first?.Notices?.at(-1)?.PushingTime ?? '' })
-  expect([first?.Notices?.length, older.data.Data?.length]).toEqual([10, 10])
+  expect([first?.Notices?.length, older.Data?.length]).toEqual([10, 10])
   if (!newest || !second) throw new Error('The message box is empty')
 
   const counts = async () => {
@@ -141,7 +141,7 @@ it('the message box is read page by page, and counts what is left', async () => 
   await box.notificationBoxReadAllNews()
   await box.notificationBoxRemoveAllNotices()
   expect(await counts()).toEqual([0, 0, 0])
-  expect((await box.notificationBoxLoadNotices({ BeforeDateTime: '' })).data.Data).toEqual([])
+  expect((await box.notificationBoxLoadNotices({ BeforeDateTime: '' })).Data).toEqual([])
 })
 
 it('ads stay away from members who have switched them off', async () => {
@@ -166,6 +166,6 @@ it('cities and their areas are known to forms and to the storefront', async () =
   expect(store.cityAreaData?.[0]?.area[0]).toEqual({ area: '中正區', Zip5: '100' })
   const taoyuan = (await cities.regionsGetCityList()).find(({ region_name }) => region_name === '桃園市')
   const areas = await cities.regionsGetAreaList({ region_id: taoyuan?.region_id ?? 0 })
-  const { data } = await cities.regionsGetCityByCoordinate({ lat: 25.01, lng: 121.21 })
-  expect(areas.find(({ region_id }) => region_id === data.Data?.AreaId)?.region_name).toBe('中壢區')
+  const { Data } = await cities.regionsGetCityByCoordinate({ lat: 25.01, lng: 121.21 })
+  expect(areas.find(({ region_id }) => region_id === Data?.AreaId)?.region_name).toBe('中壢區')
 })

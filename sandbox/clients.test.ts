@@ -68,7 +68,9 @@ async function callEverything() {
       if (typeof wrapper !== 'function') continue
       current = name
       const values = Array.from({ length: wrapper.length }, () => anything)
-      await Promise.resolve((wrapper as Wrapper)(...values)).catch(() => undefined)
+      await Promise.resolve()
+        .then(() => (wrapper as Wrapper)(...values))
+        .catch(() => undefined)
     }
   }
   return problems

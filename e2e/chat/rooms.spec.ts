@@ -252,3 +252,14 @@ test('a picture is sent and opens in the viewer', async ({ page }) => {
   await sent.getByRole('button').click()
   await expect(page.getByRole('dialog', { name: '照片' })).toBeVisible()
 })
+
+test('a document shows by its name, and a message of an unknown kind says that it cannot be shown', async ({
+  page,
+}) => {
+  await openRoom(page)
+  await expect(field(page)).toBeEditable()
+  await act(page, 'chatAttachment', { room, kind: 'document' })
+  await expect(bubbles(page, '報價單.pdf').getByRole('button')).toBeVisible()
+  await act(page, 'chatAttachment', { room, kind: 'sticker' })
+  await expect(bubbles(page, '無法顯示這則訊息')).toBeVisible()
+})

@@ -75,7 +75,7 @@ test('a booking spends points, and cancelling it gives them back', async ({ page
   const points = () =>
     inApp(page, async () => {
       const { tabletPointGetTabletPoint } = await import('@/backend/endpoints/households')
-      return (await tabletPointGetTabletPoint()).data.Data?.[0]?.PointDetail[0]?.point
+      return (await tabletPointGetTabletPoint()).Data?.[0]?.PointDetail[0]?.point
     })
   expect(await points()).toBe(400)
 
@@ -369,7 +369,7 @@ test('a booking that somebody at home has cancelled counts as cancelled', async 
   await expect(button(page, '取消此預約')).toHaveCount(1)
   await inApp(page, async () => {
     const { facilitiesGetResHistory, facilitiesSetCancelReservation } = await import('@/backend/endpoints/facilities')
-    for (const { res_id, res_status } of (await facilitiesGetResHistory({ com_id: '18030501' })).data.Data ?? [])
+    for (const { res_id, res_status } of (await facilitiesGetResHistory({ com_id: '18030501' })).Data ?? [])
       if (res_status === 1) await facilitiesSetCancelReservation({ res_id }).catch(() => undefined)
   })
   await button(page, '取消此預約').click()

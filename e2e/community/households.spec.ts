@@ -8,7 +8,7 @@ import { test } from '../test.ts'
 const householdsOn = (page: Page) =>
   inApp(page, async () => {
     const { tabletGetUserCommunityTablet } = await import('@/backend/endpoints/households')
-    return (await tabletGetUserCommunityTablet()).data.Data?.map(({ tablet_note }) => tablet_note)
+    return (await tabletGetUserCommunityTablet()).Data?.map(({ tablet_note }) => tablet_note)
   })
 
 const shownPage = (page: Page) => page.locator('.view-main:not(.router-transition) > .page-current')

@@ -306,7 +306,7 @@ test('a ballot replaces the one that somebody at home has sent meanwhile only af
   await currentPage(page).getByRole('radio', { name: '長輩陪同就醫' }).check()
   await inApp(page, async () => {
     const { votingDetail, votingInsertVotingRecord } = await import('@/backend/endpoints/votes')
-    const [question] = (await votingDetail({ vid: 901 })).data.Data?.QuestionList ?? []
+    const [question] = (await votingDetail({ vid: 901 })).Data?.QuestionList ?? []
     const [choice] = question?.CandidateList ?? []
     if (!question || !choice) throw new Error('The vote has no choice')
     const CandidateList = [{ CandidateID: choice.CandidateID, Note: '' }]

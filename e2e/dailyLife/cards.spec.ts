@@ -130,7 +130,7 @@ test('an edit asks before it replaces the number from another phone, and says wh
   await popup(page).getByLabel('卡號').fill('HR1')
   const copies = await inApp(page, async () => {
     const { cardUpdateFamilyCard, requestCardList } = await import('@/backend/endpoints/cards')
-    const cards = (await requestCardList()).data.Data?.CardList ?? []
+    const cards = (await requestCardList()).Data?.CardList ?? []
     const copies = cards.filter(({ member_code }) => member_code === 'HR20881234')
     for (const { card_id, customize_name, code_type, personal, family_card_id: id } of copies)
       await cardUpdateFamilyCard({

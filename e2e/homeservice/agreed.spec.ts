@@ -18,8 +18,8 @@ const payElsewhere = (page: Page, OrderId: string) =>
       const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
       const detail = await orderGetOrderDetailsInfo({ orderId: OrderId })
       await orderPaySend({ OrderId })
-      const [request] = (await orderGetOrderPaySend({ OrderId })).data.Data ?? []
-      const Prime = `prime-accepted:${detail.data.Data?.CustomerOrders.cost}`
+      const [request] = (await orderGetOrderPaySend({ OrderId })).Data ?? []
+      const Prime = `prime-accepted:${detail.Data?.CustomerOrders.cost}`
       await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime })
     },
     OrderId,

@@ -223,7 +223,7 @@ test('an address that another phone deletes is replaced by no other one', async 
         const { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } =
           await import('@/backend/endpoints/account')
         const { reloadPages } = await import('@/shell/page/useLoad')
-        const entries = (await accountGetUserAddress()).data.Data ?? []
+        const entries = (await accountGetUserAddress()).Data ?? []
         const place = { PostNumber: '110', City: '臺北市', Area: '信義區', Address: '松仁路 7 號' }
         const entry = entries.find(({ Name }) => Name === '林媽媽')
         if (change === 'add')

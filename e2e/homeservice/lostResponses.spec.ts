@@ -60,8 +60,8 @@ test('a photo that two phones delete takes no other one with it', async ({ page 
   await photos.getByRole('button', { name: '刪除 照片1' }).click()
   await inApp(page, async () => {
     const { orderDeleteOrderImgByConsumer, orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
-    const { data } = await orderGetOrderDetailsInfo({ orderId: '46151' })
-    const [first] = data.Data?.OrderUploadPicture?.ImgInfo ?? []
+    const { Data } = await orderGetOrderDetailsInfo({ orderId: '46151' })
+    const [first] = Data?.OrderUploadPicture?.ImgInfo ?? []
     await orderDeleteOrderImgByConsumer({ OrderId: '46151', Ids: first ? [first.Id] : [] })
   })
   await photos.getByRole('button', { name: '確定' }).click()

@@ -78,8 +78,8 @@ const payElsewhere = (page: Page) =>
     const { orderAppPayment, orderGetOrderPaySend, orderPaySend } = await import('@/backend/endpoints/orderPayments')
     await orderPaySend({ OrderId: 45_501 })
     const { orderGetOrderDetailsInfo } = await import('@/backend/endpoints/orders')
-    const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).data.Data?.Payment?.AmountToPay
-    const [request] = (await orderGetOrderPaySend({ OrderId: 45_501 })).data.Data ?? []
+    const amount = (await orderGetOrderDetailsInfo({ orderId: 45_501 })).Data?.Payment?.AmountToPay
+    const [request] = (await orderGetOrderPaySend({ OrderId: 45_501 })).Data ?? []
     await orderAppPayment({ HashCode: request?.HashCode ?? '', Prime: `prime-accepted:${amount}` })
   })
 

@@ -71,7 +71,7 @@ test('a marked bill is pending in the list and leaves the badge', async ({ page 
   await expect(page.getByRole('tab', { name: /當期/ })).toContainText('2')
   const toolBadges = await inApp(page, async () => {
     const { communityMainServiceCommunitiesServiceBadge } = await import('@/backend/endpoints/communities')
-    return (await communityMainServiceCommunitiesServiceBadge(2)).data.Data?.Communities
+    return (await communityMainServiceCommunitiesServiceBadge(2)).Data?.Communities
   })
   expect(toolBadges).toMatchObject([{ BadgeTotal: 2 }, { BadgeTotal: 0 }])
 })

@@ -92,5 +92,5 @@ test("another phone's change of the same setting is kept, and asked about if bot
   await press(page, '確定')
   await sees(page, '資料修改成功')
   const settings = await inApp(page, async () => (await import('@/backend/endpoints/invoices')).invoiceList())
-  expect(settings.data.Data?.Company).toEqual({ Email: 'new@example.com', TaxIDNumber: '12345675' })
+  expect(settings.Data?.Company).toEqual({ Email: 'new@example.com', TaxIDNumber: '12345675' })
 })

@@ -77,8 +77,8 @@ test("another phone's changes are kept, and asked about in the same field", asyn
   await expect(toggle(page, '顯示地區與會員資訊')).toBeChecked()
   await inApp(page, async () => {
     const { getDiscussionShareSettings, putDiscussionShareSettings } = await import('@/backend/endpoints/account')
-    const { data } = await getDiscussionShareSettings()
-    if (data.Data) await putDiscussionShareSettings({ ...data.Data, ReactNotificationEnabled: false })
+    const { Data } = await getDiscussionShareSettings()
+    if (Data) await putDiscussionShareSettings({ ...Data, ReactNotificationEnabled: false })
   })
   await toggle(page, '顯示地區與會員資訊').click()
   await expect(row(page, '蚌與蝦心情通知')).toContainText('靜音通知')

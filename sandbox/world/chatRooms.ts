@@ -9,9 +9,11 @@ import type { World } from './world.ts'
 
 /** What a message carries besides its text. */
 export interface Attachment {
-  /** A picture. */
+  /** A picture or a document. */
   Url?: string
   Link?: string
+  /** Of a kind that the app doesn't know. */
+  Sticker?: number
   EventName?: 'ParticipatedInRoom'
   /** 3 ends the consultation; the platform's rooms use the second field. */
   ProcessId?: number

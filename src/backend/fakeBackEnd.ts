@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import { ApiFailure, type ApiResponse } from './http'
 
 interface Sent {
   method: string
@@ -15,6 +16,13 @@ export const refused = (Code: number, status = 401) => ({
   status,
   body: { Status: 0, ErrorMessage: { Code, Description: '' } },
 })
+
+/** What an endpoint that is mocked resolves to. */
+export const responseWith = <T>(Data: T): ApiResponse<T> => ({ Data, isWrite: false })
+
+/** What it rejects with if the host refuses with HTTP 200. */
+export const refusalWith = (Code = 400000) =>
+  new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
 
 /** Mocks `fetch` for unit tests. The first key that the URL's path ends with answers; anything else is a 404. */
 export function fakeBackEnd(answers: Record<string, Answer>) {

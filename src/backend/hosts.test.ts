@@ -122,7 +122,7 @@ describe('the member token', () => {
     member('old')
     const { to } = renewing((token) => (token === 'new-access' ? success('怡君') : refused(401000)))
     const answers = await Promise.all([1, 2, 3].map(() => memberCalls.get('/Info')))
-    expect(answers.map(({ data }) => data.Data)).toEqual(Array(3).fill('怡君'))
+    expect(answers.map(({ Data }) => Data)).toEqual(Array(3).fill('怡君'))
     expect(to('RefreshToken')).toHaveLength(1)
   })
 
@@ -243,7 +243,7 @@ describe("a member's pending request", () => {
   ])("for %s fails under the device token too, but a visitor's survives the sign-in", async (_, call) => {
     $setLocalStorageControl('time', at(30 * minute))
     fakeBackEnd({ '': tooLate(success({})) })
-    await expect(call()).resolves.toMatchObject({ status: 200 })
+    await expect(call()).resolves.toMatchObject({ Data: {} })
     signIn('1')
     await expect(call()).rejects.toThrow('signed out')
   })
@@ -263,7 +263,7 @@ describe('the device token', () => {
       CommunityUserAccessToken: fresh,
       List: ({ headers }) => (headers.harvoauth === 'CommunityUser new' ? success(['A']) : refused(401000)),
     })
-    expect((await device.get('/List')).data.Data).toEqual(['A'])
+    expect((await device.get('/List')).Data).toEqual(['A'])
     expect([to('CommunityUserAccessToken').length, to('List').length]).toEqual([1, 2])
   })
 
@@ -275,7 +275,7 @@ describe('the device token', () => {
       CommunityUserAccessToken: fresh,
       Bill: ({ headers }) => (headers[header] === 'Resident new' ? success('bill') : refusal),
     })
-    expect((await bills.get('/Bill')).data.Data).toBe('bill')
+    expect((await bills.get('/Bill')).Data).toBe('bill')
     $setLocalStorageControl('time', '')
     await bills.get('/Bill')
     expect(to('CommunityUserAccessToken')).toHaveLength(2)
@@ -317,6 +317,16 @@ describe('the device token', () => {
     expect(to('List').map(({ headers }) => headers.harvoauth)).toEqual(['CommunityUser new'])
   })
 
+  it('is taken whatever status comes with it', async () => {
+    $setLocalStorageControl('time', '')
+    const { sent } = fakeBackEnd({
+      CommunityUserAccessToken: () => ({ body: { ...fresh().body, Status: 0 } }),
+      List: () => success([]),
+    })
+    await device.get('/List')
+    expect(sent.at(-1)?.headers.harvoauth).toBe('CommunityUser new')
+  })
+
   it('asks for a new registration when the host does not know the device code', async ({ onTestFinished }) => {
     $setLocalStorageControl('time', '')
     const unknown = vi.fn()
@@ -346,19 +356,35 @@ describe('a request', () => {
     expect(sent[0]?.headers).toMatchObject({ 'x-app-version': useAppStore().version })
   })
 
-  it.each(['', '<html></html>', 'null', '[1]', '{}'])('that is answered by %o reads as a failure', async (body) => {
-    fakeBackEnd({ Info: () => ({ body }) })
-    expect((await open.get('/Info')).data).toMatchObject({ Status: 0, Data: null, ErrorMessage: null })
+  it('that is refused with HTTP 200 throws the refusal, and keeps the token', async () => {
+    member('valid')
+    const { to } = fakeBackEnd({ Notify: () => refused(401000, 200) })
+    await expect(memberCalls.put('/Notify')).rejects.toMatchObject({ status: 200, data: { Status: 0 } })
+    expect([to('Notify').length, to('RefreshToken').length]).toEqual([1, 0])
   })
 
+  it.each(['', '<html></html>', 'null', '[1]', '{}'])(
+    'that is answered by %o fails, and is no refusal',
+    async (body) => {
+      fakeBackEnd({ Info: () => ({ body }) })
+      await expect(open.get('/Info')).rejects.not.toBeInstanceOf(ApiFailure)
+      await expect(open.post('/Info')).rejects.toBeInstanceOf(LostWrite)
+    },
+  )
+
   it.each([
-    ['text', '"success"', { Status: 1, Data: 'success' }],
-    ['text', '<!doctype html><h1>Bad gateway</h1>', { Status: 0, unreadable: true }],
-    [true, 'null', { Status: 1, Data: null }],
-    [true, '[1', { Status: 0, unreadable: true }],
+    ['text', '"success"', 'success'],
+    ['text', '', ''],
+    ['text', '<!doctype html><h1>Bad gateway</h1>', 'unreadable'],
+    [true, 'null', null],
+    [true, '[1', 'unreadable'],
   ] as const)('without an envelope (%s) reads %s as %o', async (bare, body, expected) => {
     fakeBackEnd({ Info: () => ({ body }) })
-    expect((await open.get('/Info', undefined, { bare })).data).toMatchObject(expected)
+    const answer = open.get('/Info', undefined, { bare }).then(
+      ({ Data }) => Data,
+      () => 'unreadable',
+    )
+    expect(await answer).toBe(expected)
   })
 
   it.for<[string, number, () => Promise<unknown>]>([

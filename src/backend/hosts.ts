@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { dropChatAuth, isChatTokenExpired, readChatAuth, storeChatAuth, type ChatAuth } from './live/chatAuth'
 import { createClient, type TokenSource } from './client'
-import { errorCode, type ApiFailure } from './http'
+import { isTokenRefused, type ApiFailure } from './http'
 import { useAppStore } from './store/appStore'
 import { deviceToken, memberToken } from './session/tokens'
 
@@ -10,12 +10,11 @@ const bearer = (handler: string) => (token: string) => ({
   authenticationscheme: handler,
   authorization: `Bearer ${token}`,
 })
-const hasLapsed = (refusal: ApiFailure) => errorCode(refusal) === 401000
 
 /** The device token, for requests that return a member's data: they fail if that member signs out meanwhile. */
 const membersDeviceToken: TokenSource = { ...deviceToken, owner: memberToken.owner }
 
-const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken'), renewsAfter: hasLapsed }
+const byMember = { token: memberToken, headers: harvoAuth('CommunityUserToken'), renewsAfter: isTokenRefused }
 const byDevice = { token: deviceToken, headers: harvoAuth('CommunityUser') }
 const byBearingMember = { token: memberToken, headers: bearer('DovrinMemberAuthenticationHandler') }
 const byBearingDevice = { token: deviceToken, headers: bearer('DovrinDeviceAuthenticationHandler') }
@@ -30,8 +29,8 @@ const main = {
   callers: {
     member: byMember,
     memberOrAnonymous: { ...byMember, headers: harvoAuth('CommunityUserTokenOrAnonymous') },
-    device: { ...byDevice, renewsAfter: hasLapsed },
-    membersDevice: { ...byDevice, token: membersDeviceToken, renewsAfter: hasLapsed },
+    device: { ...byDevice, renewsAfter: isTokenRefused },
+    membersDevice: { ...byDevice, token: membersDeviceToken, renewsAfter: isTokenRefused },
     open: null,
   },
   patches: ['POST', 'DELETE'],
@@ -58,7 +57,7 @@ export const bySignIn = () => (useAppStore().loginStatus ? apiRequest.member : a
 export const ecRequest = createClient({
   base: EnvConfig.ECommerceAPI,
   callers: {
-    device: { token: membersDeviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: hasLapsed },
+    device: { token: membersDeviceToken, headers: (token) => ({ Authorization: token }), renewsAfter: isTokenRefused },
     open: null,
   },
   timeout: 30_000,
@@ -96,10 +95,10 @@ export const assemblyRequest = createClient({
 export async function getChatAuthToken() {
   const stored = readChatAuth()
   if (stored) return stored.Token
-  const { data } = await apiRequest.member.post<ChatAuth>('/Chat/Token', undefined, { retryable: true })
-  if (!data.Data?.Token) throw new Error('The chat service gave no token')
-  storeChatAuth(data.Data)
-  return data.Data.Token
+  const { Data } = await apiRequest.member.post<ChatAuth>('/Chat/Token', undefined, { retryable: true })
+  if (!Data?.Token) throw new Error('The chat service gave no token')
+  storeChatAuth(Data)
+  return Data.Token
 }
 
 const chatToken: TokenSource = {
@@ -123,7 +122,7 @@ export const chatRequest = createClient({
     member: {
       token: chatToken,
       headers: (token) => ({ Authorization: `Bearer ${token}` }),
-      renewsAfter: hasLapsed,
+      renewsAfter: isTokenRefused,
     },
   },
 })

@@ -1,15 +1,14 @@
 import { expect, it } from 'vitest'
 import { fakeBackEnd, refused, success } from './fakeBackEnd'
-import { askHost, dataOf, holdRequests, LostWrite, requireSuccess, sendRequest } from './http'
+import { askHost, dataOf, holdRequests, LostWrite, sendRequest } from './http'
 
 function lose(): never {
   throw new TypeError('Failed to fetch')
 }
 
 it('takes a write that succeeds without its data for a lost one', () => {
-  const answer = { status: 200, headers: new Headers(), data: { Status: 1, Data: null, ErrorMessage: null } }
-  expect(() => dataOf({ ...answer, isWrite: true })).toThrow(LostWrite)
-  expect(() => dataOf(answer)).not.toThrow(LostWrite)
+  expect(() => dataOf({ Data: null, isWrite: true })).toThrow(LostWrite)
+  expect(() => dataOf({ Data: null, isWrite: false })).not.toThrow(LostWrite)
 })
 
 it.each<[string, string, () => { status?: number; body: unknown }]>([
@@ -22,7 +21,7 @@ it.each<[string, string, () => { status?: number; body: unknown }]>([
   ['unknown', 'a lost response', lose],
 ])('reads "%s" from %s', async (expected, _, answer) => {
   fakeBackEnd({ '/News': answer })
-  const question = sendRequest({ base: 'http://localhost', path: '/News', method: 'GET' }).then(requireSuccess)
+  const question = sendRequest({ base: 'http://localhost', path: '/News', method: 'GET' })
   const heard = await askHost(question, { yes: () => 'yes', no: () => 'no', unknown: () => 'unknown' })
   expect(heard).toBe(expected)
 })

@@ -11,16 +11,17 @@ export interface ApiEnvelope<T> {
   unreadable?: true
 }
 
+/** What a host answers when it has done what it was asked. Anything else is thrown, also a refusal with HTTP 200. */
 export interface ApiResponse<T> {
-  status: number
-  headers: Headers
-  data: ApiEnvelope<T>
-  /** If this response turns out to be unreadable, what was sent may have been carried out all the same. */
-  isWrite?: boolean
+  Data: T | null
+  /** If `Data` turns out to be missing, what was sent has been carried out all the same. */
+  isWrite: boolean
+  /** By the host's clock. Missing on phones, unless the host exposes its `Date` header. */
+  answeredAt?: string | null
 }
 
-/** Thrown for an error response. Network errors and timeouts throw fetch's own error instead. */
-export class ApiFailure extends Error implements ApiResponse<unknown> {
+/** Thrown for an error response, whose envelope is `data`. Network errors and timeouts throw fetch's own error instead. */
+export class ApiFailure extends Error {
   constructor(
     readonly status: number,
     readonly headers: Headers,
@@ -41,15 +42,12 @@ export const isFromHost = (failure: unknown): failure is ApiFailure =>
 export const isRefusal = (failure: unknown): failure is ApiFailure =>
   isFromHost(failure) && failure.status < 500 && Math.floor((errorCode(failure) ?? 0) / 100_000) !== 5
 
-/** A response must be checked before it counts as a "yes": hosts also refuse with HTTP 200. */
-type Checked<T> = T extends ApiResponse<unknown> ? 'Check it first: .then(requireSuccess), dataOf or listFrom' : unknown
-
 /**
  * Asks a host "may I?", "is it done?" or "is there one?". That has three answers, and each needs its own line: `no` if
  * the host refuses, and `unknown` if it can't be reached or fails.
  */
 export const askHost = <T, Yes, No, Unknown>(
-  question: Promise<T> & Checked<T>,
+  question: Promise<T>,
   answers: { yes: (data: T) => Yes; no: (refusal: ApiFailure) => No; unknown: (failure: unknown) => Unknown },
 ): Promise<Yes | No | Unknown> =>
   question.then(answers.yes, (failure: unknown) =>
@@ -80,6 +78,10 @@ const isLost = (failure: unknown) =>
 export const errorCode = (failure: unknown) =>
   failure instanceof ApiFailure ? (failure.data.ErrorMessage?.Code ?? null) : null
 
+/** Whether the host refuses the caller's token. With HTTP 200, a 401000 is about what was asked. */
+export const isTokenRefused = (failure: unknown) =>
+  failure instanceof ApiFailure && failure.status !== 200 && errorCode(failure) === 401000
+
 /** Codes of a failure that the host can't explain. Others, such as 500200, say why nothing was done. */
 const unexplained = [null, 500000, 500001]
 
@@ -95,31 +97,14 @@ export const lostIfFailed = (failure: unknown) =>
 /** What the host says to the person, also when it fails, or "". An error's `message` is for logs only. */
 export const descriptionOf = (failure: unknown) => (isFromHost(failure) && failure.data.ErrorMessage?.Description) || ''
 
-/** Turns an unreadable response into a plain error, like a network failure. */
-export function requireReadable<T>(answer: ApiResponse<T>) {
-  if (answer.data.unreadable) throw new (answer.isWrite ? LostWrite : Error)('The response is unreadable')
-  return answer
+/** Returns the `Data` of a response that must have some. If it is null, a write was carried out, but its result is lost. */
+export function dataOf<T>({ Data, isWrite }: ApiResponse<T>) {
+  if (Data === null) throw new (isWrite ? LostWrite : Error)('The answer is empty')
+  return Data
 }
 
-/** Throws unless `Status` is 1. Needed because hosts also report errors with HTTP 200. */
-export function requireSuccess<T>(answer: ApiResponse<T>) {
-  const { status, headers, data } = requireReadable(answer)
-  if (data.Status !== 1) throw new ApiFailure(status, headers, data)
-  return data.Data
-}
-
-/** `dataOf` for a response whose `Data` is a list: null is an empty list. */
-export const listFrom = <T>(answer: ApiResponse<SentList<T>>) => listOf(requireSuccess(answer))
-
-/**
- * Returns the `Data` of a successful response. Throws like `requireSuccess`, and also if `Data` is null. A write was
- * carried out then, but its result is lost.
- */
-export function dataOf<T>(answer: ApiResponse<T>) {
-  const data = requireSuccess(answer)
-  if (data === null) throw new (answer.isWrite ? LostWrite : Error)('The answer is empty')
-  return data
-}
+/** `dataOf` for a list: null is an empty one. */
+export const listFrom = <T>({ Data }: ApiResponse<SentList<T>>) => listOf(Data)
 
 // Prevents path traversal: web views resolve "." and ".." even when percent-encoded, so they are encoded twice.
 const encode = (value: string | number) =>
@@ -197,7 +182,7 @@ function envelopeOf<T>(text: string, bare: HttpRequest['bare']): ApiEnvelope<T> 
 
 const isForm = (body: unknown) => body instanceof FormData || body instanceof URLSearchParams
 
-async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiResponse<T>> {
+async function send<T>(request: HttpRequest, signal: AbortSignal) {
   const { method, body } = request
   const headers = new Headers(request.headers)
   if (isForm(body)) headers.delete('Content-Type')
@@ -209,8 +194,10 @@ async function send<T>(request: HttpRequest, signal: AbortSignal): Promise<ApiRe
     signal,
   })
   const data = envelopeOf<T>(await response.text(), response.ok && request.bare)
-  if (!response.ok) throw new ApiFailure(response.status, response.headers, data)
-  return { status: response.status, headers: response.headers, data }
+  // Like a network failure: the host may have done what it was asked.
+  if (response.ok && data.unreadable) throw new Error('The response is unreadable')
+  if (!response.ok || data.Status !== 1) throw new ApiFailure(response.status, response.headers, data)
+  return { Data: data.Data, answeredAt: response.headers.get('Date') }
 }
 
 let held: Promise<unknown> | undefined
@@ -248,15 +235,13 @@ const longestFirstTry = 10_000
 async function sendAgainIfLost<T>(request: HttpRequest) {
   const start = Date.now()
   try {
-    return requireReadable(await sendOnce<T>(request))
+    return await sendOnce<T>(request)
   } catch (failure) {
     if (!isLost(failure) || Date.now() - start >= longestFirstTry) throw failure
-    const second = await sendOnce<T>(request).catch((refusal: unknown) => {
-      if (errorCode(refusal) === 401000) throw refusal // about the caller's token
+    return await sendOnce<T>(request).catch((refusal: unknown) => {
+      if (isTokenRefused(refusal)) throw refusal
+      throw failure // the host may refuse what it has already done, so the first try stays lost
     })
-    // The host may refuse what it has already done, so the first try stays lost.
-    if (second?.data.Status !== 1) throw failure
-    return second
   }
 }
 
@@ -278,7 +263,7 @@ function sendInTurn<T>(request: HttpRequest) {
   return answer
 }
 
-export async function sendRequest<T>(request: HttpRequest) {
+export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
   const { method, resends, retryable = method === 'GET' } = request
   try {
     return { ...(await (resends ? sendInTurn : sendOnce)<T>(request)), isWrite: !retryable }

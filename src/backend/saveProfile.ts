@@ -3,7 +3,6 @@ import {
   serviceAccountSetUpdateServiceAccountTransferEndByAccountData,
   type AboutMember,
 } from './endpoints/memberAccounts'
-import { requireSuccess } from './http'
 
 /**
  * Saves what has changed in the member's profile. The host only takes a whole one, so the rest is read from the account
@@ -12,6 +11,6 @@ import { requireSuccess } from './http'
 export async function saveProfile(changes: Partial<AboutMember>) {
   const { Name, Birthday, Gender } = await loadPersonalInfo()
   const now = { userName: Name ?? '', birthday: Birthday?.slice(0, 10) ?? '', gender: String(Gender || '') }
-  requireSuccess(await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({ ...now, ...changes }))
+  await serviceAccountSetUpdateServiceAccountTransferEndByAccountData({ ...now, ...changes })
   await accountPersonalInfo().catch(() => undefined) // the profile is saved either way
 }

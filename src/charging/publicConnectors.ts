@@ -1,5 +1,4 @@
 import { evChargingConnectors } from '@/backend/endpoints/charging'
-import { requireSuccess } from '@/backend/http'
 import { useChargingStore } from './chargingStore'
 
 /** The error code for a community without an electricity rate. */
@@ -10,7 +9,7 @@ export const noRate = 400031
  * what is known of the same community.
  */
 export async function loadPublicConnectors(ComId: string) {
-  const communities = requireSuccess(await evChargingConnectors({ ComId, ChargerType: 1 }))
+  const communities = (await evChargingConnectors({ ComId, ChargerType: 1 })).Data
   const { chargingConnectorsData, setChargingConnectorsData } = useChargingStore()
   const known = chargingConnectorsData.CommunityId === ComId ? chargingConnectorsData : undefined
   setChargingConnectorsData({ ...(communities?.[ComId] ?? known), CommunityId: ComId })

@@ -4,8 +4,8 @@ import { useDailyLifeStore } from './dailyLifeStore'
 
 it('keeps the tools and their types side by side, also after a sign-out', () => {
   const store = useDailyLifeStore()
-  const list = { Status: 1, ErrorMessage: null, Data: [] }
-  const type = { ...list, Data: [{ id: 2, name: '交通' }] }
+  const list: never[] = []
+  const type = [{ id: 2, name: '交通' }]
   store.setResourceListData(list)
   store.setResourceTypeData(type)
   clearMemberState()

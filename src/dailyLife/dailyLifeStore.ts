@@ -1,10 +1,9 @@
 import type { Resource, StageInfo } from '@/backend/endpoints/dailyLife'
-import type { ApiEnvelope } from '@/backend/http'
 import { merging, shared, state } from '@/backend/store/state'
 
 interface ResourceData {
-  list: ApiEnvelope<Resource[]> | null
-  type: ApiEnvelope<{ id: number; name: string }[]> | null
+  list: Resource[] | null
+  type: { id: number; name: string }[] | null
 }
 
 /** Public data that is kept for the run: the tools with their types, and the winning invoice numbers. */

@@ -1,11 +1,11 @@
 import { mainGetMainDetail, serviceRedirectionGetList } from '@/backend/endpoints/services'
-import { requireSuccess, type Id } from '@/backend/http'
+import { type Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { isWeb, parseAddress } from '@/device/openAddress'
 
 /** Null if there is no such service. */
 export async function readService(service_id: Id) {
-  const service = requireSuccess(await mainGetMainDetail({ service_id }))
+  const service = (await mainGetMainDetail({ service_id })).Data
   // These orders can't name promotions, so the buyer would be charged without them.
   if (service?.ServiceProcessMode?.Mode === 'TCatLogistic') service.has_promotion = false
   return service
@@ -21,7 +21,7 @@ export const isVendorConsultation = ({ order_mode_id }: OrderMode) => order_mode
 
 /** Null for a service that is ordered here. */
 export const readRedirection = async (service: Service) =>
-  isRedirected(service) ? requireSuccess(await serviceRedirectionGetList({ service_id: service.service_id })) : null
+  isRedirected(service) ? (await serviceRedirectionGetList({ service_id: service.service_id })).Data : null
 
 type Availability = Partial<Pick<Service, 'is_check' | 'is_app'>> | null | undefined
 

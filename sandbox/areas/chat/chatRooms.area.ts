@@ -61,6 +61,12 @@ const attachments: Record<string, { label: string; text: string | null; attachme
     attachment: { Link: 'redezedavared://consultOrderList?tab=1' },
   },
   webLink: { label: '網頁連結', text: '施作前後的照片在這裡', attachment: { Link: 'https://www.example.com/photos' } },
+  document: {
+    label: '一份文件',
+    text: null,
+    attachment: { Url: 'https://www.example.com/%E5%A0%B1%E5%83%B9%E5%96%AE.pdf' },
+  },
+  sticker: { label: 'App 不認識的訊息', text: null, attachment: { Sticker: 7 } },
   brokenLink: { label: '無效的連結', text: '報價單', attachment: { Link: '報價單-0417' } },
 }
 

@@ -18,7 +18,8 @@ export function findRoom(world: World, member: string | undefined, id: string) {
   return room
 }
 
-function typeOf({ Url, Link, EventName }: Attachment) {
+function typeOf({ Url, Link, EventName, Sticker }: Attachment) {
+  if (Sticker) return 'sticker'
   if (Url) return 'image'
   if (Link) return 'link'
   return EventName ? 'event' : 'text'

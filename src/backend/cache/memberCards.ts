@@ -98,11 +98,11 @@ export async function cardGetCardList(): Promise<MemberCard[] | undefined> {
   if (!readMembership()) return undefined
   try {
     const member = memberId()
-    const { data } = await requestCardList()
+    const { Data } = await requestCardList()
     // The member changed during the request, so these cards are the previous member's.
     if (memberId() !== member) return await cardGetCardList()
-    if (data.Status !== 1 || data.Data?.CardList === undefined) return undefined
-    await keepCards(listOf(data.Data.CardList))
+    if (Data?.CardList === undefined) return undefined
+    await keepCards(listOf(Data.CardList))
     const cards = await readCards()
     void showOnHomeScreen(cards)
     return cards

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
-import { askHost, dataOf, requireSuccess, rethrow } from '../http'
+import { askHost, dataOf, rethrow } from '../http'
 import { memberId } from '../session/membership'
 import { memberState, shared } from '../store/state'
 import { forgetSent, sentAbout } from './sent'
@@ -41,7 +41,7 @@ export const finishedOrder = 6
  * the caller gives up on it: a charge that never ends has never begun.
  */
 export async function readCharge({ givesUp }: { givesUp: boolean }) {
-  const active = requireSuccess(await evChargingActiveObjects()) ?? {}
+  const active = (await evChargingActiveObjects()).Data ?? {}
   if (active.Order) for (const { key } of openStarts()) forgetSent(key)
   const known = useRunningCharge().order
   if (known?.OrderId === undefined || active.Order || givesUp) return { active }

@@ -8,11 +8,10 @@ import {
   setResidenceBuilder,
 } from './builderTheme'
 import { themeCheckTheme } from '../endpoints/communities'
-import { requireSuccess } from '../http'
 
 /** Fetches a community's theme. Resolves to null if it has none; rejects if the request fails. */
 async function askForTheme(communityId?: string) {
-  const theme = requireSuccess(await themeCheckTheme(communityId))
+  const theme = (await themeCheckTheme(communityId)).Data
   return theme?.ConstructionMainId ? theme : null
 }
 

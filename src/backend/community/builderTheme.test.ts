@@ -3,6 +3,7 @@ import { deviceFiles } from '@/device/storage/files'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { checkCooperationImage, getResidenceBuilder, removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { themeCheckTheme } from '../endpoints/communities'
+import { responseWith } from '../fakeBackEnd'
 import { $logout } from '../session/signOut'
 import { useAppStore } from '../store/appStore'
 
@@ -28,11 +29,7 @@ const themes = {
   stone: { ConstructionMainId: 7, ConstructionBackgroundImgVersion: '1' },
   plain: { ConstructionMainId: 0 },
 }
-const answer = (id = '') => ({
-  status: 200,
-  headers: new Headers(),
-  data: { Status: 1, Data: themes[id as keyof typeof themes], ErrorMessage: null },
-})
+const answer = (id = '') => responseWith(themes[id as keyof typeof themes])
 const serve = () => ask.mockImplementation((id) => Promise.resolve(answer(id)))
 const fail = () => ask.mockRejectedValue(new Error('offline'))
 /** Lets the test resolve the request for each community manually. */

@@ -132,11 +132,9 @@ describe('the community list', () => {
     await expect(loadCommunityList()).rejects.toThrow()
     expect([store.selectedCommunity?.id, store.communityPoc]).toEqual(['21021003', true])
     expect(checkBuilder).toHaveBeenCalledWith('21021003', { isResidence: false })
-    fakeBackEnd({ GetUserCommunityList: () => refused(400000, 200) })
-    await loadCommunityList()
-    for (const unreadable of [{ body: '<html>' }, success('text')]) {
+    for (const answer of [refused(400000, 200), { body: '<html>' }, success('text')]) {
       vi.mocked(checkBuilder).mockClear()
-      fakeBackEnd({ GetUserCommunityList: () => unreadable })
+      fakeBackEnd({ GetUserCommunityList: () => answer })
       await expect(loadCommunityList()).rejects.toThrow()
       expect(checkBuilder).toHaveBeenCalledOnce()
     }
@@ -202,7 +200,7 @@ it('reads the households again that could not be read after a change, and keeps 
 it('makes a community the default one only when the server has', async () => {
   know([entry('1', true), entry('2')])
   fakeBackEnd({ 'SetUserDefaultCommunity/2': () => refused(400000, 200) })
-  await communitySetUserDefaultCommunity('2')
+  await expect(communitySetUserDefaultCommunity('2')).rejects.toThrow()
   expect(store.defaultCommunity?.id).toBe('1')
   fakeBackEnd({ 'SetUserDefaultCommunity/2': () => success(null) })
   await communitySetUserDefaultCommunity('2')

@@ -6,7 +6,7 @@ import { $setLocalStorage, readStored } from '@/base/storage'
 import { checkBuilder, refreshResidenceBuilder } from './builderCheck'
 import { removeBuilderEnv, removeResidenceBuilder } from './builderTheme'
 import { apiRequest } from '../hosts'
-import { listFrom, requireReadable, url, type ApiResponse, type Id } from '../http'
+import { listFrom, url, type ApiResponse, type Id } from '../http'
 import type { FeeOption } from '../records/services'
 import { memberId, readMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
@@ -16,13 +16,9 @@ const { device } = apiRequest
 
 const ignore = () => undefined
 
-/** The list is null if the server refuses. */
 async function requestCommunityList() {
-  const answer = requireReadable(
-    await device.get<(Omit<CommunityEntry, 'id'> & { id: Id })[]>('/Community/GetUserCommunityList'),
-  )
-  const list = answer.data.Status === 1 ? listFrom(answer).map((entry) => ({ ...entry, id: String(entry.id) })) : null
-  return { answer, list }
+  const answer = await device.get<(Omit<CommunityEntry, 'id'> & { id: Id })[]>('/Community/GetUserCommunityList')
+  return listFrom(answer).map((entry) => ({ ...entry, id: String(entry.id) }))
 }
 
 const selectedId = () => useAppStore().comInfo?.find((entry) => entry.isSelectedCommunity)?.id
@@ -58,13 +54,12 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   }
   const selectedBefore = selectedId()
   profileGetProfileInfo().catch(ignore)
-  const { answer, list } = await requestCommunityList().catch(async (failure: unknown) => {
+  const list = await requestCommunityList().catch(async (failure: unknown) => {
     noteFailure()
     await followStoredList()
     throw failure
   })
-  if (!list) noteFailure()
-  if (!list || request < newestAnswer) return answer
+  if (request < newestAnswer) return
   newestAnswer = request
   emptyList.value = 'none'
   retry.end()
@@ -77,7 +72,6 @@ export async function loadCommunityList({ keepSelectedCommunity = true } = {}) {
   await followStoredList({ isResidence: !keepSelectedCommunity })
   isInfoCurrent = false
   communityMainGetCommunityInfo().catch(ignore)
-  return answer
 }
 
 /** After a household may have been added: until the host answers, an empty list is no "none", also after a restart. */
@@ -141,7 +135,7 @@ let isInfoCurrent = true
 
 /** Stores the households. Two endpoints return them, and both write the same record. */
 export function keepCommunityInfo(answer: ApiResponse<CommunityInfo[]>) {
-  if (answer.data.Status === 1) isInfoCurrent = $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
+  isInfoCurrent = $setLocalStorage('communityInfo', JSON.stringify(listFrom(answer)))
   return answer
 }
 
@@ -161,19 +155,14 @@ export async function readCommunityInfo() {
 }
 
 export async function communitySetUserDefaultCommunity(id: string) {
-  const answer = await device.put(url`/Community/SetUserDefaultCommunity/${id}`, undefined, {
-    resends: 'default community',
-  })
-  if (answer.data.Status === 1) {
-    useAppStore().setDefaultCommunity(id)
-    void refreshResidenceBuilder(id)
-    // A list that was requested before, and hasn't come, would bring back the previous default community.
-    if (asked !== newestAnswer) {
-      newestAnswer = asked + 1
-      loadCommunityList({ keepSelectedCommunity: false }).catch(ignore)
-    }
+  await device.put(url`/Community/SetUserDefaultCommunity/${id}`, undefined, { resends: 'default community' })
+  useAppStore().setDefaultCommunity(id)
+  void refreshResidenceBuilder(id)
+  // A list that was requested before, and hasn't come, would bring back the previous default community.
+  if (asked !== newestAnswer) {
+    newestAnswer = asked + 1
+    loadCommunityList({ keepSelectedCommunity: false }).catch(ignore)
   }
-  return answer
 }
 
 export interface ProfileHousehold {
@@ -215,7 +204,7 @@ export async function profileGetProfileInfo(): Promise<ProfileInfo> {
   const answer = await device.get<ProfileInfo>('/v4.0/Profile/GetProfileInfo').catch(() => null)
   // The member changed during the request, so this profile is the previous member's.
   if (memberId() !== member) return profileGetProfileInfo()
-  const sent = answer?.data.Status === 1 && (answer.data.Data ?? {})
+  const sent = answer && (answer.Data ?? {})
   // After an expired session, the back end still sends the former member's profile to this device.
   if (isPlainObject(sent) && readMembership()) keepProfile(sent)
   const profile = storedProfile()

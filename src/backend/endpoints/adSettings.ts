@@ -1,5 +1,5 @@
 import { adSettingRequest } from '../hosts'
-import { dataOf, requireSuccess } from '../http'
+import { dataOf } from '../http'
 import { useAdvertisingStore } from '../store/advertising'
 import type { AdSwitchSetting } from '../store/adSwitches'
 import { useAppStore } from '../store/appStore'
@@ -19,7 +19,7 @@ export async function loadAdSwitchSetting() {
 }
 
 async function change(adSwitch: keyof AdSwitchSetting, to: 'Open' | 'Close') {
-  requireSuccess(await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`, undefined, { resends: adSwitch }))
+  await member.post(`/VipIdentity/AdSwitch/${adSwitch}/${to}`, undefined, { resends: adSwitch })
   const { isHideOfficialActivityOpen: HideOfficialActivity, isHideUserInterfaceOpen: HideUserInterface } = useAppStore()
   keep({ HideOfficialActivity, HideUserInterface, [adSwitch]: to === 'Open' })
   await loadAdSwitchSetting().catch(() => undefined) // the change itself has been made

@@ -9,8 +9,8 @@ export async function appUserGetAd() {
     Ad2SpecificStyleMemberComponent: AdStorage
     Settings: AdSetting
   }>('/AppUser/GetAd', personContext(), { retryable: true })
-  const { Status, Data } = answer.data
-  if (Status === 1 && Data) {
+  const { Data } = answer
+  if (Data) {
     const advertising = useAdvertisingStore()
     advertising.setAdStorage(Data.Ad2SpecificStyleMemberComponent)
     advertising.setAdSetting(Data.Settings)

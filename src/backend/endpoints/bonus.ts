@@ -45,7 +45,7 @@ export interface DiscountedService {
 /** Loads the member's points and their expiry dates, and updates the store. */
 export async function bonusBonusValidityPeriod() {
   const answer = await member.get<BonusInfo>('/Bonus/BonusValidityPeriod')
-  if (answer.data.Status === 1) useAppStore().setBonusInfo(answer.data.Data)
+  useAppStore().setBonusInfo(answer.Data)
   return answer
 }
 

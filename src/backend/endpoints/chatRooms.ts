@@ -55,7 +55,7 @@ export const roomSubscribe = (body: { RoomId: string; ConnectionId: string }) =>
   member.put('/Room/Subscribe', body, { bare: 'text', resends: true })
 
 export const roomUnsubscribe = (body: { RoomId: string; ConnectionId: string }) =>
-  member.delete('/Room/Unsubscribe', body)
+  member.delete('/Room/Unsubscribe', body, { bare: 'text' })
 
 export const userSubscribe = (body: { ConnectionId: string }) =>
   member.put('/User/Subscribe', body, { retryable: true })

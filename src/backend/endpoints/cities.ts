@@ -8,13 +8,13 @@ const { device, open } = ecRequest
 
 /** Loads the cities and districts of addresses into the store. */
 export async function cityAreaGetCityAreaData() {
-  const { data } = await externalRequest.open.get<{ status: number; data: City[] }>(
+  const { Data } = await externalRequest.open.get<{ status: number; data: City[] }>(
     '/CityArea/GetCityAreaData',
     undefined,
     { bare: true },
   )
-  if (data.Data?.status !== 1) throw new Error('No cities')
-  const cities = listOf(data.Data.data).map((city) => ({ ...city, area: listOf(city.area) }))
+  if (Data?.status !== 1) throw new Error('No cities')
+  const cities = listOf(Data.data).map((city) => ({ ...city, area: listOf(city.area) }))
   useAppStore().setCityAreaData(cities)
   return cities
 }

@@ -7,7 +7,7 @@ const { member } = apiRequest
 /** Loads the member's e-invoice settings into the store. */
 export async function invoiceList() {
   const answer = await member.get<InvoiceSettings>('/Invoice/List')
-  if (answer.data.Status === 1) useAppStore().setInvoiceInfo(answer.data.Data)
+  useAppStore().setInvoiceInfo(answer.Data)
   return answer
 }
 

@@ -1,6 +1,6 @@
 import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { notificationBoxRequest } from '../hosts'
-import { requireReadable, type Id } from '../http'
+import type { Id } from '../http'
 import type { UnreadCounts } from '../store/messages'
 
 // The message box belongs to the device, not to the member. It has three lists: notices, news and shared items.
@@ -13,10 +13,9 @@ const post = <T>(operation: string, body?: object, options: { bare?: 'text'; ret
     { bare: true, retryable: true, ...options },
   )
 
-/** Marks and removals say nothing in return, but a gateway's error page does. */
-const mark = (operation: string, body?: object) => post(operation, body, { bare: 'text' }).then(requireReadable)
-const remove = (operation: string, body?: object) =>
-  post(operation, body, { bare: 'text', retryable: false }).then(requireReadable)
+// Marks and removals say nothing in return.
+const mark = (operation: string, body?: object) => post(operation, body, { bare: 'text' })
+const remove = (operation: string, body?: object) => post(operation, body, { bare: 'text', retryable: false })
 
 export interface NotificationBoxMessage {
   Id: Id
@@ -39,7 +38,7 @@ export interface NotificationBoxMessage {
   Files?: { MimeType: string; Metadata?: { Duration?: string } }[]
 }
 
-export const notificationBoxRegisterCache = () => post('RegisterCache')
+export const notificationBoxRegisterCache = () => post('RegisterCache', undefined, { bare: 'text' })
 
 export const notificationBoxCountUnread = () => post<UnreadCounts>('CountUnread')
 

@@ -4,6 +4,6 @@ import { postVoting } from './votes'
 
 it.each(['success', '"success"'])('tells that reminders have stopped, which the host says as %s', async (body) => {
   const { to } = fakeBackEnd({ 'Voting/88': () => ({ body }) })
-  expect((await postVoting(88)).data.Data).toBe('success')
+  expect((await postVoting(88)).Data).toBe('success')
   expect(to('Voting/88')[0]?.body).toBe('88')
 })

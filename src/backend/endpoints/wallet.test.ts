@@ -18,13 +18,13 @@ beforeEach(() => {
 
 it('keeps an e-wallet account while the server has it bound', async () => {
   fakeBackEnd(refusal)
-  await bind()
+  await expect(bind()).rejects.toThrow()
   expect([store.checkBind, store.plusPayAccount]).toEqual([false, null])
   fakeBackEnd(answer)
   await bind()
   expect([store.checkBind, store.plusPayAccount]).toEqual([true, 'A1'])
   fakeBackEnd(refusal)
-  await deleteFamilyMartPlusPayBinding()
+  await expect(deleteFamilyMartPlusPayBinding()).rejects.toThrow()
   expect([store.checkBind, store.plusPayAccount]).toEqual([true, 'A1'])
   fakeBackEnd(answer)
   await deleteFamilyMartPlusPayBinding()

@@ -10,17 +10,13 @@ export const familyMartPlusPayToken = () => member.get<{ Token: string }>('/v3.5
 
 /** Links the member's e-wallet. */
 export async function postFamilyMartPlusPayBinding(body: { PlusPayAccount: string }) {
-  const answer = await member.post(binding, body)
-  if (answer.data.Status === 1) {
-    const store = usePlusPayStore()
-    store.checkBind = true
-    store.setPlusPayAccount(body.PlusPayAccount)
-  }
-  return answer
+  await member.post(binding, body)
+  const store = usePlusPayStore()
+  store.checkBind = true
+  store.setPlusPayAccount(body.PlusPayAccount)
 }
 
 export async function deleteFamilyMartPlusPayBinding() {
-  const answer = await member.delete(binding)
-  if (answer.data.Status === 1) usePlusPayStore().removePlusPayAccount()
-  return answer
+  await member.delete(binding)
+  usePlusPayStore().removePlusPayAccount()
 }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { roomUnreadCount } from '../endpoints/chatRooms'
+import { responseWith } from '../fakeBackEnd'
 import { storeMembership } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { fetchChatUnread } from './chatUnread'
@@ -11,14 +12,13 @@ it('keeps the newest count when an earlier answer comes late', async () => {
   storeMembership({ loginType: 3 })
   store.setLoginStatus()
   type Answer = Awaited<ReturnType<typeof roomUnreadCount>>
-  const answerWith = (Count: number) => ({ data: { Data: { Count } } }) as Answer
   let answerFirst: (answer: Answer) => void = () => {}
   vi.mocked(roomUnreadCount)
     .mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
-    .mockResolvedValueOnce(answerWith(1))
+    .mockResolvedValueOnce(responseWith({ Count: 1 }))
   const first = fetchChatUnread()
   await fetchChatUnread()
-  answerFirst(answerWith(3))
+  answerFirst(responseWith({ Count: 3 }))
   await first
   expect(store.chatUnreadCount).toBe(1)
 })

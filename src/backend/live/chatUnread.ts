@@ -10,6 +10,6 @@ export async function fetchChatUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return store.setChatUnreadCount(0)
   const answer = await roomUnreadCount().catch(() => null)
-  const count = answer?.data.Data?.Count
+  const count = answer?.Data?.Count
   if (typeof count === 'number' && isLatest()) store.setChatUnreadCount(count)
 }

@@ -48,9 +48,9 @@ export function startMqMessageCheck(
     const answer = await getProviderMessage({ ComId: comId }).catch((failure: unknown) => {
       logCrashMessage('getProviderMessage', failure)
     })
-    if (ended || typeof answer?.data.Data?.hasMessage !== 'boolean') return
-    const { hasMessage } = answer.data.Data
-    const mqMessages = listOf(answer.data.Data.mqMessages)
+    if (ended || typeof answer?.Data?.hasMessage !== 'boolean') return
+    const { hasMessage } = answer.Data
+    const mqMessages = listOf(answer.Data.mqMessages)
     if (!hasMessage) announce([])
     else if (mqMessages.length) {
       clearTimeout(timer)

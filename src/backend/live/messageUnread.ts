@@ -17,6 +17,6 @@ export async function refreshNotificationUnreadCount() {
   if (!$getLocalStorageControl('code')) return
   const show = newestCounts()
   const answer = await notificationBoxCountUnread().catch(() => null)
-  const counts = answer?.data.Data
+  const counts = answer?.Data
   if (typeof counts?.Notice === 'number') show(counts)
 }

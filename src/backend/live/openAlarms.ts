@@ -5,7 +5,7 @@ import { onResume } from '@/device/lifeCycle'
 import type { PushNotification } from '@/device/push/push'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
-import { requireSuccess, type Id } from '../http'
+import { type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
@@ -94,7 +94,7 @@ export const useOpenAlarms = shared(() => {
       if (!document.hidden) void request(laterPauses) // a return reads them anyway
     }, pause)
     try {
-      const answer = requireSuccess(await baAlertHomePageEventHotUnfinished())
+      const answer = (await baAlertHomePageEventHotUnfinished()).Data
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false

@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { parseRecord } from '@/base/storage'
 import { onPause, onResume } from '@/device/lifeCycle'
-import { requireSuccess, sendRequest, url, type Id } from '../http'
+import { sendRequest, url, type Id } from '../http'
 
 /** Targeting of a notice. A missing or empty field matches everyone. */
 export interface Audience {
@@ -114,7 +114,7 @@ function follow<T>(address: string, handler: (value: T | null) => void) {
 
 const reference = <T>(base: string, path: string) => ({
   /** Reads the current value once; null if there is none. */
-  get: async () => requireSuccess(await sendRequest<T>({ method: 'GET', base, path: `${path}.json`, bare: true })),
+  get: async () => (await sendRequest<T>({ method: 'GET', base, path: `${path}.json`, bare: true })).Data,
   listen: (handler: (value: T | null) => void) => follow(`${base}${path}.json`, handler),
 })
 

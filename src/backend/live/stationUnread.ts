@@ -21,8 +21,7 @@ export async function committeeUnread() {
 
 /** Marks the information station as read. */
 export async function quizRead() {
-  const answer = await device.post('/v3.22/Quiz/Read', undefined, { retryable: true })
+  await device.post('/v3.22/Quiz/Read', undefined, { retryable: true })
   storePlain('informationStationUnread', false)
   useAppStore().informationStationUnread = false
-  return answer
 }

@@ -8,7 +8,7 @@ let enabled: string[] | null = null
 /** Fetches the names of the events that the service accepts. Until that succeeds, none are sent. */
 export async function getEnabledEvents() {
   const answer = enabled ? null : await eventEnabled().catch(() => null)
-  const names = answer?.data.Data?.event_names
+  const names = answer?.Data?.event_names
   if (names !== undefined) enabled = [names ?? []].flat()
   return enabled ?? []
 }
@@ -24,6 +24,5 @@ export async function postUrecEventLog(events: UsageEvent[]) {
     platform: 'APP',
   }
   const event_time = new Date().toISOString()
-  const { data } = await eventLog(wanted.map((event) => ({ ...about, ...event, event_time })))
-  return data.Data
+  return (await eventLog(wanted.map((event) => ({ ...about, ...event, event_time })))).Data
 }

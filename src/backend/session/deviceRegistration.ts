@@ -62,9 +62,9 @@ async function registerIfNeeded(registrationId: string) {
 async function requestCode(registrationId: string) {
   const { uuid, platform: device, osVersion: version, model } = await getDeviceInfo()
   log('send data')
-  const { data } = await validValidDevice({ uuid, fcmPushSn: registrationId, device, version, model })
+  const { Data } = await validValidDevice({ uuid, fcmPushSn: registrationId, device, version, model })
   log('ValidDevice result')
-  const code = data.Status === 1 && data.Data?.DeviceSn
+  const code = Data?.DeviceSn
   if (!code) return undefined
   // clearing `time` invalidates the old code's token
   updateDeviceRecord({ token: registrationId, register: 'yes', device, code, uuid, fcmToken: 'yes', time: '' })

@@ -13,7 +13,7 @@ export async function checkIsGuestMemberByPhone(phone?: string) {
   if (store.hasCheckedGuestMember && !store.isGuestMember) return
   const member = memberId()
   const answer = await accountCheckIsGuestMemberByPhone({ Phone: phone }).catch(() => null)
-  if (!answer?.data.Data || memberId() !== member) return
-  store.setIsGuestMember(answer.data.Data.IsGuestMember)
+  if (!answer?.Data || memberId() !== member) return
+  store.setIsGuestMember(answer.Data.IsGuestMember)
   store.setHasCheckedGuestMember(true)
 }

@@ -9,7 +9,7 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { isOnline } from '@/device/network'
 import { withTabLock } from '@/device/storage/tabLock'
 import type { TokenSource } from '../client'
-import { errorCode, isRefusal, requireSuccess, sendRequest, type ApiResponse, type HttpRequest } from '../http'
+import { ApiFailure, errorCode, isRefusal, sendRequest, type ApiResponse, type HttpRequest } from '../http'
 import { memberId, memberRecord, readMembership, storeMembership, type MemberTokens } from './membership'
 import { endExpiredSession } from './signOut'
 import { useAppStore } from '../store/appStore'
@@ -99,13 +99,13 @@ async function refresh(due: string | undefined, signsOut: boolean): Promise<Sess
  */
 export async function endSessionBy(send: () => Promise<ApiResponse<unknown>>) {
   try {
-    requireSuccess(await send())
+    await send()
   } catch (failure) {
     if (errorCode(failure) !== 401000) throw failure
     const session = await refreshMemberToken({ signsOut: true })
     if (session === 'ended') return false
     if (session === 'unknown') throw new Error('The session may have ended', { cause: failure })
-    requireSuccess(await send())
+    await send()
   }
   return true
 }
@@ -116,7 +116,7 @@ async function requestMemberTokens(accessToken?: string, refreshToken?: string) 
   const headers = { HarvoAuth: `CommunityUserToken ${accessToken}` }
   // The host may accept a refresh token only once, so no response must be missed: a late one still counts.
   const options = { headers, resends: true, timeout: 40_000 }
-  const tokens = requireSuccess(await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options))
+  const tokens = (await requestTokens<MemberTokens>('/Authentication/RefreshToken', body, options)).Data
   if (!tokens) throw new SessionEnded()
   if (!tokens.AccessToken || !tokens.RefreshToken) throw new Error('The response has no tokens')
   return tokens
@@ -147,13 +147,24 @@ async function readDeviceCode() {
   return storedCode()
 }
 
+interface DeviceToken {
+  Token: string
+  ExpiredAt: string
+}
+
+/** For the device token, the envelope's `Status` means nothing: it is there or not. */
+function tokenDespiteStatus(failure: unknown) {
+  if (failure instanceof ApiFailure && failure.status === 200) return { Data: failure.data.Data as DeviceToken | null }
+  throw failure
+}
+
 async function requestDeviceToken(DeviceCode: string): Promise<void> {
   try {
     const path = '/v3/Valid/CommunityUserAccessToken'
-    const { data } = await requestTokens<{ Token: string; ExpiredAt: string }>(path, { DeviceCode })
-    if (!data.Data?.Token) throw new Error('response data is Empty')
+    const { Data } = await requestTokens<DeviceToken>(path, { DeviceCode }).catch(tokenDespiteStatus)
+    if (!Data?.Token) throw new Error('response data is Empty')
     if (storedCode() !== DeviceCode) throw new Error('The device has a new code')
-    updateDeviceRecord({ time: data.Data.ExpiredAt, AuthorizationToken: data.Data.Token })
+    updateDeviceRecord({ time: Data.ExpiredAt, AuthorizationToken: Data.Token })
     logCrashMessage('[register debug] getCommunityUserAccessToken success')
     setDeviceCodeUserProperty('getCommunityUserAccessToken', DeviceCode)
   } catch (failure) {

@@ -2,7 +2,7 @@ import { createRetry } from '@/base/retry'
 import { $localStorageCheck, storePlain } from '@/base/storage'
 import { profileGetProfileInfo } from '../community/communityList'
 import { authenticationApiLoginRemoveBind } from '../endpoints/signIn'
-import { askHost, requireSuccess } from '../http'
+import { askHost } from '../http'
 import { useAppStore } from '../store/appStore'
 
 const key = 'unbindingDue'
@@ -20,10 +20,11 @@ export async function unbindFormerMember() {
   if (!isUnbindingDue()) return
   // It must not arrive after a sign-in, whose member it would take off the phone.
   if (store.loginStatus || store.loginPageOpen) return retry.later()
-  const isSettled = await askHost(
-    authenticationApiLoginRemoveBind({ resends: false, renews: true }).then(requireSuccess),
-    { yes: () => true, no: () => true, unknown: () => false },
-  )
+  const isSettled = await askHost(authenticationApiLoginRemoveBind({ resends: false, renews: true }), {
+    yes: () => true,
+    no: () => true,
+    unknown: () => false,
+  })
   if (!isSettled) return retry.later()
   retry.end()
   forgetUnbinding()

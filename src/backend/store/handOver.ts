@@ -3,11 +3,18 @@ import type { City, ServiceCity } from '../records/places'
 import type { Service } from '../records/services'
 import { memberState, merging, state } from './state'
 
+export interface OrderedService extends Partial<Service> {
+  service_id: Service['service_id']
+  isPlatformConsultation?: boolean
+  /** Tells one order from the next, also of the same service. Copies of the record keep it. */
+  orderKey?: number
+}
+
 interface ServiceData {
   /** The selected category's id. */
   selectType: string | number
   /** The service being viewed. Only its id is set when the option page has to load the rest. */
-  introData: (Pick<Service, 'service_id'> & Partial<Service> & { isPlatformConsultation?: boolean }) | null
+  introData: OrderedService | null
 }
 
 interface ServiceReferral {
@@ -24,6 +31,11 @@ interface RemoveTabletStatus {
 /** Data that pages share with the shell, links, pushes or endpoints. What only areas read belongs in their stores. */
 export function handOverState() {
   const [serviceData, setServiceData] = merging(memberState<ServiceData>({ selectType: '', introData: null }))
+  let orders = 0
+  function setServiceDataIntroData(introData: OrderedService | null) {
+    if (introData) introData.orderKey ??= ++orders
+    setServiceData({ introData })
+  }
   function clearServiceDataAllData() {
     setServiceData({ introData: null })
     raiseAppEvent('serviceDataCleared')
@@ -42,7 +54,7 @@ export function handOverState() {
   return {
     serviceData,
     setServiceDataSelectType: (selectType: ServiceData['selectType']) => setServiceData({ selectType }),
-    setServiceDataIntroData: (introData: ServiceData['introData']) => setServiceData({ introData }),
+    setServiceDataIntroData,
     clearServiceDataAllData,
     serviceReferral,
     setServiceReferralReferrer: (referrer: string) => setServiceReferral({ referrer }),

@@ -1,6 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { evChargingConnectors } from '@/backend/endpoints/charging'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { useChargingStore } from '../chargingStore'
@@ -20,7 +21,7 @@ it('shows that a charger has become free, and asks only while the page is in fro
   const connectorsWith = (IsAvailable: boolean) => [{ ConnectorSn: 'A1', IsAvailable }]
   const read = vi.mocked(evChargingConnectors)
   const Data = { c: { Connectors: connectorsWith(true) } }
-  read.mockResolvedValue({ status: 200, headers: new Headers(), data: { Status: 1, Data } } as never)
+  read.mockResolvedValue(responseWith(Data) as never)
   useChargingStore().setChargingConnectorsData({ CommunityId: 'c', Connectors: connectorsWith(false) } as never)
 
   const scope = effectScope()

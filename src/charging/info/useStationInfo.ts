@@ -6,7 +6,6 @@ import {
   postEvChargingConnectorsSubscription,
   type ChargingConnector,
 } from '@/backend/endpoints/charging'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -60,7 +59,7 @@ export function useStationInfo() {
       )
       if (!isSure) return
       const send = subscribes ? postEvChargingConnectorsSubscription : deleteEvChargingConnectorsSubscription
-      requireSuccess(await whileWaiting(send(ConnectorSn)))
+      await whileWaiting(send(ConnectorSn))
       await reload()
     },
   )

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import * as endpoints from '@/backend/endpoints/charging'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickDate } from '@/device/dialogs/pickers'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -17,8 +18,7 @@ vi.mock('@/shell/page/usePageNavigation', () => ({
 }))
 
 const api = vi.mocked(endpoints)
-const answer = (Data: unknown) =>
-  ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
+const answer = (Data: unknown) => responseWith(Data) as never
 
 let scope = effectScope()
 

@@ -10,7 +10,7 @@ import {
   postEvChargingSchedules,
   type ChargingSchedule,
 } from '@/backend/endpoints/charging'
-import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { pickDate } from '@/device/dialogs/pickers'
 import { alertAndWait, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
@@ -140,7 +140,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
 
   const { withChanges } = useAgreement<ScheduleTimes>({
     async read() {
-      const now = requireSuccess(await evChargingActiveObjects())?.Schedule
+      const now = (await evChargingActiveObjects()).Data?.Schedule
       const isSame = now && now.ScheduleId === data.value?.schedule?.ScheduleId
       return isSame ? timesOf(now) : t('ChargingSettingSchedule.NoLongerThere')
     },
@@ -162,7 +162,7 @@ export function useScheduleSetting({ params }: PageRoute<'chargingSettingSchedul
       IsCanceled: null,
       ContractMode: contractMode,
     }
-    requireSuccess(await whileWaiting(patchEvChargingSchedules(ScheduleId, { Changes })))
+    await whileWaiting(patchEvChargingSchedules(ScheduleId, { Changes }))
     return navigation.back
   }
 

@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { startSubject } from '@/backend/cache/runningCharge'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -74,7 +74,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const id = order.value?.OrderId
     if (id === undefined) return
     try {
-      requireSuccess(await evChargingOrdersStop(id))
+      await evChargingOrdersStop(id)
       charge.apply({ type: 'stopAccepted' })
     } catch (error) {
       await charge.readAgain()
@@ -110,7 +110,7 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     if (!cancelled || !(await $confirm({ confirmTitle: t('ChargingStation.ConfirmCancelSchedule') }))) return
     const Changes = { StopTime: null, IsCanceled: true } as const
     try {
-      requireSuccess(await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes })))
+      await spinner.during(patchEvChargingSchedules(cancelled.ScheduleId, { Changes }))
       schedule.value = undefined
       charge.apply({ type: 'scheduleCancelled' })
     } catch (error) {

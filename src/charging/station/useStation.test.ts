@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref, type EffectScope } from 'vue'
 import * as endpoints from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { clearMemberState } from '@/backend/store/state'
@@ -21,8 +22,7 @@ vi.mock('@/backend/endpoints/charging')
 vi.mock('@/backend/endpoints/communities')
 
 const api = vi.mocked(endpoints)
-const answer = (Data: unknown) =>
-  ({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } }) as never
+const answer = (Data: unknown) => responseWith(Data) as never
 const refusal = (Code: number) =>
   new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code, Description: '' } })
 

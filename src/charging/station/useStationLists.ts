@@ -9,7 +9,7 @@ import {
   type TabletPaymentStatus,
 } from '@/backend/endpoints/charging'
 import { getCommunityService } from '@/backend/endpoints/communities'
-import { dataOf, errorCode, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, errorCode, listFrom, type Id } from '@/backend/http'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
 import { noRate } from '../publicConnectors'
@@ -79,7 +79,7 @@ export function useStationLists() {
   )
 
   const privateConnectors = useLoad(
-    async () => withCommunity(requireSuccess(await evChargingConnectors({ ChargerType: 2 })) ?? {}),
+    async () => withCommunity((await evChargingConnectors({ ChargerType: 2 })).Data ?? {}),
     [],
     {
       immediate: false,

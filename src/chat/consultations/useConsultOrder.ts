@@ -6,7 +6,7 @@ import {
   consultationGetOrderScore,
   consultationSetOrderScore,
 } from '@/backend/endpoints/consultations'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { guestPurchaseRedirectCheck } from '@/homeservice/guestOrder/guestOrder'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -94,7 +94,7 @@ export function useConsultOrder(orderId: string) {
   const { run: rankSubmit } = useAction(
     async () => {
       void $firebaseLogEvent(category, 'button_送出')
-      requireSuccess(await consultationSetOrderScore({ order_id: orderId, ...scoreData.value }))
+      await consultationSetOrderScore({ order_id: orderId, ...scoreData.value })
       rankingPopupSwitch.value = false
       postponed.remove(orderId)
       await load()

@@ -10,7 +10,7 @@ import { listKinds, listTabs, type ListTab } from './inbox'
 export const pageSize = 10
 
 async function visit() {
-  const pages = (await notificationBoxVisit()).data.Data
+  const pages = (await notificationBoxVisit()).Data
   if (pages?.Notices === undefined) throw new Error('No message box')
   return pages
 }

@@ -20,6 +20,13 @@ it.each([
   ['an own text, whose user id is a number', own, { type: 'sent', text: '第 1 則', key: 'own-1000' }],
   ['a picture', { Type: 'image', Extras: '{"Url":"/a.jpg"}' }, { image: '/a.jpg', text: '' }],
   ['a link', { Type: 'link', Extras: '{"Link":"https://a.tw"}' }, { link: 'https://a.tw', text: '第 1 則' }],
+  [
+    'a document',
+    { Type: 'file', Content: null, Extras: '{"Url":"https://a.tw/%E5%A0%B1%E5%83%B9.pdf?v=1"}' },
+    { image: undefined, link: 'https://a.tw/%E5%A0%B1%E5%83%B9.pdf?v=1', text: '報價.pdf' },
+  ],
+  ['a message of an unknown kind', { Type: 'sticker', Content: null }, { isUnknown: true }],
+  ['words of an unknown kind', { Type: 'quote' }, { isUnknown: false, text: '第 1 則' }],
   ['a line break written as HTML', { Content: 'a<br><b>b</b>' }, { text: 'a\n<b>b</b>' }],
   ['an own text without a client id', { ...own, MessageId: '0' }, { type: 'sent', key: '1' }],
   ['a text without a sender', { Sender: null }, { type: 'received', name: '' }],

@@ -1,6 +1,7 @@
 import { formatPhoneTime, timeOf } from '@/base/dates'
 import { parseRecord } from '@/base/storage'
 import type { ChatMessageRecord } from '@/backend/endpoints/chatRooms'
+import { documentName } from '../documentName'
 import type { OutgoingMessage } from './outbox'
 
 // From messages to what the chat room shows.
@@ -24,6 +25,8 @@ export interface ChatBubble {
   text: string
   image?: string
   link?: string
+  /** Of a kind that this version can't show. */
+  isUnknown?: boolean
   /** Only bubbles of the same sender form a run; pictures and links have no name and stand alone. */
   name?: string
   avatar?: string
@@ -50,16 +53,20 @@ export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble 
   const extras = parseRecord<Extras>(message.Extras) ?? {}
   const isOwn = String(Sender?.UserId) === ownId
   const isText = Type === 'text'
-  const image = isText ? undefined : extras.Url
+  const document = isText ? undefined : documentName(extras.Url)
+  const image = isText || document ? undefined : extras.Url
+  const text = image ? '' : plainText(Content ?? '') || (document ?? '')
+  const hasEnded = [extras.ProcessId, extras.PlatformConsultationProcessId].map(Number).includes(ended)
   const isPlain = isText || !(extras.Url ?? extras.Link)
   return {
     // A host that writes in the member's name may give no client id, or always the same 0.
     key: isOwn && Number(MessageId) ? ownKey(MessageId) : String(Id),
     id: Id,
     type: isOwn ? 'sent' : 'received',
-    text: image ? '' : plainText(Content ?? ''),
+    text,
     image,
-    link: extras.Link,
+    link: extras.Link ?? (document && extras.Url),
+    isUnknown: !isText && !image && !text && !extras.Link && !hasEnded,
     ...(isPlain && !isOwn && { name: Sender?.Name ?? '', avatar: Sender?.AvatarUrl ?? undefined }),
     ...withTime(UpdateAt),
     isNotice: extras.EventName === 'ParticipatedInRoom',

@@ -12,7 +12,7 @@ import {
   platformConsultationChatRoomGetRoomLastPlatformConsultationDetail,
 } from '@/backend/endpoints/serviceChat'
 import { mainGetMainDetail } from '@/backend/endpoints/services'
-import { dataOf, listFrom, requireSuccess, url } from '@/backend/http'
+import { dataOf, listFrom, url } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { renewConsultation } from '@/navigation/flows/consultations'
 import { $showToast, $confirm } from '@/shell/dialogs/dialogs'
@@ -99,7 +99,7 @@ export function useConsultation(roomId: string, type: string) {
 
   async function readServiceTimes() {
     const serviceId = consultationInfo.value?.service_id
-    if (serviceId) tipText.value = requireSuccess(await chatRoomServiceTimes({ serviceId })) ?? ''
+    if (serviceId) tipText.value = (await chatRoomServiceTimes({ serviceId })).Data ?? ''
   }
 
   async function readCannedMessages() {
@@ -135,7 +135,7 @@ export function useConsultation(roomId: string, type: string) {
       const orderId = consultationInfo.value?.order_id
       if (!isSure || !orderId) return
       const Content = t('ChatDetail.CloseConsultationContent')
-      requireSuccess(await whileWaiting(chatRoomCloseConsultation({ RoomId: roomId, Content })))
+      await whileWaiting(chatRoomCloseConsultation({ RoomId: roomId, Content }))
       void $firebaseLogEvent('聊聊', '結束諮詢')
       return () => page.open('consultOrderDetail', { orderId: String(orderId) })
     },

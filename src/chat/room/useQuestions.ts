@@ -5,7 +5,6 @@ import {
   type RoomQuestion,
 } from '@/backend/endpoints/serviceChat'
 import { listOf } from '@/base/data'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { isIncomplete, selectCheckbox } from '@/homeservice/options/optionRules'
 import { t as optionTexts } from '@/homeservice/options/texts'
@@ -73,9 +72,7 @@ export function useQuestions(roomId: string, consultationInfo: Readonly<ShallowR
         }))
         .filter(({ Answer }) => Answer.length)
       const PlatformConsultationId = consultationInfo.value?.order_id ?? 0
-      requireSuccess(
-        await platformConsultationChatRoomReplyPlatformConsultationQuestion({ PlatformConsultationId, AnswerList }),
-      )
+      await platformConsultationChatRoomReplyPlatformConsultationQuestion({ PlatformConsultationId, AnswerList })
       isOpen.value = false
     },
     { spinner: true, errors: { default: () => $showToast(t('ChatDetail.PlatformConsultationReplyQuestionFail')) } },

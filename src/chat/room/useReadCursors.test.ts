@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { roomReadCursor, roomReadCursors } from '@/backend/endpoints/chatRooms'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { readMarks, useReadCursors } from './useReadCursors'
 
 vi.mock('@/backend/endpoints/chatRooms')
@@ -8,9 +9,10 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 it('marks a room as read after an outage, and has the list of rooms read again then', async () => {
-  const answer = (Data: object | null) => ({ status: 200, headers: new Headers(), data: { Status: 1, Data } }) as never
-  vi.mocked(roomReadCursors).mockResolvedValue(answer({ ReadCursors: null }))
-  vi.mocked(roomReadCursor).mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(answer(null))
+  vi.mocked(roomReadCursors).mockResolvedValue(responseWith({ ReadCursors: null } as never))
+  vi.mocked(roomReadCursor)
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'))
+    .mockResolvedValue(responseWith(null))
   const before = readMarks.value
   await useReadCursors('room', () => 'me').update(7)
   expect(readMarks.value).toBe(before)

@@ -126,7 +126,7 @@ export function useRoomHistory(roomId: string, { onReceived, onClosed }: RoomEve
   }
 
   function addLive(bubble: ChatBubble) {
-    add([{ ...bubble, isNotice: false }])
+    add([{ ...bubble, isNotice: bubble.isNotice && !bubble.text }])
     if (isComplete) completeUpTo = Math.max(completeUpTo, idOf(bubble))
   }
 

@@ -6,6 +6,7 @@ import {
   chatRoomSendMessage,
   platformConsultationChatRoomSendMessage,
 } from '@/backend/endpoints/serviceChat'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { LostWrite, type ApiResponse } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -17,7 +18,6 @@ vi.mock('@/backend/endpoints/serviceChat')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/photos/choosePhoto')
 
-const answer = (Status: number) => ({ data: { Status, Data: null } }) as ApiResponse<unknown>
 const outgoing = useOutgoing('room')
 const shown = () => outgoing.value.map(({ text, state }) => `${text} ${state}`)
 const catchUp = vi.fn(() => Promise.resolve())
@@ -34,7 +34,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   useAppStore().toggleOnLineType(1)
   removeOutgoing(() => true)
-  vi.mocked(chatRoomSendMessage).mockResolvedValue(answer(1))
+  vi.mocked(chatRoomSendMessage).mockResolvedValue(responseWith(null))
 })
 
 it('sends a text as it was typed, through the host of its room', async () => {
@@ -60,7 +60,7 @@ it('sends one text after the other', async () => {
   void write('b')
   await flushPromises()
   expect(vi.mocked(chatRoomSendMessage).mock.calls.map(([{ Content }]) => Content)).toEqual(['a'])
-  finish(answer(1))
+  finish(responseWith(null))
   await flushPromises()
   expect(shown()).toEqual(['a sent', 'b sent'])
 })
@@ -73,7 +73,7 @@ it('sends a text while a picture is slow', async () => {
   await vi.waitFor(() => expect(chatRoomSendFile).toHaveBeenCalled())
   await write('b')
   expect(shown()).toEqual([' sending', 'b sent'])
-  finish(answer(1))
+  finish(responseWith(null))
 })
 
 it('keeps an unsent text when the room is built anew', () => {
@@ -82,7 +82,7 @@ it('keeps an unsent text when the room is built anew', () => {
 })
 
 it('offers a refused text again, and sends it unless it has arrived after all', async () => {
-  vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockResolvedValueOnce(answer(0))
+  vi.mocked(chatRoomSendMessage).mockRejectedValueOnce(refusalWith()).mockRejectedValueOnce(refusalWith())
   const sending = await write('a')
   await write('b')
   expect(shown()).toEqual(['a failed', 'b failed'])
@@ -119,7 +119,7 @@ it('sends a text without an answer again under its own id, also after a restart'
 })
 
 it('keeps a text whose connection is lost just before it is sent again', async () => {
-  vi.mocked(chatRoomSendMessage).mockResolvedValueOnce(answer(0)).mockRejectedValueOnce(new Error('offline'))
+  vi.mocked(chatRoomSendMessage).mockRejectedValueOnce(refusalWith()).mockRejectedValueOnce(new Error('offline'))
   const sending = await write('a')
   catchUp.mockImplementationOnce(() => Promise.resolve(useAppStore().toggleOnLineType(0)))
   await sending.resend(outgoing.value[0]?.id ?? 0)
@@ -127,7 +127,7 @@ it('keeps a text whose connection is lost just before it is sent again', async (
 })
 
 it('sends pictures of up to 8 MB under the name of the moment', async () => {
-  vi.mocked(chatRoomSendFile).mockResolvedValue(answer(1))
+  vi.mocked(chatRoomSendFile).mockResolvedValue(responseWith(null))
   const photo = (bytes: number) => new File([new Uint8Array(bytes)], 'a.jpg', { type: 'image/jpeg' })
   const limit = 8 * 1_048_576
   vi.mocked(getPhoto)

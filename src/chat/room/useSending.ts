@@ -8,7 +8,7 @@ import {
   platformConsultationChatRoomSendImage,
   platformConsultationChatRoomSendMessage,
 } from '@/backend/endpoints/serviceChat'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showToast } from '@/device/dialogs/toast'
 import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
@@ -59,7 +59,7 @@ export function useSending({ id: roomId, type, cannedMessages, catchUp, onAdded 
     try {
       // Texts arrive in their order. A slow picture doesn't hold them up.
       await inOrder(`${message.picture ? 'pictures' : 'texts'} ${roomId}`, async () => {
-        if (findOutgoing(message.id)) requireSuccess(await post(message)) // gone after a sign-out
+        if (findOutgoing(message.id)) await post(message) // gone after a sign-out
       })
       setOutgoingState(message.id, 'sent')
       return true

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
@@ -20,16 +21,10 @@ const fields = {
 }
 const home: SavedAddress = { Id: 1, ...fields, IsDefault: 1 }
 const office: SavedAddress = { ...home, Id: 2, IsDefault: 0 }
-const answer = <T = null>(Status: number, Data: T | null = null) => ({
-  status: 200,
-  headers: new Headers(),
-  data: { Status, Data, ErrorMessage: null },
-})
-
 function openEditor(props: AddressEditorProps, saved = [home, office]) {
   useAppStore().setAddressInfo(saved)
   const callbacks = { close: vi.fn(), onDone: vi.fn() }
-  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, saved))
+  vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith(saved))
   const setup = vi.fn(() => useAddressEditor(props, callbacks))
   mount({ setup: () => void setup(), render: () => null })
   const [editor] = setup.mock.results.map(({ value }) => value as ReturnType<typeof setup>)
@@ -44,7 +39,7 @@ beforeEach(() => {
     await onOk?.()
     return true
   })
-  vi.mocked(accountEditRegisterAddress).mockResolvedValue(answer(1))
+  vi.mocked(accountEditRegisterAddress).mockResolvedValue(responseWith(null))
 })
 
 it.each([
@@ -61,7 +56,7 @@ it.each([
 ])('checks %j: %s', (change, message) => expect(findAddressError({ ...home, ...change })?.message).toBe(message))
 
 it('makes a first address the default, and keeps the form open when adding is refused', async () => {
-  vi.mocked(accountRegisterAddress).mockResolvedValue(answer(0))
+  vi.mocked(accountRegisterAddress).mockRejectedValue(refusalWith())
   const { form, save, hasDefaultSwitch, close, onDone } = openEditor({}, [])
   Object.assign(form.value, fields)
   await save()
@@ -92,14 +87,14 @@ it('offers to save on closing only when something has changed', async () => {
 it("keeps another phone's change of the same address, and asks when both have changed a field", async () => {
   const { form, save, onDone } = openEditor({ addressData: office })
   const moved = { ...office, City: '臺中市', Area: '西屯區', PostNumber: '407', Address: '市政路 12 號' }
-  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home, moved]))
+  vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith([home, moved]))
   form.value.Name = '陳美玲'
   await save()
   expect(accountEditRegisterAddress).toHaveBeenLastCalledWith({ ...moved, Name: '陳美玲' })
   expect($confirm).not.toHaveBeenCalled()
 
   const second = openEditor({ addressData: office })
-  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home, moved]))
+  vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith([home, moved]))
   second.form.value.Address = '文化路 90 號'
   vi.mocked($confirm).mockResolvedValue(false)
   await second.save()
@@ -112,7 +107,7 @@ it("keeps another phone's change of the same address, and asks when both have ch
 
 it('closes, and says why, when another phone has deleted the address', async () => {
   const { form, save, close } = openEditor({ addressData: office })
-  vi.mocked(accountGetUserAddress).mockResolvedValue(answer(1, [home]))
+  vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith([home]))
   form.value.Name = '陳美玲'
   await save()
   expect($alert).toHaveBeenCalledWith(expect.objectContaining({ alertText: '這個地址已經刪除。' }))
@@ -129,7 +124,7 @@ it("hands a guest's address over without a request", async () => {
 })
 
 it('adds an address once when OK is tapped again while the editor slides away', async () => {
-  vi.mocked(accountRegisterAddress).mockResolvedValue(answer(1))
+  vi.mocked(accountRegisterAddress).mockResolvedValue(responseWith(null))
   const { form, save } = openEditor({})
   Object.assign(form.value, fields)
   await save()

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddress } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { writeOnce } from '@/backend/writeOnce'
@@ -76,10 +76,10 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
 
   const add = writeOnce(
     () => `new address ${JSON.stringify(form.value)}`,
-    () => accountRegisterAddress(form.value).then(requireSuccess),
+    () => accountRegisterAddress(form.value),
     () => isInBook((entry) => !isAddressChanged(form.value, entry)),
   )
-  const change = (address: SavedAddress) => accountEditRegisterAddress(address).then(requireSuccess)
+  const change = (address: SavedAddress) => accountEditRegisterAddress(address)
   const takeOut = writeOnce(
     ({ Id }) => `removed address ${Id}`,
     (address: SavedAddress) => change({ ...address, IsDefault: -1 }),

@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { calendarGetCalendar } from '@/backend/endpoints/communityTools'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert } from '@/shell/dialogs/dialogs'
@@ -13,7 +12,7 @@ import { eventsByDay, initialDay, monthAfter, yearsAround } from './calendarRule
 import { t } from './texts'
 
 async function readEvents(year: number) {
-  const events = requireSuccess(await calendarGetCalendar(year))
+  const events = (await calendarGetCalendar(year)).Data
   return Array.isArray(events) ? listOf(events) : []
 }
 

@@ -1,6 +1,5 @@
 import { EnvConfig } from '@/base/env'
 import { giftCheckServiceAccountHasSpecifyGift } from '@/backend/endpoints/services'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { writeOnce } from '@/backend/writeOnce'
 import { createOpenTabletSkipLogin, createSuccessOpenTablet } from './householdPopups'
@@ -8,8 +7,8 @@ import { fetchGift, requestExchangeGift } from '@/navigation/flows/gifts'
 
 const redeem = writeOnce(
   (guid) => `household gift ${guid}`,
-  async (...gift: Parameters<typeof requestExchangeGift>) => requireSuccess(await requestExchangeGift(...gift)),
-  async (GiftGuid) => Boolean(requireSuccess(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid }))),
+  requestExchangeGift,
+  async (GiftGuid) => Boolean((await giftCheckServiceAccountHasSpecifyGift({ GiftGuid })).Data),
 )
 
 async function exchangeGift() {

@@ -1,6 +1,5 @@
 import { loadAddedCommunities } from '@/backend/community/communityList'
 import { validApiLoginTabletReturn, type RestorableHousehold } from '@/backend/endpoints/households'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -18,7 +17,7 @@ export function useRestoreTablet({ rows, isQuiet, onRestored }: Options) {
   const { communities, chosen, selection } = useHouseholdChoice(rows)
 
   async function bringOver() {
-    requireSuccess(await validApiLoginTabletReturn({ val: selection.value.map(householdIds) }))
+    await validApiLoginTabletReturn({ val: selection.value.map(householdIds) })
     await loadAddedCommunities().catch(() => undefined) // it is read again by itself
   }
 

@@ -1,6 +1,6 @@
 import { computed, reactive, watch, type Ref } from 'vue'
 import { communityMainServiceCommunityServiceHope } from '@/backend/endpoints/communities'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, alertAndWait, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
@@ -36,7 +36,7 @@ export function useToolWishes(unimported: Readonly<Ref<UnimportedTool[]>>) {
       alertText: t('CommunityMain.WishAlertContent'),
     })
     try {
-      requireSuccess(await communityMainServiceCommunityServiceHope(comId, tool.CommunityMainPluginTypeId))
+      await communityMainServiceCommunityServiceHope(comId, tool.CommunityMainPluginTypeId)
     } catch (error) {
       // On top of the thanks, the failure would be read first and the thanks last.
       if (!wished.delete(key) || !(await thanks)) return

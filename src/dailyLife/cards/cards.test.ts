@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { MemberCard } from '@/backend/cache/memberCards'
 import type { CardTemplate } from '@/backend/endpoints/cards'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { entriesOf, isValidCode, searchTemplates } from './cardRules'
 import { getRecentUseCards, readDisplayName, recordUse, writeDisplayName } from './localCards'
@@ -79,9 +80,9 @@ it("moves a name to a number that still has a deleted card's name", async () => 
   expect([await readDisplayName(card(999, 'A')), await readDisplayName(card(999, 'B'))]).toEqual([`阿嬤's "麵"`, ''])
 })
 
-it('goes on after a refusal with HTTP 200, and reports it', async () => {
-  const send = vi.fn((Status: number) =>
-    Promise.resolve({ status: 200, headers: new Headers(), data: { Status, Data: null, ErrorMessage: null } }),
+it('goes on after a refusal, and reports it', async () => {
+  const send = vi.fn((isTaken: boolean) =>
+    isTaken ? Promise.resolve(responseWith(null)) : Promise.reject(refusalWith()),
   )
-  expect([await sendEach([1, 0, 1], send), send.mock.calls.length]).toEqual([[expect.any(ApiFailure)], 3])
+  expect([await sendEach([true, false, true], send), send.mock.calls.length]).toEqual([[expect.any(ApiFailure)], 3])
 })

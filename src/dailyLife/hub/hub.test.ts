@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { clearMemberState } from '@/backend/store/state'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { buildSections, findSection } from './toolSections'
@@ -19,18 +20,13 @@ it('leaves out empty types, and counts the hidden shortcut section in positions'
 })
 
 describe('shortcuts', () => {
-  const answer = <T>(Data: T, Status = 1) => ({
-    status: 200,
-    headers: new Headers(),
-    data: { Status, Data, ErrorMessage: null },
-  })
   const [read, save] = [vi.mocked(resourceGetResourceKeep), vi.mocked(resourceCUResourceKeep)]
   /** The host keeps what it is sent. */
   function serve(...ids: number[]) {
-    read.mockResolvedValue(answer(ids.map((id) => tool(id))))
+    read.mockResolvedValue(responseWith(ids.map((id) => tool(id))))
     save.mockImplementation(({ idList }) => {
       serve(...idList.map(Number))
-      return Promise.resolve(answer(null))
+      return Promise.resolve(responseWith(null))
     })
   }
   const sent = () => save.mock.calls.map(([{ idList }]) => idList.join())
@@ -38,11 +34,11 @@ describe('shortcuts', () => {
   beforeEach(() => {
     vi.resetAllMocks()
     clearMemberState()
-    save.mockResolvedValue(answer(null))
+    save.mockResolvedValue(responseWith(null))
   })
 
   it('are never saved before the list has been read', async () => {
-    read.mockResolvedValue(answer([], 0))
+    read.mockRejectedValue(refusalWith())
     await expect(loadShortcuts()).rejects.toThrow()
     await updateCommon(tool(9))
     expect([sent(), commonIdList()]).toEqual([[], []])
@@ -59,7 +55,7 @@ describe('shortcuts', () => {
       new Promise((resolve) => {
         finish = () => {
           serve(2, 1)
-          resolve(answer(null))
+          resolve(responseWith(null))
         }
       }),
     )
@@ -86,7 +82,7 @@ describe('shortcuts', () => {
 
   it('change back when the save is refused', async () => {
     serve(1)
-    save.mockResolvedValue(answer(null, 0))
+    save.mockRejectedValue(refusalWith())
     await updateCommon(tool(2))
     expect(commonIdList()).toEqual(['1'])
     expect($showToast).toHaveBeenCalledOnce()
@@ -100,7 +96,7 @@ describe('shortcuts', () => {
   })
 
   it("aren't passed on to the next member", async () => {
-    read.mockImplementation(() => (clearMemberState(), Promise.resolve(answer([tool(1)]))))
+    read.mockImplementation(() => (clearMemberState(), Promise.resolve(responseWith([tool(1)]))))
     await updateCommon(tool(2))
     expect([sent(), commonIdList()]).toEqual([[], []])
   })

@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { storePlain } from '@/base/storage'
 import { resourceCUResourceKeep, resourceGetResourceKeep, type Resource } from '@/backend/endpoints/dailyLife'
-import { listFrom, LostWrite, requireSuccess } from '@/backend/http'
+import { listFrom, LostWrite } from '@/backend/http'
 import { memberState, onSignOut } from '@/backend/store/state'
 import { $alert, $showToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -65,7 +65,7 @@ async function saveChanges(isSameMember: () => boolean) {
       setUnsaved([])
       return $alert(t('ZoduzavoList.FavoriteReachUpperLimit'))
     }
-    requireSuccess(await resourceCUResourceKeep({ idList }))
+    await resourceCUResourceKeep({ idList })
     if (!isSameMember()) return
     setSavedIds(idList)
     setUnsaved(unsaved.value.slice(changes.length))

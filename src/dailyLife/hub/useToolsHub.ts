@@ -8,7 +8,7 @@ import {
   resourcePromote,
   type Resource,
 } from '@/backend/endpoints/dailyLife'
-import { listFrom, type ApiResponse } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $disconnectionShowToast, $showAppReview } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
@@ -25,22 +25,19 @@ type HubLink = PageRoute<'zoduzavoList'>['params']
 const scrollDelay = 400
 const openDelay = 800
 
-/** Throws for a refusal, which must not be cached. */
-const cacheable = <T>(answer: ApiResponse<T[]>) => ({ ...answer.data, Data: listFrom(answer) })
-
 async function fetchData() {
   const cache = useDailyLifeStore()
   const [promoted] = await Promise.all([
     resourcePromote().then(listFrom),
-    cache.resourceData.type || resourceGetResourceType().then(cacheable).then(cache.setResourceTypeData),
-    cache.resourceData.list || resourceGetResource().then(cacheable).then(cache.setResourceListData),
+    cache.resourceData.type || resourceGetResourceType().then(listFrom).then(cache.setResourceTypeData),
+    cache.resourceData.list || resourceGetResource().then(listFrom).then(cache.setResourceListData),
     useAppStore().loginStatus && loadShortcuts(),
   ])
   const promotions = promoted
     .map(({ promote_type_name, promotes }, group) => ({ group, title: promote_type_name, tools: listOf(promotes) }))
     .filter(({ tools }) => tools.length)
-  const tools = listOf(cache.resourceData.list?.Data)
-  return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type?.Data), tools) }
+  const tools = listOf(cache.resourceData.list)
+  return { tools, promotions, sections: buildSections(listOf(cache.resourceData.type), tools) }
 }
 
 async function inviteToJoin() {

@@ -1,6 +1,6 @@
 import { recordsOf } from '@/base/data'
 import { railDailyTimetableOD, railLiveBoardStation, railODFare } from '@/backend/endpoints/railway'
-import { requireSuccess, type ApiResponse } from '@/backend/http'
+import type { ApiResponse } from '@/backend/http'
 import { addRecord } from './searchRecords'
 import { t } from './texts'
 import { dayOf, matchingTrains, withFaresAndDelay, type FoundTrain, type Selection } from './timetable'
@@ -8,7 +8,7 @@ import { dayOf, matchingTrains, withFaresAndDelay, type FoundTrain, type Selecti
 /** The service's list; empty if the request fails. */
 const listOrEmpty = <T extends object>(request: Promise<ApiResponse<T[]>>) =>
   request.then(
-    ({ data }) => recordsOf(data.Data),
+    ({ Data }) => recordsOf(Data),
     () => [],
   )
 
@@ -18,7 +18,7 @@ export const hasDelays = ({ time }: Selection, now: Date) => dayOf(time) === day
 /** Resolves to the trains, or to the message that says why there are none. Rejects if the timetable request fails. */
 export async function searchTrains(selection: Selection, now: Date): Promise<FoundTrain[] | string> {
   const { departure, arrival, time } = selection
-  const body = requireSuccess(await railDailyTimetableOD(departure, arrival, dayOf(time)))
+  const body = (await railDailyTimetableOD(departure, arrival, dayOf(time))).Data
   if (!body) return t('TrainTime.ComfirmSearchAlertError')
   const timetable = recordsOf(body)
   if (!timetable.length) return t('TrainTime.ComfirmSearchAlertNoTrain')

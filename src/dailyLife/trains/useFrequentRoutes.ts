@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { accountGetPersonalFrequentlyUsed, accountSetPersonalFrequentlyUsed } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { memberState, shared } from '@/backend/store/state'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -39,7 +39,7 @@ export function useFrequentRoutes() {
   async function save(trip: Trip, isKept: boolean) {
     const others = (await readRoutes()).filter((route) => !isSameTrip(tripOf(route), trip))
     const list = isKept ? [...others, { DepartureStation: trip.departure, ArrivalStation: trip.arrival }] : others
-    requireSuccess(await accountSetPersonalFrequentlyUsed(settingsType, list))
+    await accountSetPersonalFrequentlyUsed(settingsType, list)
     cancel()
     setRoutes(list)
     return () => $showToast(t(isKept ? 'TrainTimeResult.CommonUseAddSuccess' : 'TrainTime.CommonUseSuccessCancel'))

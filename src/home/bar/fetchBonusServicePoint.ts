@@ -6,6 +6,6 @@ import { setBonusPoint } from './homeBar'
 /** Reloads the points in the home page's bar. After a failure the shown balance stays. */
 export async function fetchBonusServicePoint() {
   if (!useAppStore().loginStatus) return
-  const counts = (await accountGetServiceAccountInfoCount().catch(() => null))?.data.Data
+  const counts = (await accountGetServiceAccountInfoCount().catch(() => null))?.Data
   if (counts) setBonusPoint(formatCountCapped(counts.BonusCount))
 }

@@ -1,7 +1,7 @@
 import { EnvConfig } from '@/base/env'
 import { committeeAddToFavorites, committeeFavorite } from '@/backend/endpoints/committee'
 import { accountGetAccountFavoriteService, accountUpdateAccountFavoriteService } from '@/backend/endpoints/services'
-import { listFrom, requireSuccess, url } from '@/backend/http'
+import { listFrom, url } from '@/backend/http'
 import { articleAddress } from '@/home/informationStation/articles/openArticle'
 import { Browser } from '@/navigation/browser/browser'
 import { openPage } from '@/shell/router/views'
@@ -41,7 +41,7 @@ export const savedServices: FavoriteSource = {
       isWithdrawn: !service.IsCheck,
       label: `s_id=${ServiceId}`,
       open: () => Browser(EnvConfig.ECommerceWebURI + url`category/-1/${ServiceId}`),
-      save: (IsCheck) => accountUpdateAccountFavoriteService({ ServiceId, IsCheck }).then(requireSuccess),
+      save: (IsCheck) => accountUpdateAccountFavoriteService({ ServiceId, IsCheck }),
     })),
   explore: () => Browser(`${EnvConfig.ECommerceWebURI}serviceList`),
 }
@@ -57,8 +57,7 @@ export const savedArticles: FavoriteSource = {
       isWithdrawn: !article.IsCheck,
       label: `newsDetail_${NewsId}`,
       open: () => Browser(articleAddress(NewsId), { title: t('Favorites.InAppBrowserTitle') }),
-      save: (isKept) =>
-        committeeAddToFavorites({ KeepType, KeepIndex: NewsId, IsCheck: isKept ? 1 : 0 }).then(requireSuccess),
+      save: (isKept) => committeeAddToFavorites({ KeepType, KeepIndex: NewsId, IsCheck: isKept ? 1 : 0 }),
     })),
   explore: () => openPage('informationStation', { tab: '1' }, { animate: false }),
 }

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { componentGetHome } from '@/backend/endpoints/homeContent'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import type { MemberComponent } from '@/backend/serverDriven'
 import { useAppStore } from '@/backend/store/appStore'
 import { lazyApiGetData } from '@/navigation/links/reactions'
@@ -17,7 +18,7 @@ const lazy = (Path: string, Name = 'info_1x'): MemberComponent => ({
   Path,
 })
 const serve = (...SubComponents: MemberComponent[]) =>
-  vi.mocked(componentGetHome).mockResolvedValue({ data: { Status: 1, Data: { SubComponents } } } as never)
+  vi.mocked(componentGetHome).mockResolvedValue(responseWith({ SubComponents }))
 
 /** The lazy requests in the order they were sent; calling one answers it. */
 let requests: ((Title: string) => void)[] = []
@@ -68,7 +69,7 @@ it("loads a board's tabs one by one, and keeps the layout when the host refuses"
   await load()
   await answer(1, 'second')
   await answer(0, 'first')
-  vi.mocked(componentGetHome).mockResolvedValue({ status: 200, data: { Status: 0, Data: {} } } as never)
+  vi.mocked(componentGetHome).mockRejectedValue(refusalWith())
   await load()
   expect(titlesOf(data.value?.SubComponents[0])).toEqual(['first', 'second'])
 })

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { accountPersonalInfo, accountSetPersonalPostalPrivacy } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 import { readMembership, storeMembership, type PersonalInfo } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { showPrompt } from '@/device/dialogs/dialogs'
@@ -59,7 +58,7 @@ export function useParcelSettings() {
 
   const { run: setPrivacy } = useAction(
     async (Enable: boolean) => {
-      requireSuccess(await accountSetPersonalPostalPrivacy({ Enable }))
+      await accountSetPersonalPostalPrivacy({ Enable })
       applySaved({ IsPrivacy: Enable })
     },
     { errors: { default: () => $showToast(t('Settings.SettingFail')) } },

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
-import type { ApiResponse } from '@/backend/http'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import type { OrderCheck } from '@/backend/records/orders'
 import type { SavedAddress } from '@/backend/store/session'
 import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -22,12 +22,10 @@ const before = {
   address: '1號',
 } as OrderCheck
 
-async function change({ matchStatus = 0, agrees = true, Area = '板橋區', Status = 1, now = before }) {
+async function change({ matchStatus = 0, agrees = true, Area = '板橋區', isRefused = false, now = before }) {
   vi.mocked($confirm).mockResolvedValue(agrees)
-  vi.mocked(orderUpdateOrderAddressByConsumer).mockResolvedValue({
-    status: 200,
-    data: { Status },
-  } as ApiResponse<never>)
+  const answer = isRefused ? Promise.reject(refusalWith()) : Promise.resolve(responseWith(null))
+  vi.mocked(orderUpdateOrderAddressByConsumer).mockReturnValue(answer)
   const onChanged = vi.fn()
   await useOrderAddress(
     () => ({ orderId: '7', introData, matchStatus, before, readNow: () => Promise.resolve(now) }),
@@ -60,7 +58,7 @@ it('refuses an address outside the area before any request', async () => {
   expect(alertAndWait).toHaveBeenCalledWith(expect.objectContaining({ alertTitle: '請更改服務位置' }))
 })
 
-it('takes a refusal with HTTP 200 for a failure', async () => {
-  expect(await change({ Status: 0 })).toEqual({ requests: 1, changes: [] })
+it('changes nothing on the page after a refusal', async () => {
+  expect(await change({ isRefused: true })).toEqual({ requests: 1, changes: [] })
   expect($showToast).toHaveBeenCalledWith('編輯失敗')
 })

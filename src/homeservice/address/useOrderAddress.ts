@@ -1,7 +1,7 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { joinTexts } from '@/base/data'
 import { orderGetOrderDetailsInfo, orderUpdateOrderAddressByConsumer } from '@/backend/endpoints/orders'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { OrderCheck } from '@/backend/records/orders'
 import type { Service } from '@/backend/records/services'
 import type { SavedAddress } from '@/backend/store/session'
@@ -50,8 +50,8 @@ export function useOrderAddress(order: () => EditedOrder, onChanged: (restartsMa
   /** After a lost response, the matching must still restart if the address has changed. */
   const save = writeOnce(
     (orderId, address) => `address of order ${orderId} ${JSON.stringify(address)}`,
-    async (orderId: string, { Name, Phone, City, Area, Address }: SavedAddress) =>
-      requireSuccess(await orderUpdateOrderAddressByConsumer({ OrderId: orderId, Name, Phone, City, Area, Address })),
+    (orderId: string, { Name, Phone, City, Area, Address }: SavedAddress) =>
+      orderUpdateOrderAddressByConsumer({ OrderId: orderId, Name, Phone, City, Area, Address }),
     async (orderId, address) => {
       const contact = orderContact(dataOf(await orderGetOrderDetailsInfo({ orderId })))
       return findOrderAddress([{ ...address, PostNumber: contact.post_id }], contact) ?? false

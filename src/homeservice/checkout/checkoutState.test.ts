@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import type { CommunityInfo } from '@/backend/community/communityList'
 import type { CodeDiscountInfo } from '@/backend/endpoints/discounts'
 import { invoiceList } from '@/backend/endpoints/invoices'
+import { responseWith } from '@/backend/fakeBackEnd'
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
@@ -188,7 +189,7 @@ it("the member's invoice settings don't replace what was typed while they loaded
   const checkout = checkOut()
   vi.mocked(invoiceList).mockImplementation(() => {
     Object.assign(checkout.invoice, { invoiceSelect: 2, companyMail: 'acc' })
-    return Promise.resolve({ data: { Status: 1, Data: { DefaultInvoiceType: 4 } } } as never)
+    return Promise.resolve(responseWith({ DefaultInvoiceType: 4 }) as never)
   })
   await loadInvoiceDefaults(checkout)
   expect(checkout.invoice).toMatchObject({ invoiceSelect: 2, companyMail: 'acc' })

@@ -11,7 +11,7 @@ import { useDiscounts } from '../discounts/useDiscounts'
 import { invoiceOrderFields } from '../invoice/invoiceRules'
 import { orderTotals, sum } from '../parts/money'
 import { useOrderDraftStore, type OrderData } from '../parts/orderDraft'
-import { carrierOf, orderedService } from '../parts/orderSteps'
+import { carrierOf, isStillOrdered } from '../parts/orderSteps'
 import { $getPaymentOption, canPayWith } from '../payment/payment'
 import { isVendorConsultation } from '../serviceRecord'
 import { composeOrder } from './composition'
@@ -58,7 +58,7 @@ export function createCheckout(service: Service, order: OrderData) {
   // The step before saves once more while it slides out.
   watch(
     () => draft.orderData,
-    (saved) => saved && orderedService() === introData && (orderData.value = saved),
+    (saved) => saved && isStillOrdered(introData) && (orderData.value = saved),
     { flush: 'sync' },
   )
 
@@ -131,7 +131,7 @@ export function createCheckout(service: Service, order: OrderData) {
   })
 
   function saveSnapshot() {
-    if (orderedService() !== introData) return
+    if (!isStillOrdered(introData)) return
     draft.setServiceDataOrderConfirmData({ ...$cloneDeep(form), ...discounts.snapshot() })
   }
 

@@ -11,7 +11,7 @@ import {
 import { invoiceList } from '@/backend/endpoints/invoices'
 import { orderGetChannelTypes } from '@/backend/endpoints/orders'
 import { mainContactPickupFee } from '@/backend/endpoints/services'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, isRefusal, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
 import { emptyInvoiceFields, withSavedSettings } from '../invoice/invoiceRules'
@@ -23,7 +23,9 @@ import { householdsFor } from './households'
 /** After a refusal, the list of an earlier load is used. */
 export async function loadHouseholds(checkout: Checkout) {
   if (!checkout.isHouseholdMode || checkout.isConsultationService) return
-  await consumerGetCommunityInfo()
+  await consumerGetCommunityInfo().catch((failure: unknown) => {
+    if (!isRefusal(failure)) throw failure
+  })
   const stored = readStored<CommunityInfo[]>('communityInfo')
   if (!stored) throw new Error('No households')
   checkout.communityInfo = householdsFor(checkout.introData, listOf(stored))
@@ -31,7 +33,7 @@ export async function loadHouseholds(checkout: Checkout) {
 
 export async function loadPickupFee(checkout: Checkout) {
   if (!checkout.introData.IsNeedCheckContactPickUpFee || checkout.isConsultationService) return
-  checkout.pickupFee = requireSuccess(await mainContactPickupFee({ serviceId: checkout.serviceId }))
+  checkout.pickupFee = (await mainContactPickupFee({ serviceId: checkout.serviceId })).Data
 }
 
 const asksForReceiver = (checkout: Checkout) => !checkout.isHouseholdMode && !checkout.isConsultationService
@@ -78,7 +80,7 @@ export async function keepTypedAddress(checkout: Checkout) {
   const isTyped = (entry: SavedAddress) => fields.every((field) => entry[field] === typed[field])
   let entry = (await loadAddressBook()).find(isTyped)
   if (!entry) {
-    requireSuccess(await accountRegisterAddress({ ...typed, IsDefault: 0 }))
+    await accountRegisterAddress({ ...typed, IsDefault: 0 })
     entry = (await loadAddressBook()).at(-1)
   }
   checkout.orderTempData.selectedAddress = entry ?? null
@@ -89,7 +91,7 @@ export async function loadInvoiceDefaults(checkout: Checkout) {
   const sendsInvoice = checkout.platformIssuesInvoice && !checkout.isPlatformConsultation
   if (!store.loginStatus || !sendsInvoice || checkout.orderTempData.hasInvoiceDefaults) return
   const before = JSON.stringify(checkout.invoice)
-  const saved = requireSuccess(await invoiceList())
+  const saved = (await invoiceList()).Data
   checkout.orderTempData.hasInvoiceDefaults = true
   const isUntouched = JSON.stringify(checkout.invoice) === before
   if (isUntouched && emptyInvoiceFields(checkout.invoice).length)

@@ -1,5 +1,5 @@
 import { accountGetPersonalFrequentlyUsed, accountSetPersonalFrequentlyUsed } from '@/backend/endpoints/account'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import type { Recipient } from '../parts/orderDraft'
 
 /** The member's account keeps these as one list, without ids. */
@@ -9,8 +9,7 @@ const settingsType = 'EC_OrderContacts'
 
 export const getContactCommon = async () => listFrom(await accountGetPersonalFrequentlyUsed<SavedContact>(settingsType))
 
-export const setContactCommon = async (contacts: SavedContact[]) =>
-  requireSuccess(await accountSetPersonalFrequentlyUsed(settingsType, contacts))
+export const setContactCommon = (contacts: SavedContact[]) => accountSetPersonalFrequentlyUsed(settingsType, contacts)
 
 export const asSavedContact = ({ name, phone, address, post_id, city, area }: Recipient): SavedContact => ({
   Name: name,

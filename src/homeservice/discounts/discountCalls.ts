@@ -8,7 +8,7 @@ import {
   type TicketRow,
 } from '@/backend/endpoints/discounts'
 import { orderQuotationCanUseBonus, orderQuotationCanUseTickets } from '@/backend/endpoints/quotations'
-import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { takesEnterpriseCoins } from './couponData'
 
 export interface UsablePoints {
@@ -27,7 +27,7 @@ export interface DiscountCalls {
 
 export const orderDiscountCalls = (ServiceId: Id, serviceTypeId: Id): DiscountCalls => ({
   code: async (Code, NowOrderAmount) =>
-    requireSuccess(await codeDiscountGetIntegrateDiscountCode({ Code, ServiceId, NowOrderAmount })),
+    (await codeDiscountGetIntegrateDiscountCode({ Code, ServiceId, NowOrderAmount })).Data,
 
   coupons: async (OrderAmount) => listFrom(await ticketTicketAvailableForService({ ServiceId, OrderAmount })),
 
@@ -47,11 +47,11 @@ export const quotationDiscountCalls = (orderId: Id, quotationId: Id): DiscountCa
   return {
     async code(Code, NowOrderAmount) {
       const postData = { Code, NowOrderAmount }
-      return requireSuccess(await codeDiscountQuotationGetIntegrateDiscountCode({ orderId, quotationId, postData }))
+      return (await codeDiscountQuotationGetIntegrateDiscountCode({ orderId, quotationId, postData })).Data
     },
 
     async coupons(amount) {
-      const answer = requireSuccess(await orderQuotationCanUseTickets(quoted(amount)))
+      const answer = (await orderQuotationCanUseTickets(quoted(amount))).Data
       return listOf(answer?.Tickets).map((ticket) => ({
         Id: ticket.TicketId,
         TicketInstanceId: ticket.TicketInstanceId,

@@ -4,7 +4,7 @@ import {
   giftCheckServiceAccountHasSpecifyGift,
   harvoAccountGetServiceAccountRetainCondition,
 } from '@/backend/endpoints/services'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { $checkMembership } from '@/backend/session/membership'
 import { linkRule } from '@/navigation/links/linkRules'
@@ -36,7 +36,7 @@ const longStay = 60_000
 async function readHistory({ type_id, RetainSetting }: Service): Promise<MemberHistory> {
   const condition = dataOf(await harvoAccountGetServiceAccountRetainCondition({ ServiceTypeId: type_id }))
   const GiftGuid = RetainSetting?.GiftGuid
-  const isGiftFree = !!GiftGuid && !requireSuccess(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid }))
+  const isGiftFree = !!GiftGuid && !(await giftCheckServiceAccountHasSpecifyGift({ GiftGuid })).Data
   return { ...condition, isGiftFree }
 }
 

@@ -1,5 +1,6 @@
 import type { Service } from '@/backend/records/services'
 import { useAppStore } from '@/backend/store/appStore'
+import type { OrderedService } from '@/backend/store/handOver'
 import { noBooking, timeTypeOf } from '../serviceRecord'
 import { useOrderDraftStore, type OrderData } from './orderDraft'
 
@@ -11,12 +12,15 @@ export function orderedService() {
   return introData?.type_id ? (introData as Service) : null
 }
 
-/**
- * Adds a step's part to the draft, unless the order has been dropped or replaced meanwhile. The stored service record
- * identifies the order: change it in place, because after a copy is stored the earlier steps can no longer save.
- */
+/** Whether this is still the service being ordered. A new order of the same service is another one. */
+export function isStillOrdered(service: OrderedService) {
+  const current: OrderedService | null = orderedService()
+  return current?.service_id === service.service_id && current.orderKey === service.orderKey
+}
+
+/** Adds a step's part to the draft, unless the order has been dropped or replaced meanwhile. */
 export function saveToDraft(service: Service | null, part: Partial<OrderData>) {
-  if (!service || service !== orderedService()) return
+  if (!service || !isStillOrdered(service)) return
   const draft = useOrderDraftStore()
   draft.setServiceDataOrderData({ ...draft.orderData, serviceId: service.service_id, ...part })
 }

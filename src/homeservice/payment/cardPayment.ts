@@ -1,6 +1,6 @@
 import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
-import { lostIfFailed, LostWrite, requireSuccess, url } from '@/backend/http'
+import { lostIfFailed, LostWrite, url } from '@/backend/http'
 import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -23,11 +23,11 @@ export const cashierAddress = (payment: Payment) =>
 export async function savedCardAddress(payment: Payment, CardGuid: string) {
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
   const { HashCode } = payment.request
-  const charge = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl })
-    .then(requireSuccess)
-    .catch((error: unknown) => {
+  const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }).catch(
+    (error: unknown) => {
       throw lostIfFailed(error)
-    })
+    },
+  )
   if (!charge?.PaymentUrl) throw new Error('The charge has no payment page')
   return charge.PaymentUrl
 }

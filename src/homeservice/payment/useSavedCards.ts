@@ -2,7 +2,6 @@ import { reactive, ref, type Ref } from 'vue'
 import { listOf } from '@/base/data'
 import { latestOnly } from '@/base/latestOnly'
 import { payCards, type SavedCard } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 
 export const defaultCard = (cards: SavedCard[]) => cards.find(({ isDefault }) => isDefault) ?? cards[0] ?? null
 
@@ -22,7 +21,7 @@ export function useSavedCards(cardList: Ref<SavedCard[]> = ref([]), hasFailed = 
     const isLatest = begin()
     isLoading.value = true
     const cards = await payCards()
-      .then((answer) => listOf(requireSuccess(answer)?.cards))
+      .then((answer) => listOf(answer.Data?.cards))
       .catch(() => null)
     if (isLatest()) {
       if (cards) cardList.value = cards

@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
-import { requireSuccess } from '@/backend/http'
 import { completeSignIn } from '@/backend/session/signIn'
 import { notStored, sendSingleUse } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
@@ -81,7 +80,7 @@ export function useForgetPassword(phoneNumber = '') {
 
   const renew = sendSingleUse(notStored, async () => {
     const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
-    requireSuccess(await authenticationReNewPassword({ password: password.text }, headers))
+    await authenticationReNewPassword({ password: password.text }, headers)
     return password.text
   })
 

@@ -1,5 +1,4 @@
 import { accountSetPersonalPostalName, loadPersonalInfo } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAgreement } from '@/shell/page/useAgreement'
@@ -17,7 +16,7 @@ export function usePostalName(label: () => string) {
 
   return async (former: string, name: string) => {
     const { Name } = await withChanges({ Name: former }, { Name: name })
-    requireSuccess(await whileWaiting(accountSetPersonalPostalName({ Name })))
+    await whileWaiting(accountSetPersonalPostalName({ Name }))
     return Name
   }
 }

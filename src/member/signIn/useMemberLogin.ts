@@ -13,6 +13,7 @@ import { unbindLater } from '@/backend/session/unbinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { createOpenTabletSkipLogin } from '@/community/households/householdPopups'
 import { hideKeyboard } from '@/device/keyboard'
+import { succeeded } from '@/device/platform'
 import { useBackKey } from '@/shell/router/backKey'
 import { $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -51,8 +52,7 @@ async function removeBinding() {
   }
   void $firebaseLogEvent('註冊/登入頁略過')
   if (!isRegistered) return true
-  const answer = await whileWaiting(authenticationApiLoginRemoveBind()).catch(() => null)
-  if (answer?.data.Status === 1) return true
+  if (await whileWaiting(succeeded(authenticationApiLoginRemoveBind()))) return true
   unbindLater()
   await $errorAlert()
   return false

@@ -9,7 +9,7 @@ import {
   authenticationVerifictionReSetPasswordCode,
 } from '@/backend/endpoints/signIn'
 import { verificationSendSMSAuthenticate, verificationSMSAuthenticate } from '@/backend/endpoints/verification'
-import { dataOf, isFromHost, isRefusal, requireReadable, requireSuccess, type ApiResponse } from '@/backend/http'
+import { dataOf, isFromHost, isRefusal, type ApiResponse } from '@/backend/http'
 import { expiredIfLost, readCodeCheck, type CodeCheck } from './useSmsCode'
 
 const mostFailures = 3
@@ -26,15 +26,22 @@ export function outcomeOf({ Success, FailCount }: FlaggedResult): CodeCheck['out
   return FailCount >= mostFailures ? 'limit' : 'wrong'
 }
 
-/** Interprets a response that reports a wrong code with a flag. A refusal means an expired code; no response throws. */
+function readFlag(result: FlaggedResult): CodeCheck {
+  return { outcome: outcomeOf(result), token: result.Success ? result.VerificationCode : result.Jwt }
+}
+
+/**
+ * Interprets a response that reports a wrong code with a flag, perhaps in a refusal. Any other refusal means an expired
+ * code; no response throws.
+ */
 export async function readFlaggedCheck(request: Promise<ApiResponse<FlaggedResult>>): Promise<CodeCheck> {
   try {
-    const answer = requireReadable(await request)
-    const result = answer.data.Data?.Success === false ? answer.data.Data : requireSuccess(answer)
-    if (!result) return { outcome: 'expired' }
-    return { outcome: outcomeOf(result), token: result.Success ? result.VerificationCode : result.Jwt }
+    const { Data } = await request
+    return Data ? readFlag(Data) : { outcome: 'expired' }
   } catch (failure) {
     if (!isFromHost(failure)) throw failure
+    const result = failure.data.Data as FlaggedResult | null
+    if (failure.status === 200 && result?.Success === false) return readFlag(result)
     return { outcome: isRefusal(failure) ? 'expired' : 'unread' }
   }
 }

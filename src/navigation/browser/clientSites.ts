@@ -3,6 +3,7 @@ import { $sleep, listOf } from '@/base/data'
 import { addQuery, $getURLParameter } from '@/base/queryParameters'
 import { parseRecord, storePlain } from '@/base/storage'
 import { authOAuthClient } from '@/backend/endpoints/signIn'
+import { dataOf, descriptionOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { pressBackKey } from '@/device/lifeCycle'
@@ -54,11 +55,10 @@ interface AuthRequest {
 const failed = 'OAuthClient 請求失敗'
 
 /** Requests an OAuth code for a partner site; returns the code or the error. */
-async function askForCode(clientId: string) {
-  const answer = await authOAuthClient(clientId).catch(() => null)
-  const { Status, Data = null, ErrorMessage = null } = answer?.data ?? {}
-  return Status === 1 && Data ? Data : { error: ErrorMessage?.Description ?? failed }
-}
+const askForCode = (clientId: string) =>
+  authOAuthClient(clientId)
+    .then(dataOf)
+    .catch((failure: unknown) => ({ error: descriptionOf(failure) || failed }))
 
 /** Whether only the partner, our own sites or the app have asked for the sign-in at the partner's `site`. */
 export function isAskedByPartner(askers: string[], site: string) {

@@ -1,6 +1,6 @@
 import { $sleep } from '@/base/data'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
-import { dataOf, lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
@@ -24,7 +24,7 @@ export async function chargeCard(price: string, HashCode: string, isWanted = () 
   if (card.outcome !== 'token') return card
   if (!isWanted()) return { outcome: 'cancelled' } as const
   try {
-    const charge = requireSuccess(await orderAppPayment({ HashCode, Prime: card.prime }))
+    const charge = (await orderAppPayment({ HashCode, Prime: card.prime })).Data
     return { outcome: 'paid', amount: charge?.Amount } as const
   } catch (error) {
     return { outcome: lostIfFailed(error) instanceof LostWrite ? 'unknown' : 'failed' } as const

@@ -3,7 +3,7 @@ import {
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
 import { platformConsultationChatRoomInfoExists } from '@/backend/endpoints/serviceChat'
-import { LostWrite, requireSuccess, url, type ApiResponse, type Id } from '@/backend/http'
+import { LostWrite, url, type ApiResponse, type Id } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -28,11 +28,11 @@ class StepFailed extends Error {
 
 /** A failed or refused request is a failure of its step; a successful one without data is an unknown error. */
 async function take<T>(step: keyof typeof failures, request: Promise<ApiResponse<T>>) {
-  const data = await request.then(requireSuccess).catch((error: unknown) => {
+  const { Data } = await request.catch((error: unknown) => {
     throw error instanceof LostWrite ? error : new StepFailed(step)
   })
-  if (!data) throw new Error('The answer is empty')
-  return data
+  if (!Data) throw new Error('The answer is empty')
+  return Data
 }
 
 function setQuickPlatformConsultation(ServiceId: Id) {

@@ -1,5 +1,4 @@
 import { communitySetUserDefaultCommunity } from '@/backend/community/communityList'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -9,7 +8,7 @@ import { t } from '../texts'
 /** Makes a community the default one, where the user lives, and switches to it. Tells the result. */
 export const { run: setHomeCommunity } = useAction(
   async (id: string) => {
-    requireSuccess(await communitySetUserDefaultCommunity(id))
+    await communitySetUserDefaultCommunity(id)
     useAppStore().setSelectedCommunity(id)
     $showToast(t('SerialOpenTablet.SetDefaultCommunitySuccess'))
   },

@@ -14,7 +14,7 @@ const logisticsModes = ['KTJLogistic', 'TCatLogistic', 'HCTLogistic']
 export async function openLogistics(source: Source) {
   const search = mainGetServiceIdByProcessMode({ ServiceProcessMode: logisticsModes })
   const answer = await whileWaiting(search).catch(() => null)
-  const id = answer?.data.Data?.[0]?.ServiceMainProcessModeServiceId
+  const id = answer?.Data?.[0]?.ServiceMainProcessModeServiceId
   const path = id
     ? url`category/-1/${id}/purchase?step=0`
     : url`serviceList?category=${EnvConfig.ECommerceLogisticCategoryId}&mainTab=1`

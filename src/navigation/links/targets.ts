@@ -50,18 +50,19 @@ const tabOf = (name = '') => String(Math.max(0, ['A', 'B', 'C'].indexOf(name), [
 /** Opens an announcement in one of the member's communities. */
 async function openAnnouncement(id: string) {
   const answer = await whileWaiting(announcementComIds(id)).catch(() => null)
-  const comIds = (answer?.data.Status === 1 && answer.data.Data?.ComIds) || []
+  const comIds = answer?.Data?.ComIds ?? []
   if (!comIds.length) return openPage('announcementList')
   const comId = comIds.length > 1 ? comIds.find(isJoinedCommunity) : comIds[0]
   return openPage('announcementDetail', { id, comId })
 }
 
-/** Picks the most likely of the communities that hold a vote. */
-async function communityOfVote(VotingId: string) {
+/** Picks the most likely of the communities that hold a vote: the one that the push has named, if any. */
+async function communityOfVote(VotingId: string, named?: string) {
   const answer = await whileWaiting(votingVotingCommunities({ VotingId })).catch(() => null)
-  const comIds = answer?.data.Data?.ComIds ?? []
+  const comIds = answer?.Data?.ComIds ?? []
   const { defaultCommunity, selectedCommunity } = useAppStore()
-  return [defaultCommunity?.id, selectedCommunity?.id].find((id) => id && comIds.includes(id)) ?? comIds[0]
+  const likely = [named, defaultCommunity?.id, selectedCommunity?.id]
+  return likely.find((id) => id && comIds.includes(id)) ?? comIds[0] ?? named
 }
 
 /** Tab 0 is the residents' questions, tab 1 the articles. If the page is open, only its tab changes. */
@@ -160,7 +161,7 @@ const targets = new Map<string, Target>(
     CommunityPushNotification: openMessages,
     Res: page('facilityList'),
     async vote({ voteId, ComId }, { from }) {
-      const comId = voteId && from === 'push' ? await communityOfVote(voteId) : ComId
+      const comId = voteId && from === 'push' ? await communityOfVote(voteId, ComId) : ComId
       return openPage('voteList', {}, { query: { voteId, comId } })
     },
     feedback: page('feedbackList'),

@@ -3,7 +3,7 @@ import { isPageIn } from '@/base/pagePaths'
 import { loadCommunityList } from '@/backend/community/communityList'
 import { constructionAuthorizationRedirect } from '@/backend/endpoints/construction'
 import { userGetFirstComByDeviceCode } from '@/backend/endpoints/constructionArea'
-import { dataOf, url } from '@/backend/http'
+import { askHost, dataOf, rethrow, url } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { PushNotification } from '@/device/push/push'
 import { $alert, $appUpdateConfirm, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -52,8 +52,12 @@ async function openBuilderPage({ Redirect = '', PageTitle, UId = '' }: Values, {
 }
 
 async function openBuilderAnnouncement({ Id = '' }: Values) {
-  const { data } = await whileWaiting(userGetFirstComByDeviceCode({ ann_id: Id }))
-  return openPage('constructionAnnouncementDetail', { id: Id, com_id: data.Data ?? undefined })
+  const com_id = await askHost(whileWaiting(userGetFirstComByDeviceCode({ ann_id: Id })), {
+    yes: ({ Data }) => Data ?? undefined,
+    no: () => undefined,
+    unknown: rethrow,
+  })
+  return openPage('constructionAnnouncementDetail', { id: Id, com_id })
 }
 
 /** An owners' assembly or one of its topics. */

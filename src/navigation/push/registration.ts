@@ -72,13 +72,13 @@ async function updateDeviceInformation({ mcc, mnc }: { mcc: string; mnc: string 
     [mnc, sent?.mnc],
   ].some(([now, before]) => !before || (now && now !== before))
   if (!sent?.code || !hasChanged) return
-  const { data } = await validDeviceInfo({
+  const { Data } = await validDeviceInfo({
     Model: model,
     Version: osVersion,
     AppVersion: version,
     MobileCountryCode: mcc,
     MobileNetworkCode: mnc,
   })
-  if (!data.Data) return
+  if (!Data) return
   updateDeviceRecord({ Ver: version, model, modelVersion: osVersion, mcc: mcc || 'empty', mnc: mnc || 'empty' })
 }

@@ -4,7 +4,7 @@ import { $getLocalStorage, $setLocalStorage } from '@/base/storage'
 import { loadAddedCommunities, loadCommunityList } from '@/backend/community/communityList'
 import { registerAgain } from '@/backend/session/deviceRegistration'
 import { validRegisterDevicePlugin, validSynchronizeTablet } from '@/backend/endpoints/devices'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { readMembership } from '@/backend/session/membership'
 import { $logout, formerCodesKey } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
@@ -23,7 +23,7 @@ const ignore = () => undefined
 export async function sendPushToken(registrationId: string) {
   const { uuid, osVersion: version, model } = await getDeviceInfo()
   const phone = { uuid, fcmPushSn: registrationId, version, model, old_uuid: $getLocalStorageControl('uuid') }
-  requireSuccess(await validRegisterDevicePlugin(phone))
+  await validRegisterDevicePlugin(phone)
   updateDeviceRecord({ token: registrationId, uuid })
 }
 
@@ -73,7 +73,7 @@ function storeFormerCodes(codes: string[]) {
 async function mayHaveHouseholds() {
   const store = useAppStore()
   if (store.comInfo?.length) return true
-  const isLoaded = await succeeded(loadCommunityList().then(requireSuccess))
+  const isLoaded = await succeeded(loadCommunityList())
   return !isLoaded || Boolean(store.comInfo?.length)
 }
 
@@ -93,7 +93,6 @@ export async function moveHouseholds() {
   for (const OriginalDeviceCode of codes) {
     if (!formerCodes().includes(OriginalDeviceCode)) return // the member has signed out meanwhile
     await validSynchronizeTablet({ OriginalDeviceCode })
-      .then(requireSuccess)
       .then(() => storeFormerCodes(formerCodes().filter((code) => code !== OriginalDeviceCode)))
       .catch(ignore)
   }

@@ -6,14 +6,14 @@ import {
   type BankFee,
   type BankFeeMain,
 } from '@/backend/endpoints/bills'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { billStatus } from '../billStatus'
 
 const isYes = (flag: number | string) => Number(flag) === 1
 
 /** `main` is null if the community doesn't use the service. */
 export async function readBankFees(comId: string) {
-  const main = requireSuccess(await bankFeeQueryCommunityBankFeeMain(comId))
+  const main = (await bankFeeQueryCommunityBankFeeMain(comId)).Data
   if (!main || !isYes(main.is_mm_fee)) return { main: null, fees: [] }
   return { main, fees: listFrom(await bankFeeQueryCommunityBankFeeList(comId)) }
 }

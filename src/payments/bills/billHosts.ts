@@ -12,7 +12,7 @@ import {
   type BillFields,
   type BillKGIError,
 } from '@/backend/endpoints/billServices'
-import { ApiFailure, dataOf, requireSuccess, type ApiResponse } from '@/backend/http'
+import { ApiFailure, dataOf } from '@/backend/http'
 import type { KeyOf } from '@/i18n/messages'
 import type { t } from '../texts'
 import { householdOf, type Bill, type WayRules } from './bill'
@@ -101,7 +101,7 @@ export const standardHost: BillHost = {
       })),
     }
   },
-  mark: async (bill, isMarked) => requireSuccess(await residentBillMarkPaid(bill.id, isMarked)),
+  mark: (bill, isMarked) => residentBillMarkPaid(bill.id, isMarked),
   readCardUrl: async (bill) => dataOf(await residentBillPayment(bill.id)),
   loadRefusal(error) {
     const refusal = standardError(error)
@@ -111,11 +111,6 @@ export const standardHost: BillHost = {
     const refusal = standardError(error)
     return refusal && refusal.Code !== 500000 ? { message: refusal.Description, next: 'reload' } : undefined
   },
-}
-
-function bankPayload<T>(answer: ApiResponse<T>) {
-  if (answer.status !== 200) throw new Error(`Unexpected HTTP status ${answer.status}`)
-  return dataOf(answer)
 }
 
 /** The bank-collection host's messages, if its error code is one of these. */
@@ -139,7 +134,7 @@ export const bankHost: BillHost = {
   storeAmount: (bill, fee) => String(bill.billed + fee),
 
   async read(id) {
-    const record = bankPayload(await kgiBill(id))
+    const record = dataOf(await kgiBill(id))
     return {
       ...commonFields(id, record),
       origin: 2,
@@ -161,10 +156,10 @@ export const bankHost: BillHost = {
     }
   },
   async mark(bill, isMarked) {
-    const body = bankPayload(await kgiBillMarkPaid(bill.id, isMarked))
+    const body = dataOf(await kgiBillMarkPaid(bill.id, isMarked))
     if (/ErrorCode:\s*[1-9]/.test(body)) throw new Error('The host refused the mark')
   },
-  readCardUrl: async (bill) => bankPayload(await kgiBillPaymentUrl(bill.bulkId, bill.id)).Url,
+  readCardUrl: async (bill) => dataOf(await kgiBillPaymentUrl(bill.bulkId, bill.id)).Url,
   loadRefusal(error) {
     const message = bankMessage(error, [400027, 404002, 403000])
     return message ? { message, as: 'alert' } : undefined

@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { cityAreaGetCityAreaData } from '@/backend/endpoints/cities'
 import { getGameGiftRecordReceiver, postGameGiftRecordReceiver, type Receiver } from '@/backend/endpoints/games'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { writeOnce } from '@/backend/writeOnce'
 import { t as addressText } from '@/community/address/texts'
@@ -31,7 +30,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     address: createField(),
   }))
 
-  const readReceiver = async () => requireSuccess(await getGameGiftRecordReceiver(id))
+  const readReceiver = async () => (await getGameGiftRecordReceiver(id)).Data
   // The list that leads here may be old, so the host is asked also before the form is filled in.
   const receiver = useLoad(readReceiver, null, { immediate: isReceiverInformationRequired })
   /** The host takes a receiver once, so one that has been sent replaces the form. */
@@ -68,7 +67,7 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
 
   const saveReceiver = writeOnce(
     (to) => `receiver of game gift ${id} ${JSON.stringify(to)}`,
-    (to: Receiver) => postGameGiftRecordReceiver(id, to).then(requireSuccess),
+    (to: Receiver) => postGameGiftRecordReceiver(id, to),
     async ({ Name, Phone, Address }) => {
       const stored = await readReceiver()
       return stored?.Name === Name && stored.Phone === Phone && stored.Address === Address

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { BonusRecord, CoinRecord } from '@/backend/endpoints/bonus'
 import { ticketBonusBuyableTicket, type OfferDetail } from '@/backend/endpoints/tickets'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { countOf, hasDiscount, isEnding, isNew, isSoldOut } from './offerRules'
 import { expiringBatch, formatPoint } from './pointRules'
 import { coinRow, gainedRow, getBonusRecordWindow, usedRow } from './records/recordRules'
@@ -125,8 +126,7 @@ it('collects a page of offers for home services from several requests', async ()
   const types = [...Array<string>(8).fill('Market'), ...Array<string>(15).fill('Service')]
   const offers = types.map((TicketType, Id) => offer({ TicketType, Id }))
   requestOffers.mockImplementation((offset, count) => {
-    const Data = { Exchanges: offers.slice(offset, offset + count) }
-    return Promise.resolve({ status: 200, headers: new Headers(), data: { Status: 1, Data, ErrorMessage: null } })
+    return Promise.resolve(responseWith({ Exchanges: offers.slice(offset, offset + count) }))
   })
   const first = await searchExchangeTickets()
   expect([first.items.length, first.next]).toEqual([12, 20])

@@ -3,7 +3,6 @@ import { $firebaseLogEvent } from '@/base/analytics'
 import { cardGetCardList } from '@/backend/cache/memberCards'
 import { profileGetProfileInfo } from '@/backend/community/communityList'
 import { accountDeleteAccountByCheckEcHasProcessOrder } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 import { $logout } from '@/backend/session/signOut'
 import { endSessionBy } from '@/backend/session/tokens'
 import { useAppStore } from '@/backend/store/appStore'
@@ -52,7 +51,7 @@ export function useAccountDelete(opened: Ref<boolean>) {
   /** After a lost response it is sent again. If the session has ended, the first one was carried out. */
   const sendDeletion = writeOnce(
     notStored,
-    async () => requireSuccess(await accountDeleteAccountByCheckEcHasProcessOrder()),
+    () => accountDeleteAccountByCheckEcHasProcessOrder(),
     async () => {
       await endSessionBy(() => accountDeleteAccountByCheckEcHasProcessOrder({ renews: false }))
     },

@@ -6,7 +6,7 @@ import {
   accountSetNewPasswordByGuest,
 } from '@/backend/endpoints/account'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { notStored, writeOnce } from '@/backend/writeOnce'
 import { createField, focusField, focusWarning, isPassword, showFieldError } from '@/shell/forms/fields'
@@ -47,7 +47,7 @@ export function useChangePassword(userType?: string) {
     notStored,
     async (Password: string) => {
       sentPasswords.add(Password)
-      requireSuccess(await accountSetNewPasswordByGuest({ Password }))
+      await accountSetNewPasswordByGuest({ Password })
     },
     async () =>
       !dataOf(await accountCheckIsGuestMemberByPhone({ Phone: phone })).IsGuestMember && sentPasswords.size === 1,
@@ -71,7 +71,7 @@ export function useChangePassword(userType?: string) {
   }
 
   async function sendChangePassword() {
-    requireSuccess(await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text }))
+    await accountChangePassword({ Password: oldPassword.text, NewPassword: password.text })
     return () => {
       $showToast(t('ChangePassword.ChangeSuccess'))
       onBackPage()

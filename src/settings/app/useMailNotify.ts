@@ -1,7 +1,6 @@
 import { ref, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { accountPersonalInfo, accountSetPersonalMailNotify } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -32,7 +31,7 @@ export function useMailNotify() {
     if (!Email || typeof MailNotify !== 'boolean') return askToVerify
     isOn.value = Enable
     try {
-      requireSuccess(await accountSetPersonalMailNotify({ Enable }))
+      await accountSetPersonalMailNotify({ Enable })
     } catch (failure) {
       isOn.value = !Enable
       throw failure

@@ -1,6 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { InvoiceSettings } from '@/backend/store/session'
 import { writeOnce } from '@/backend/writeOnce'
@@ -38,8 +37,7 @@ const unitName = (text: string) => donationUnits.find(({ NPOBAN }) => NPOBAN ===
 /** `Data.Status` of a barcode that was saved although the national platform couldn't check it. */
 const unchecked = 2
 
-export const readInvoiceSettings = async (): Promise<InvoiceSettings> =>
-  requireSuccess(await invoiceList()) ?? noSettings
+export const readInvoiceSettings = async (): Promise<InvoiceSettings> => (await invoiceList()).Data ?? noSettings
 
 /** Adds, changes or clears one way. The form shows only once the settings are known, as they decide on POST or PUT. */
 export function useInvoiceForm(way: InvoiceWay) {
@@ -80,12 +78,12 @@ export function useInvoiceForm(way: InvoiceWay) {
 
   const send = writeOnce(
     () => `invoice setting ${way.record}`,
-    () => way.save(form, isStored.value).then(requireSuccess),
+    async () => (await way.save(form, isStored.value)).Data,
     async () => !isEdited(way, form, initialForm(way, await readInvoiceSettings(), '')),
   )
   const remove = writeOnce(
     () => `removed invoice setting ${way.record}`,
-    () => way.remove().then(requireSuccess),
+    () => way.remove(),
     async () => !(await readInvoiceSettings())[way.record],
   )
 

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { invoiceList } from '@/backend/endpoints/invoices'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLoad } from '@/shell/page/useLoad'
 
@@ -9,7 +8,7 @@ export function useMobileBarcode() {
   const store = useAppStore()
   const lacksSettings = () => store.loginStatus && !store.invoiceInfo
   async function readSettings() {
-    if (lacksSettings()) requireSuccess(await invoiceList())
+    if (lacksSettings()) await invoiceList()
   }
   const { waiting, failure, load } = useLoad(readSettings, undefined, { key: lacksSettings })
   return { mobileBarcode: computed(() => store.invoiceInfo?.Carrier?.Code ?? ''), waiting, failure, load }

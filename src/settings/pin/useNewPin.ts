@@ -5,7 +5,6 @@ import {
   postAccountTransactionPin,
   putAccountTransactionPin,
 } from '@/backend/endpoints/transactionPin'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { notStored, writeOnce } from '@/backend/writeOnce'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -39,7 +38,7 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
 
   const saveOnce = writeOnce(
     notStored,
-    async (TransactionPin: string) => requireSuccess(await saveRequests[purpose]({ TransactionPin }, token)),
+    (TransactionPin: string) => saveRequests[purpose]({ TransactionPin }, token),
     async () => {
       if (purpose !== 'firstSetting') throw new Error('The profile only shows that there is a PIN')
       return (await loadPersonalInfo()).TransactionPinStatus === TransactionPinStatus.set

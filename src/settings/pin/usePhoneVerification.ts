@@ -3,7 +3,7 @@ import {
   accountTransactionPinVerificationCodeSend,
   accountTransactionPinVerificationCodeVerification,
 } from '@/backend/endpoints/transactionPin'
-import { ApiFailure, dataOf, requireSuccess } from '@/backend/http'
+import { ApiFailure, dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { createField } from '@/shell/forms/fields'
@@ -62,7 +62,7 @@ export function usePhoneVerification(close: (answer: PhoneAnswer) => void) {
 
   const { run: sendCode, busy } = useAction(
     async () => {
-      requireSuccess(await accountTransactionPinVerificationCodeSend({ Phone: account }))
+      await accountTransactionPinVerificationCodeSend({ Phone: account })
       isUsedUp = false
       return () => goTo('verificationCode')
     },

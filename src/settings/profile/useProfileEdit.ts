@@ -1,6 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { accountPersonalInfo, accountPic } from '@/backend/endpoints/account'
-import { requireSuccess } from '@/backend/http'
 import { saveProfile } from '@/backend/saveProfile'
 import { pushVendor } from '@/backend/services/pushVendor'
 import { useAppStore } from '@/backend/store/appStore'
@@ -22,7 +21,7 @@ const timeToRead = 1000
 async function uploadAvatar(photo: File) {
   const form = new FormData()
   form.append('Pic', await compressImageByQuality(photo, { quality: 0 }), photo.name)
-  requireSuccess(await accountPic(form))
+  await accountPic(form)
 }
 
 /** Edits the profile. A member who hasn't had the upgrade gift completes the profile here and claims it. */

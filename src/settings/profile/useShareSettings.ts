@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getDiscussionShareSettings, putDiscussionShareSettings, type ShareSettings } from '@/backend/endpoints/account'
-import { dataOf, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useLoad } from '@/shell/page/useLoad'
 
@@ -24,7 +24,7 @@ export function useShareSettings() {
       await readNow()
       if (!saved.value) return false
       const next = { ...saved.value, ...change }
-      requireSuccess(await putDiscussionShareSettings(next))
+      await putDiscussionShareSettings(next)
       saved.value = next
       return true
     } catch (failure) {

@@ -6,7 +6,7 @@ import {
   serviceAccountSetServiceAccountPhoneBindExternal,
   thisPhone,
 } from '@/backend/endpoints/memberAccounts'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { forgetFacebook, forgetGoogle, signInWithFacebook, signInWithGoogle } from '@/device/vendors/socialSignIn'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
@@ -53,7 +53,7 @@ export function useSocialLinks() {
     if (answer.outcome === 'failed') throw new Error(`The ${provider} sign-in failed`)
     if (answer.outcome !== 'signedIn') return answer.outcome === 'refused' ? showGoogleFailure : undefined
     const account = { loginType, externalParam: answer.identity, originalAccount: answer.identity.email }
-    requireSuccess(await serviceAccountSetServiceAccountPhoneBindExternal({ ...(await thisPhone()), ...account }))
+    await serviceAccountSetServiceAccountPhoneBindExternal({ ...(await thisPhone()), ...account })
     await load()
     return () => $showToast(t('SocialAccountLink.LinkSuccess'))
   }
@@ -62,7 +62,7 @@ export function useSocialLinks() {
     const [entry, ...others] = linksTo(Provider)
     if (!entry?.ExternalServiceAccountId || others.length) return
     const externalServiceAccountId = entry.ExternalServiceAccountId
-    requireSuccess(await serviceAccountSetDeleteServiceAccountExternalMap({ externalServiceAccountId }))
+    await serviceAccountSetDeleteServiceAccountExternalMap({ externalServiceAccountId })
     await Promise.all([succeeded(services[Provider].forget()), load()])
     return () =>
       $alert({

@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { EnvConfig } from '@/base/env'
 import { accountCheckIsDeletedHarvoMemberByPhone, accountCheckIsHarvoMemberByPhone } from '@/backend/endpoints/buyers'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { openInSystem } from '@/device/openAddress'
@@ -74,8 +73,8 @@ export function useVerifyPhone(isGuest: boolean) {
   /** A guest can't order with the number of a member, live or deleted. */
   const guestCheck = useAction(
     async (Phone: string) => {
-      if (!requireSuccess(await accountCheckIsHarvoMemberByPhone({ Phone }))) return code.start
-      return requireSuccess(await accountCheckIsDeletedHarvoMemberByPhone({ Phone })) ? offerSupport : offerSignIn
+      if (!(await accountCheckIsHarvoMemberByPhone({ Phone })).Data) return code.start
+      return (await accountCheckIsDeletedHarvoMemberByPhone({ Phone })).Data ? offerSupport : offerSignIn
     },
     { spinner: true },
   )

@@ -1,5 +1,5 @@
 import { communityStatus, loadCommunityList } from '@/backend/community/communityList'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { t } from '@/i18n/messages'
 import { $confirm, $disconnectionShowToast, $errorAlert } from './dialogs'
@@ -14,7 +14,7 @@ import { backPage, openPage } from '../router/views'
 export async function findCommunity() {
   const store = useAppStore()
   if (['some', 'none'].includes(communityStatus.value)) return communityStatus.value === 'some'
-  return askHost(whileWaiting(loadCommunityList()).then(requireSuccess), {
+  return askHost(whileWaiting(loadCommunityList()), {
     yes: () => Boolean(store.comInfo?.length),
     no: () => false,
     unknown: () => void (store.onLineType ? $errorAlert() : $disconnectionShowToast()),

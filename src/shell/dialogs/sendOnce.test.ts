@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { refusalWith } from '@/backend/fakeBackEnd'
 import { $sleep } from '@/base/data'
 import { interruptedRequests } from '@/backend/cache/sent'
-import { ApiFailure, LostWrite, type ApiEnvelope } from '@/backend/http'
+import { ApiFailure, LostWrite } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -31,20 +32,10 @@ beforeEach(() => {
 const signIn = (id: string) =>
   storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
 
-const refusal = { Status: 0, Data: null, ErrorMessage: { Code: 404000, Description: '' } }
-
-const answer = (data: Partial<ApiEnvelope<null>>) => () =>
-  Promise.resolve({
-    status: 200,
-    headers: new Headers(),
-    isWrite: true,
-    data: { Status: 0, Data: null, ErrorMessage: null, ...data },
-  })
 const answers = {
-  done: answer({ Status: 1 }),
-  refused: answer({}),
-  unreadable: answer({ unreadable: true }),
-  failed: answer({ ErrorMessage: { Code: 500001, Description: '' } }),
+  done: () => Promise.resolve({ Data: null, isWrite: true }),
+  refused: () => Promise.reject(refusalWith()),
+  failed: () => Promise.reject(refusalWith(500001)),
   lost: () => Promise.reject(new LostWrite('no answer')),
   missing: () => new Promise<never>(() => {}), // the app ends meanwhile
 }
@@ -77,7 +68,6 @@ it.each([
   ['done', 'sent'],
   ['refused', 'sent'],
   ['lost', 'asked'],
-  ['unreadable', 'asked'],
   ['failed', 'asked'],
   ['missing', 'asked'],
 ] as const)('after a response that is %s, the same is %s', async (response, expected) => {
@@ -189,8 +179,8 @@ it('keeps the note until the follow-up is through, and if the answer lacks its r
 
 it.each<[string, () => unknown]>([
   ['cannot be reached', () => new TypeError('Failed to fetch')],
-  ['fails', () => new ApiFailure(500, new Headers(), refusal)],
-  ['refuses with HTTP 200', () => new ApiFailure(200, new Headers(), refusal)],
+  ['fails', () => refusalWith(500001)],
+  ['refuses', () => refusalWith()],
 ])('stays in doubt if a later step %s', async (_, error) => {
   const fail = () => Promise.reject(error() as Error)
   await outcomeOf(sendOnce({ subject: 'new order 8', title: '清洗' }, answers.done, fail))

@@ -11,7 +11,7 @@ import {
   untilEnded,
   type PageLink,
 } from '@/backend/cache/sent'
-import { lostIfFailed, LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { lostIfFailed, LostWrite, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
 import { wantsToLeave } from './dialogs'
@@ -46,8 +46,7 @@ interface Write extends Subject {
   isRecognised?: boolean
 }
 
-const isResponse = (answer: unknown): answer is ApiResponse<unknown> =>
-  $isObject(answer) && 'headers' in answer && answer.headers instanceof Headers
+const isResponse = (answer: unknown): answer is ApiResponse<unknown> => $isObject(answer) && 'isWrite' in answer
 
 /**
  * Sends a write that would count twice, such as an order, a booking or a comment, and checks the response. Asks first if
@@ -81,7 +80,7 @@ export async function sendOnce(
 
   async function run() {
     const answer = await send(key)
-      .then((response) => (isResponse(response) ? requireSuccess(response) : response))
+      .then((response) => (isResponse(response) ? response.Data : response))
       .catch((error: unknown) => {
         const failure = lostIfFailed(error)
         // A host may also refuse to repeat what it has done.

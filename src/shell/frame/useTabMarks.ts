@@ -23,7 +23,7 @@ export async function checkOrderIsQuotedAndUnread() {
   const store = useAppStore()
   if (!store.loginStatus) return
   const answer = await accountCheckServiceAccountOrdersHasNotReadAndQuotedPrice().catch(() => null)
-  if (answer?.data.Status === 1) store.setHasOrderIsQuotedAndUnread(Boolean(answer.data.Data))
+  if (answer) store.setHasOrderIsQuotedAndUnread(Boolean(answer.Data))
 }
 
 /** Checks whether the member still has to enter a shipping address for a prize. */
@@ -31,7 +31,7 @@ export async function checkHasNotFillGameGiftInfo() {
   const store = useAppStore()
   if (!store.loginStatus) return
   const answer = await gameGiftRecordUnfilledExists().catch(() => null)
-  if (answer?.data.Status === 1) store.hasNotFillGameGiftInfo = Boolean(answer.data.Data?.AnyUnfilled)
+  if (answer) store.hasNotFillGameGiftInfo = Boolean(answer.Data?.AnyUnfilled)
 }
 
 /** The tab bar's red dots and warning icon. A failed check leaves its mark unchanged. */

@@ -21,7 +21,7 @@ export async function systemMaintenanceCheck() {
   const request = ++asked
   const answer = await appGetSystemMaintenance().catch(() => null)
   if (request < newestAnswer) return
-  const announced = answer?.data.Status === 1 ? answer.data.Data?.SystemMaintenances : undefined
+  const announced = answer?.Data?.SystemMaintenances
   if (announced !== undefined) newestAnswer = request
   // If the request fails, the current maintenance stays in effect until its end time.
   const [info = null] = listOf(announced === undefined ? [store.systemMaintenance.info] : announced)

@@ -1,6 +1,6 @@
 import { giftExchangeOfficialGiftAndUpdateReceivedGift, giftGetOfficialGiftByGUID } from '@/backend/endpoints/gifts'
 import { serviceAccountSetGetServiceAccountTransferGiftGuid } from '@/backend/endpoints/memberAccounts'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 
 /** Claims all gifts for the finished upgrade. Rejects if there are none. */
 export async function memberUpgradeReceiveGift() {
@@ -8,5 +8,5 @@ export async function memberUpgradeReceiveGift() {
   const [gift] = dataOf(await giftGetOfficialGiftByGUID(guid))
   if (!gift?.ListTicket?.length) throw new Error('The upgrade gift is empty')
   const listTicketId = gift.ListTicket.map(({ Id }) => Id)
-  requireSuccess(await giftExchangeOfficialGiftAndUpdateReceivedGift({ guid, listTicketId }))
+  await giftExchangeOfficialGiftAndUpdateReceivedGift({ guid, listTicketId })
 }

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { committeeAddToFavorites } from '@/backend/endpoints/committee'
 import { guestCancelBooked, guestQRcode } from '@/backend/endpoints/guests'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { requireSuccess } from '@/backend/http'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { $alert, alertAndWait } from '../dialogs/dialogs'
 import { useAction } from './useAction'
@@ -18,8 +17,8 @@ function openPage(read = vi.fn(() => Promise.resolve('visits'))) {
   const errors = { default: () => $alert('failed') }
   const setup = () => ({
     list: useLoad(read, ''),
-    cancel: useAction(async () => requireSuccess(await guestCancelBooked({ bookedId: 1 })), { errors }).run,
-    showCode: useAction(async () => requireSuccess(await guestQRcode({ id: 1, EstimatedTimeOfArrival: '' })), {
+    cancel: useAction(async () => (await guestCancelBooked({ bookedId: 1 })).Data, { errors }).run,
+    showCode: useAction(async () => (await guestQRcode({ id: 1, EstimatedTimeOfArrival: '' })).Data, {
       errors,
     }).run,
   })
@@ -72,7 +71,7 @@ it.each([
   ['not again after a refusal', 1, 0, [() => refused(400000, 200)]],
 ])('sends a switch %s', async (_, times, warnings, answers) => {
   const { to } = fakeBackEnd({ '/AddToFavorites': () => (answers.shift() ?? noAnswer)() })
-  const save = async () => requireSuccess(await committeeAddToFavorites({ KeepType: 1, KeepIndex: 1, IsCheck: 1 }))
+  const save = async () => (await committeeAddToFavorites({ KeepType: 1, KeepIndex: 1, IsCheck: 1 })).Data
   await useAction(save).run()
   expect(to('/AddToFavorites')).toHaveLength(times)
   expect(alertAndWait).toHaveBeenCalledTimes(warnings)

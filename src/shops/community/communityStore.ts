@@ -10,7 +10,7 @@ import {
   type CommunityStoreDetail,
   type StoreContract,
 } from '@/backend/endpoints/communityStores'
-import { dataOf, listFrom, requireReadable, type Id } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { Contact, RatingCalls, StoreDetail, StoreSource } from '../detail/storeDetail'
 import { distanceText } from '../distance'
@@ -81,13 +81,12 @@ function ratingOf(stores_id: Id): RatingCalls {
       return Math.trunc(Number(rating?.score ?? 0))
     },
     async add(score) {
-      const { Data } = requireReadable(await storesInsertStoreScore({ ...own(), score })).data
+      const { Data } = await storesInsertStoreScore({ ...own(), score })
       score_id = Data?.[0]?.id ?? ''
       return !!Data?.length
     },
     async change(score) {
-      const { Data } = requireReadable(await storesUpdateStoreScore({ ...own(), score, score_id })).data
-      return !!Data?.length
+      return listFrom(await storesUpdateStoreScore({ ...own(), score, score_id })).length > 0
     },
   }
 }

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
+import { askHost, rethrow } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
@@ -38,7 +39,7 @@ export function useRating(calls: RatingCalls, onRated: () => unknown) {
     isRated ??= (await calls.read()) > 0
     const sent = isRated ? calls.change(score) : calls.add(score)
     isRated = null // until there is a response
-    const isAccepted = await sent
+    const isAccepted = await askHost(sent, { yes: Boolean, no: () => false, unknown: rethrow })
     if (!isAccepted) return () => $showToast(t('CommunityStoreDetail.RankFail'))
     isRated = true
     isEditing.value = canSend.value = false

@@ -7,7 +7,7 @@ import {
   type OfficialStore,
   type OfficialStoreDetail,
 } from '@/backend/endpoints/officialStores'
-import { dataOf, requireReadable, requireSuccess, type ApiResponse, type Id } from '@/backend/http'
+import { dataOf, type ApiResponse, type Id } from '@/backend/http'
 import { getPosition } from '@/backend/services/position'
 import { useAppStore } from '@/backend/store/appStore'
 import type { Contact, RatingCalls, StoreDetail, StoreSource } from '../detail/storeDetail'
@@ -51,16 +51,13 @@ function toDetail(store: OfficialStoreDetail): StoreDetail {
   }
 }
 
-function isAccepted(answer: ApiResponse<unknown>) {
-  const { Data } = requireReadable(answer).data
-  return Array.isArray(Data) ? Data.length > 0 : !!Data
-}
+const isAccepted = ({ Data }: ApiResponse<unknown>) => (Array.isArray(Data) ? Data.length > 0 : !!Data)
 
 /** The ratings belong to the member. */
 const ratingOf = (StoresId: Id): RatingCalls => ({
   async read() {
     if (!useAppStore().loginStatus) return 0
-    return Math.trunc(requireSuccess(await getOfficialStoresScoreRecord({ StoresId }))?.Score ?? 0)
+    return Math.trunc((await getOfficialStoresScoreRecord({ StoresId })).Data?.Score ?? 0)
   },
   add: async (Score) => isAccepted(await putOfficialStoresScoreRecord({ StoresId, Score })),
   change: async (Score) => isAccepted(await postOfficialStoresScoreRecord({ StoresId, Score })),

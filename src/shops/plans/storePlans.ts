@@ -1,5 +1,5 @@
 import { orderGetAppointedStoreData, orderGetOrderInfo } from '@/backend/endpoints/orders'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { OrderSummary } from '@/backend/records/orders'
 import { formatDate } from '@/base/dates'
 import { listOf } from '@/base/data'
@@ -11,9 +11,7 @@ const rows = 30
 /** When the plan is valid; empty if it isn't active. */
 async function periodOf({ order_id: orderId, process_id }: OrderSummary) {
   if (!doneStages.includes(process_id)) return ''
-  const plan = await orderGetAppointedStoreData({ orderId })
-    .then(requireSuccess)
-    .catch(() => null)
+  const plan = (await orderGetAppointedStoreData({ orderId }).catch(() => null))?.Data
   if (!plan) return ''
   const [start = '', due = ''] = [plan.Start, plan.Due].map((date) => formatDate(date, 'YYYY/MM/DD'))
   return t('General.DateRange', { start, due })

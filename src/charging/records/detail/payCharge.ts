@@ -1,7 +1,7 @@
 import { $sleep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/endpoints/charging'
-import { askHost, requireSuccess, url } from '@/backend/http'
+import { askHost, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
@@ -61,7 +61,7 @@ const timeToBook = 5000
 
 async function charge(order: ChargingOrderDetail, Prime: string) {
   const payment = evChargingOrdersBillPay(order.OrderId, { Prime, PayMethod: payMethods.googlePay })
-  const outcome = await askHost(payment.then(requireSuccess), {
+  const outcome = await askHost(payment, {
     yes: () => 'paid' as const,
     no: () => 'failed' as const,
     unknown: () => 'unknown' as const, // a host that fails may have charged the card before

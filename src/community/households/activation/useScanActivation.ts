@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { validScanValidMobile, type RestorableHousehold } from '@/backend/endpoints/households'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { playHaptic } from '@/device/haptics'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
@@ -27,7 +27,7 @@ const scanFailures = {
 
 /** Resolves to what the other phone had already. */
 const activateOn = async (openCode: string, rows: RestorableHousehold[]) =>
-  listOf(requireSuccess(await validScanValidMobile({ openCode, tabletInfo: rows.map(householdIds) }))?.tabletInfo)
+  listOf((await validScanValidMobile({ openCode, tabletInfo: rows.map(householdIds) })).Data?.tabletInfo)
 
 /** Activates this phone's households on another phone: scan its QR code, choose the households, see the result. */
 export function useScanActivation() {

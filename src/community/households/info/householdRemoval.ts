@@ -26,8 +26,8 @@ const pages = new Set<OnRemoved>()
 
 async function requestRemoval({ com_id, tablet_id }: ProfileHousehold) {
   const { platform: device, model, uuid } = await getDeviceInfo()
-  const { data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
-  return Boolean(data.Data)
+  const { Data } = await validSendRemoveTabletValid({ comId: com_id, tabletId: tablet_id, device, model, uuid })
+  return Boolean(Data)
 }
 
 /** Without an answer, the token may come all the same. */

@@ -11,7 +11,7 @@ import {
   type Announcement,
 } from '@/backend/endpoints/announcements'
 import { communityServiceCommunityBadge } from '@/backend/endpoints/communities'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { byOffset } from '@/shell/page/usePagedLoad'
@@ -24,7 +24,7 @@ export const allTab = ''
 export const officialTab = 'official'
 
 async function readTabs(ComId: string) {
-  const types = listOf(requireSuccess(await customTypeList({ ComId, CustomType: 'AnnouncementType' }))?.List)
+  const types = listOf((await customTypeList({ ComId, CustomType: 'AnnouncementType' })).Data?.List)
   return [
     { id: allTab, label: t('AnnouncementList.All') },
     ...types.map(({ Id, Name }) => ({ id: String(Id), label: Name })),
@@ -56,7 +56,7 @@ export function useAnnouncements() {
     immediate: false,
   })
   const { data: banner, load: loadBanner } = useLoad(
-    async () => requireSuccess(await announcementOfficialBanner({ ComId: communityId.value })),
+    async () => (await announcementOfficialBanner({ ComId: communityId.value })).Data,
     null,
     { immediate: false, key: () => revision.value },
   )
@@ -77,13 +77,13 @@ export function useAnnouncements() {
       const answer = await (tab === officialTab
         ? announcementOfficialList(query)
         : announcementCommunityList({ ...query, Types: tab || undefined }))
-      return listOf(requireSuccess(answer)?.Announcements)
+      return listOf(answer.Data?.Announcements)
     })
 
   const { run: readAll } = useAction(
     async () => {
       try {
-        requireSuccess(await announcementReadAll({ ComId: communityId.value }))
+        await announcementReadAll({ ComId: communityId.value })
       } finally {
         revision.value++
         void loadBadge()

@@ -7,7 +7,7 @@ import {
   userGetConstructionAnnouncementTypeByUser,
   userInsertAnnouncementReadByAll,
 } from '@/backend/endpoints/constructionArea'
-import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useAction } from '@/shell/page/useAction'
 import { useLatestRequest, useLoad } from '@/shell/page/useLoad'
@@ -75,7 +75,7 @@ export function useBuilderAnnouncements(comId: string) {
   const { run: readAll } = useAction(
     async () => {
       try {
-        requireSuccess(await userInsertAnnouncementReadByAll({ com_id: comId }))
+        await userInsertAnnouncementReadByAll({ com_id: comId })
         hasUnread.value = false
       } finally {
         revision.value++

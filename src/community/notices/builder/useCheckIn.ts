@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { loadAddedCommunities } from '@/backend/community/communityList'
 import { postConstructionCheckIn } from '@/backend/endpoints/construction'
-import { ApiFailure, requireSuccess, type ApiEnvelope } from '@/backend/http'
+import { ApiFailure, type ApiEnvelope } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -43,7 +43,7 @@ export function useCheckIn() {
   const { run: checkIn, busy } = useAction(
     async (phone: string, number: string) => {
       isNeedUpdateCommunityList = true
-      const member = requireSuccess(await postConstructionCheckIn(store.constructionMainId, phone, number))
+      const member = (await postConstructionCheckIn(store.constructionMainId, phone, number)).Data
       successData.value = { name: member?.Name ?? '', tabletNote: member?.TabletNote ?? '' }
     },
     {

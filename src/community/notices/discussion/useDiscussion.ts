@@ -8,7 +8,7 @@ import {
   postDiscussionComment,
   type DiscussionComment,
 } from '@/backend/endpoints/discussion'
-import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $alert, $confirm, $disconnectionShowToast } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -173,7 +173,7 @@ export function useDiscussion(discussionId: string, onNewFloor: () => void) {
 
   const { run: deleteComment } = useAction(
     async (id: Id) => {
-      requireSuccess(await deleteDiscussionComment(id))
+      await deleteDiscussionComment(id)
       for (const copy of copiesOf(shownThreads(), id)) copy.Status = { Id: 2, Reason: 1 }
       keepChange()
     },

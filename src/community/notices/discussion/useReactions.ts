@@ -4,7 +4,7 @@ import {
   type DiscussionComment,
   type ReactType,
 } from '@/backend/endpoints/discussion'
-import { LostWrite, requireSuccess, type Id } from '@/backend/http'
+import { LostWrite, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { reloadPages } from '@/shell/page/useLoad'
@@ -27,9 +27,7 @@ export function useReactions(shownThreads: () => Thread[], onChanged: () => unkn
     pending.add(CommentId)
     const Type = comment.ReactType === tapped ? null : tapped
     try {
-      requireSuccess(
-        await (Type ? putDiscussionCommentReact({ CommentId }, { Type }) : deleteDiscussionCommentReact({ CommentId })),
-      )
+      await (Type ? putDiscussionCommentReact({ CommentId }, { Type }) : deleteDiscussionCommentReact({ CommentId }))
       for (const copy of copiesOf(shownThreads(), CommentId)) Object.assign(copy, withReaction(copy, Type))
       onChanged()
     } catch (error) {

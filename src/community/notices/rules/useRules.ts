@@ -2,14 +2,14 @@ import { computed, reactive, ref } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { statuteGetList, statuteReadAll } from '@/backend/endpoints/rules'
-import { requireSuccess, type Id } from '@/backend/http'
+import { type Id } from '@/backend/http'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { useNoticeStore } from '../noticeStore'
 
 async function readTypes(ComId: string) {
-  const types = listOf(requireSuccess(await statuteGetList({ ComId }))?.Statutelists)
+  const types = listOf((await statuteGetList({ ComId })).Data?.Statutelists)
   return reactive(types.map((type) => ({ ...type, Statutes: listOf(type.Statutes) })))
 }
 
@@ -47,7 +47,7 @@ export function useRules() {
 
   const { run: readAllRules } = useAction(
     async () => {
-      requireSuccess(await statuteReadAll({ ComId: communityId.value }))
+      await statuteReadAll({ ComId: communityId.value })
       for (const rule of rules.value) rule.IsRead = true
     },
     { spinner: true },

@@ -3,7 +3,7 @@ import { $getLocalStorageControl } from '@/base/deviceRecord'
 import { $fullChar2halfChar } from '@/base/formats'
 import { appEditGasValue, gasGasInfoAndLastTime, type GasPeriod } from '@/backend/endpoints/communityTools'
 import { appGetUserCommunityTabletList, type HouseholdTablet } from '@/backend/endpoints/households'
-import { dataOf, listFrom, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { chooseAction } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
@@ -19,7 +19,7 @@ const isReading = (text: string) => /^\d{1,5}$/.test(text)
 /** A household and its period always change together, so that a reading can't go to another household. */
 async function readPeriod(household: HouseholdTablet) {
   const answer = await gasGasInfoAndLastTime({ ComId: household.id, TabletId: household.tablet_id })
-  return { household, period: requireSuccess(answer) ?? null }
+  return { household, period: answer.Data ?? null }
 }
 
 const valueOf = (period: GasPeriod | null | undefined) => String(period?.Detail?.Value ?? '')

@@ -2,7 +2,7 @@ import { $sleep, joinTexts } from '@/base/data'
 import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { isUrgent } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
@@ -116,7 +116,7 @@ const linesOf = (alarms: PrivateAlarmEvent[]) =>
 async function sendClosing(household: GuardHousehold) {
   remember(household)
   try {
-    requireSuccess(await privateBAAlertEventClose({ TabletId: household.tabletId }))
+    await privateBAAlertEventClose({ TabletId: household.tabletId })
   } catch (error) {
     if (!(error instanceof LostWrite)) forget(household)
     throw error

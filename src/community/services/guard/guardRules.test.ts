@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { tabletGuardStatus } from '@/backend/endpoints/households'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { getReporter, mayHideAlarm, warningStatus } from './alarms'
 import { changeText, modeChange, readGuardMode } from './modes'
 
@@ -14,7 +15,7 @@ it.each([
 })
 
 it.each([null, undefined, '1', 4])('treats the mode %s as a failed read', async (Mode) => {
-  vi.mocked(tabletGuardStatus).mockResolvedValue({ data: { Status: 1, Data: { Mode } } } as never)
+  vi.mocked(tabletGuardStatus).mockResolvedValue(responseWith({ Mode }) as never)
   await expect(readGuardMode({ comId: '1', tabletId: 2, name: '' })).rejects.toThrow('unknown')
   expect(changeText(Mode)).toBe('')
 })

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { listOf } from '@/base/data'
 import { getCommunityService } from '@/backend/endpoints/communities'
 import { tabletGuardSetting, type GuardMode } from '@/backend/endpoints/households'
-import { dataOf, requireSuccess, type Id } from '@/backend/http'
+import { dataOf, type Id } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { onReturn } from '@/shell/page/onReturn'
@@ -71,8 +71,7 @@ export function useGuard(firstTabletId?: Id) {
         return alertChanged
       }
       const { comId, tabletId } = household
-      if (current !== next)
-        requireSuccess(await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType: next }))
+      if (current !== next) await tabletGuardSetting({ ComId: comId, TabletId: tabletId, GuardType: next })
       const isOutdated = mode.waiting // that answer may be from before the change
       mode.data = next
       if (isOutdated) void mode.reload()

@@ -1,7 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { $sleep } from '@/base/data'
 import { communityMainServiceCommunitiesServiceBadge } from '@/backend/endpoints/communities'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { startIntercom } from '@/navigation/flows/intercom'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -23,11 +25,12 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-async function enter(answersAfter: number, Communities: object[] = [{}], Status = 1) {
-  const answer = { status: 200, data: { Status, Data: { Communities }, ErrorMessage: null } }
-  vi.mocked(communityMainServiceCommunitiesServiceBadge).mockReturnValue(
-    new Promise((resolve) => setTimeout(resolve, answersAfter, answer)),
-  )
+async function enter(answersAfter: number, Communities: object[] | null = [{}]) {
+  vi.mocked(communityMainServiceCommunitiesServiceBadge).mockImplementation(async () => {
+    await $sleep(answersAfter)
+    if (!Communities) throw refusalWith()
+    return responseWith({ Communities }) as never
+  })
   const isInFront = ref(false)
   vi.mocked(usePageEvents).mockReturnValue({ isInFront } as unknown as ReturnType<typeof usePageEvents>)
   effectScope().run(useIntercomOpen)
@@ -58,10 +61,10 @@ it.each([2000, 4000])('starts nothing once the page is left, after %i ms', async
 })
 
 it.each([
-  ['no community has the service', 1, $alert],
-  ['the check is refused', 0, $errorAlert],
-])('explains and goes back when %s', async (_, status, dialog) => {
-  await enter(0, [], status)
+  ['no community has the service', [], $alert],
+  ['the check is refused', null, $errorAlert],
+])('explains and goes back when %s', async (_, communities, dialog) => {
+  await enter(0, communities)
   await vi.advanceTimersByTimeAsync(3000)
   expect(dialog).toHaveBeenCalledOnce()
   expect(page.back).toHaveBeenCalledOnce()

@@ -1,4 +1,4 @@
-import { LostWrite, requireSuccess, type ApiResponse } from '@/backend/http'
+import { LostWrite, type ApiResponse } from '@/backend/http'
 import { alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -7,10 +7,7 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 export async function sendEach<Item>(items: Item[], send: (item: Item) => Promise<ApiResponse<unknown>>) {
   const errors: unknown[] = []
   async function sendAll() {
-    for (const item of items)
-      await send(item)
-        .then(requireSuccess)
-        .catch((error: unknown) => errors.push(error))
+    for (const item of items) await send(item).catch((error: unknown) => errors.push(error))
   }
   await whileWaiting(sendAll())
   return errors

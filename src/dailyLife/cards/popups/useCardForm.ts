@@ -7,7 +7,7 @@ import {
   type CardTemplate,
   type FamilyCard,
 } from '@/backend/endpoints/cards'
-import { LostWrite, requireSuccess } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { notStored, writeOnce } from '@/backend/writeOnce'
 import type { ScannedCode } from '@/device/camera/scanner'
 import { succeeded } from '@/device/platform'
@@ -85,8 +85,7 @@ export function useCardForm(props: CardFormProps) {
 
   const insert = writeOnce(
     notStored,
-    (card: CardKey) =>
-      cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }).then(requireSuccess),
+    (card: CardKey) => cardInsertFamilyCard({ ...card, customize_name: postalName(), code_type, personal: 1 }),
     isInWallet,
   )
 

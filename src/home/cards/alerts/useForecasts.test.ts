@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { useForecasts } from './useForecasts'
 
@@ -16,7 +17,7 @@ const entry = (...forecasts: object[]) => ({
   expiredTime: '2026-06-10 13:00:00',
   forecasts,
 })
-const answer = (Data: object) => ({ data: { Status: 1, Data } }) as never
+const answer = (Data: object) => responseWith(Data) as never
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 5, 10, 12) })

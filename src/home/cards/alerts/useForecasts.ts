@@ -4,7 +4,7 @@ import { timeOf } from '@/base/dates'
 import { createRetry } from '@/base/retry'
 import { storePlain } from '@/base/storage'
 import { disasterForecastForecasts } from '@/backend/endpoints/alerts'
-import { requireSuccess, type Id } from '@/backend/http'
+import { type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useLoad } from '@/shell/page/useLoad'
@@ -39,7 +39,7 @@ export function useForecasts() {
     const comId = store.defaultCommunity?.id
     const stored = storedEntry()
     if (!comId || !store.loginStatus || (stored && !isReload)) return stored ?? null
-    const fresh = requireSuccess(await disasterForecastForecasts(comId))
+    const fresh = (await disasterForecastForecasts(comId)).Data
     const former = readEntries().find(isFor(comId)) // the user may have dismissed one meanwhile
     const forecasts = listOf(fresh?.forecasts).map((forecast) => ({ ...forecast, hide: isHidden(forecast, former) }))
     const entry = fresh ? { ...fresh, forecasts } : null

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { useRunningCharge } from '@/backend/cache/runningCharge'
 import { evChargingActiveObjects, getEvChargingOrdersById } from '@/backend/endpoints/charging'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import IndexChargingCard from './IndexChargingCard.vue'
 
@@ -13,9 +14,7 @@ enableAutoUnmount(afterEach)
 
 const store = useAppStore()
 const request = vi.mocked(evChargingActiveObjects)
-const order = (OrderStatus: number) => ({ data: { Status: 1, Data: { Order: { OrderStatus, ElectricityFee: 1200 } } } })
-const refusal = { status: 200, data: { Status: 0 } }
-const noAccess = { status: 200, data: { Status: 0, ErrorMessage: { Code: 403003 } } }
+const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, ElectricityFee: 1200 } })
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
@@ -45,11 +44,13 @@ it('claims no state before the first answer, and polls only while the page is in
 
 it.each([
   ['a finished order', [order(5), order(6)]],
-  ['no order', [{ data: { Status: 1, Data: {} } }]],
-  ['no access', [noAccess]],
-  ['the third failure', [refusal, refusal, order(4), refusal]],
+  ['no order', [responseWith({})]],
+  ['no access', [refusalWith(403003)]],
+  ['the third failure', [refusalWith(), refusalWith(), order(4), refusalWith()]],
 ])('is removed after %s', async (_, answers) => {
-  for (const answer of answers) request.mockResolvedValueOnce(answer as never)
+  for (const answer of answers)
+    if (answer instanceof Error) request.mockRejectedValueOnce(answer)
+    else request.mockResolvedValueOnce(answer as never)
   mount(IndexChargingCard)
   for (let polls = 1; polls <= answers.length; polls++) {
     await flushPromises()
@@ -71,8 +72,8 @@ it('stays during an outage', async () => {
 it('stays while the server does not list a charge that has just begun, and goes when that has ended', async () => {
   useRunningCharge().setOrder({ OrderId: 7 })
   const last = vi.mocked(getEvChargingOrdersById)
-  const detail = (Status: number) => ({ data: { Status: 1, Data: { Status } } }) as never
-  request.mockResolvedValue({ data: { Status: 1, Data: {} } } as never)
+  const detail = (Status: number) => responseWith({ Status }) as never
+  request.mockResolvedValue(responseWith({}))
   last.mockResolvedValueOnce(detail(3)).mockResolvedValueOnce(detail(6))
   const card = mount(IndexChargingCard)
   await flushPromises()

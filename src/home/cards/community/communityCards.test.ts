@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { constructionActionRedirect } from '@/backend/endpoints/construction'
-import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { fakeBackEnd, refused, success, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { openInSystem } from '@/device/openAddress'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
@@ -89,7 +89,7 @@ it.each([
 ])("the builder's member service answers %o", async (answer, opener, target) => {
   vi.spyOn(store, 'loginStatus', 'get').mockReturnValue(true)
   const Data = { RedirectUri: 'https://a.example/?t=1', DownloadPath: 'https://store.example', ...answer }
-  vi.mocked(constructionActionRedirect).mockResolvedValue({ data: { Status: 1, Data } } as never)
+  vi.mocked(constructionActionRedirect).mockResolvedValue(responseWith(Data) as never)
   await tap('app://ConstructionMember')
   expect(vi.mocked(opener).mock.calls.map(([first]: unknown[]) => first)).toEqual([target])
 })

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { committeeComitteeArticleList } from '@/backend/endpoints/committee'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { readArticlePage } from './articlePaging'
 
 vi.mock('@/backend/endpoints/committee')
@@ -11,7 +12,7 @@ const quantities = () => vi.mocked(committeeComitteeArticleList).mock.calls.map(
 function publish(ids: number[]) {
   vi.mocked(committeeComitteeArticleList).mockImplementation(({ Skip = 0, Quantity = 0 }) => {
     const Articles = ids.slice(Skip, Skip + Quantity).map((Id) => ({ Id }))
-    return Promise.resolve({ status: 200, data: { Status: 1, Data: { Articles, Total: ids.length } } } as never)
+    return Promise.resolve(responseWith({ Articles, Total: ids.length }) as never)
   })
 }
 
@@ -39,7 +40,7 @@ it('ends on a short page that holds nothing new', async () => {
 
 it('still enlarges the page when the server sends no total', async () => {
   const Data = { Articles: numbers(1, 10).map((Id) => ({ Id })) }
-  const answer = { status: 200, data: { Status: 1, Data } } as never
+  const answer = responseWith(Data) as never
   vi.mocked(committeeComitteeArticleList).mockResolvedValueOnce(answer).mockResolvedValueOnce(answer)
   expect(await readArticlePage(3, cursor)).toEqual({ items: [], next: null })
   expect(quantities()).toEqual([10, 35])

@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { getQuiz } from '@/backend/endpoints/quizzes'
+import { refusalWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from '@/navigation/browser/browser'
 import { loginScreenOpen } from '@/shell/router/screens'
@@ -63,7 +64,7 @@ it('asks a visitor to sign in for an open quiz, but shows a closed one, once for
 
 it('forgets the vote on a home card at sign-out, even if the reload fails', async () => {
   store.loginStatus = true
-  vi.mocked(getQuiz).mockResolvedValue({ status: 200, data: { Status: 0 } } as never)
+  vi.mocked(getQuiz).mockRejectedValue(refusalWith())
   const card = mount(QuizCard, { props: { quiz: { ...quiz, Answered: true }, place: 'home' } })
   expect(card.text()).toContain('去討論')
   store.loginStatus = false

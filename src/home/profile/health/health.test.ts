@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { accountHealthyMeasurement, loadPersonalInfo } from '@/backend/endpoints/account'
 import { serviceAccountSetUpdateServiceAccountTransferEndByAccountData as saveProfile } from '@/backend/endpoints/memberAccounts'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import type { PersonalInfo } from '@/backend/session/membership'
 import { Browser } from '@/navigation/browser/browser'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
@@ -15,7 +16,6 @@ vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/page/usePageEvents', () => ({ usePageEvents: () => ({ isInFront: { value: true } }) }))
 enableAutoUnmount(afterEach)
 
-const answer = (Status: number, Data?: object) => ({ status: 200, data: { Status, Data } }) as never
 const member = { Name: '林怡君', Birthday: '1988-05-17 00:00:00', Gender: 'female', Height: 163 }
 const AppPopup = {
   props: ['opened'],
@@ -42,8 +42,10 @@ async function openForm(personalInfo: PersonalInfo = member) {
 beforeEach(() => {
   vi.resetAllMocks()
   vi.mocked(loadPersonalInfo).mockResolvedValue(member)
-  vi.mocked(saveProfile).mockResolvedValue(answer(1))
-  vi.mocked(accountHealthyMeasurement).mockResolvedValue(answer(1, { HealthyMeasurementUrl: 'https://health.test/' }))
+  vi.mocked(saveProfile).mockResolvedValue(responseWith(null))
+  vi.mocked(accountHealthyMeasurement).mockResolvedValue(
+    responseWith({ HealthyMeasurementUrl: 'https://health.test/' }),
+  )
 })
 
 it.each([
@@ -76,7 +78,7 @@ it('does not save an unchanged height, and asks for consent on every visit', asy
 
 it("saves a new height with another phone's changes, and stops if that is refused", async () => {
   vi.mocked(loadPersonalInfo).mockResolvedValue({ ...member, Name: '林小怡' })
-  vi.mocked(saveProfile).mockResolvedValue(answer(0))
+  vi.mocked(saveProfile).mockRejectedValue(refusalWith())
   const form = await openForm()
   await form.typeHeight('164.55')
   await form.submit()

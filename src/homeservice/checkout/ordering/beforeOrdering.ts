@@ -4,7 +4,7 @@ import { accountRegisterAddress } from '@/backend/endpoints/account'
 import { consumerGetAddress } from '@/backend/endpoints/buyers'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { saveProfile } from '@/backend/saveProfile'
 import { useAppStore } from '@/backend/store/appStore'
 import { showChoices } from '@/device/dialogs/dialogs'
@@ -80,7 +80,7 @@ const carriers = {
 
 async function checkCarrier({ checkout, isHere }: OrderRun) {
   const carrier = checkout.carrier && carriers[checkout.carrier]
-  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck().then(requireSuccess))))) return true
+  if (!carrier || (await whileWaiting(succeeded(carrier.healthCheck())))) return true
   if (isHere()) $alert({ alertTitle: t(carrier.text), alertText: t(carrier.text) })
   return false
 }
@@ -98,7 +98,7 @@ async function saveBuyer({ checkout }: OrderRun) {
 /** A member may have only one unfinished consultation with the vendor of a service: the host refuses another one. */
 export async function canMakeAnAppointment({ introData, serviceId }: Checkout) {
   if (isVendorConsultation(introData) && useAppStore().loginStatus)
-    requireSuccess(await whileWaiting(orderCanMakeAnAppointment({ serviceId })))
+    await whileWaiting(orderCanMakeAnAppointment({ serviceId }))
 }
 
 const checkOpenConsultation = ({ checkout, isHere }: OrderRun) =>
@@ -137,7 +137,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
     return false
   }
   const isInBook = async () =>
-    listOf(requireSuccess(await consumerGetAddress())?.ServiceAccountAddressReply).some((entry) =>
+    listOf((await consumerGetAddress()).Data?.ServiceAccountAddressReply).some((entry) =>
       addressFields.every((field) => entry[field] === receiver[field]),
     )
   const isKnown = await whileWaiting(isInBook()).catch(() => undefined)
@@ -151,7 +151,7 @@ async function askSaveServiceAddress({ checkout, isHere }: OrderRun) {
   )
   if (wantsToSave === null || !isHere()) return false
   if (!wantsToSave) return true
-  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver }).then(requireSuccess)
+  const saving = accountRegisterAddress({ IsDefault: 0, ...receiver })
   const isSaved = await whileWaiting(succeeded(saving))
   // After a lost response, the book tells.
   if (!isSaved && !(await whileWaiting(isInBook()).catch(() => false)))

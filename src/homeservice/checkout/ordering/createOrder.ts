@@ -8,7 +8,7 @@ import {
   orderUpdateOrderImg,
 } from '@/backend/endpoints/orders'
 import { orderSendJobOrderSendJobMatch } from '@/backend/endpoints/vendors'
-import { dataOf, lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
 import type { CreatedOrder } from '@/backend/records/orders'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import type { MemberTokens } from '@/backend/session/membership'
@@ -79,7 +79,7 @@ async function matchOrderSendJob({ order_id, supplier_id }: Order, { introData, 
     start: composition.order_reservation?.start_time,
     end: composition.order_reservation?.due_time,
   })
-  requireSuccess(await orderSendJobOrderSendJobMatch(request))
+  await orderSendJobOrderSendJobMatch(request)
 }
 
 async function startMatching(order: Order, checkout: Checkout) {
@@ -102,7 +102,7 @@ function logOrder({ introData }: Checkout, paymentName: string | undefined, tick
 async function attachPhotos({ order_id }: Order, { introData, orderTempData }: Checkout) {
   const Uris = orderTempData.updateOrderImg
   if (!introData.CanUploadImage || !Uris.length) return true
-  return succeeded(orderUpdateOrderImg({ Order_id: order_id, Uris }).then(requireSuccess))
+  return succeeded(orderUpdateOrderImg({ Order_id: order_id, Uris }))
 }
 
 /** Paying gets a parcel its tracking number; a free one has to ask for it. */

@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, isRefusal, lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, isRefusal, lostIfFailed, LostWrite } from '@/backend/http'
 import { writeOnce } from '@/backend/writeOnce'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -45,7 +45,7 @@ function consultationRequest({ buyer, serviceId, orderConfirmData, categories }:
 }
 
 async function findOpenConsultation({ ServiceId }: { ServiceId: Checkout['serviceId'] }) {
-  const known = requireSuccess(await platformConsultationGetUserServicePlatformConsultation({ ServiceId }))
+  const known = (await platformConsultationGetUserServicePlatformConsultation({ ServiceId })).Data
   return known?.CanSetNewPlatformConsultation === false && known
 }
 

@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backend/endpoints/orderPayments'
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
-import { dataOf, listFrom, LostWrite, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom, LostWrite } from '@/backend/http'
 import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
@@ -32,7 +32,7 @@ const popupOf = ({ order }: PlacedOrder) => popupAfterPayment(order.ServiceProce
 
 /** Resolves to null if nothing is due yet, as when the service is charged after its completion. */
 async function requestPayment({ order: { order_id: OrderId }, paymentOption }: PlacedOrder) {
-  requireSuccess(await orderPaySend({ OrderId }))
+  await orderPaySend({ OrderId })
   if (paymentOption?.PaymentTimingName !== 'AfterOrderEstablished') return null
   const [request] = listFrom(await orderGetOrderPaySend({ OrderId }))
   if (!request) throw new Error('The order has no payment request')

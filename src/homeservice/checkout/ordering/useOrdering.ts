@@ -10,7 +10,7 @@ import { reportIfBug } from '@/shell/page/reportIfBug'
 import { useAgreement, type Fact } from '@/shell/page/useAgreement'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { linkTo } from '@/shell/router/views'
-import { orderedService } from '../../parts/orderSteps'
+import { isStillOrdered } from '../../parts/orderSteps'
 import type { Checkout } from '../checkoutState'
 import { orderTerms } from '../summary/summaryRows'
 import { canMakeAnAppointment, checkItems, hasItems, mayOrder } from './beforeOrdering'
@@ -28,7 +28,7 @@ export function useOrdering(checkout: Checkout, validate: () => Promise<boolean>
   const store = useAppStore()
   const { cards, setSelectedCard } = useCheckoutCard(checkout)
   let isUnmounted = false
-  const isCurrentOrder = () => orderedService() === checkout.introData
+  const isCurrentOrder = () => isStillOrdered(checkout.introData)
   const run = { checkout, cards, isHere: () => !isUnmounted && isCurrentOrder() }
   const afterOrder = useAfterOrder(run)
 

@@ -1,7 +1,7 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { accountGetAccountFavoriteService, accountUpdateAccountFavoriteService } from '@/backend/endpoints/services'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
@@ -44,7 +44,7 @@ export function useFavorite(serviceId: string, service: Ref<Service | undefined>
       if (!$checkMembership()) return membershipConfirm
       if (serviceIsNotOnShelf(service.value)) return () => $showToast(t('ServiceIntro.ServiceCanNotSave'))
       const IsCheck = !isFavorite.value
-      requireSuccess(await accountUpdateAccountFavoriteService({ ServiceId: serviceId, IsCheck }))
+      await accountUpdateAccountFavoriteService({ ServiceId: serviceId, IsCheck })
       return async () => {
         isFavorite.value = IsCheck
         $showToast(t(IsCheck ? 'ServiceIntro.FavoriteAdded' : 'ServiceIntro.FavoriteCancelled'))

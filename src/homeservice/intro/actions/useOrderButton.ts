@@ -4,7 +4,7 @@ import { $cloneDeep } from '@/base/data'
 import { EnvConfig } from '@/base/env'
 import { kTJKTJHealthyCheck, kTJTCatHealthyCheck } from '@/backend/endpoints/logistics'
 import { orderCanMakeAnAppointment } from '@/backend/endpoints/orders'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { readMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
@@ -62,7 +62,7 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
   /** Asks the server whether an order can start. If not, returns the function that says why. */
   async function findObstacle(service: Service) {
     if (isVendorConsultation(service) && store.loginStatus) {
-      const question = whileWaiting(orderCanMakeAnAppointment({ serviceId: service.service_id }).then(requireSuccess))
+      const question = whileWaiting(orderCanMakeAnAppointment({ serviceId: service.service_id }))
       const tell = await askHost(question, {
         yes: () => undefined,
         no: () => () => $showToast(t('ServiceIntro.HasConsultationOrderInProgress')),
@@ -71,7 +71,7 @@ export function useOrderButton(intro: Ref<Intro | null>, reading: Pick<Reading, 
       if (tell) return tell
     }
     const carrier = carriers.get(service.ServiceProcessMode?.Mode ?? '')
-    if (carrier && !(await whileWaiting(succeeded(carrier.check().then(requireSuccess)))))
+    if (carrier && !(await whileWaiting(succeeded(carrier.check()))))
       return () => $alert({ alertTitle: t('ServiceIntro.KTJHealthyCheckAlertTitle'), alertText: t(carrier.alert) })
   }
 

@@ -15,9 +15,10 @@ import {
 } from '@/backend/endpoints/ratings'
 import { recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
 import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/vendors'
-import { dataOf, listFrom, requireSuccess } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import type { CustomerOrder } from '@/backend/records/orders'
 import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
 import { orderSubject } from '../../payment/payment'
 import { readService } from '../../serviceRecord'
@@ -42,7 +43,7 @@ const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedO
 const isJustRated = (orderId: string) => String(useAppStore().checkIsNPSPopupOpen) === orderId
 
 async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
-  await orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId }).catch(orElse(null))
+  await succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId }))
   const [orderScore] = await Promise.all([
     orderGetOrderScore({ order_id: orderId }).then((answer) => listFrom(answer).at(-1) ?? null),
     checkOrderIsQuotedAndUnread(),
@@ -50,7 +51,7 @@ async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
   const photos = orderScore ? listFrom(await orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id })) : []
   const asksForNps =
     isJustRated(orderId) && orderScore
-      ? requireSuccess(await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })) === true
+      ? (await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })).Data === true
       : null
   const photoList = photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
   return { orderScore: orderScore && { ...orderScore, photoList }, asksForNps }
@@ -96,7 +97,7 @@ async function loadBasis(orderId: string): Promise<LoadedOrder> {
 export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promise<OrderRecords> {
   const order = await loadBasis(orderId)
   if (retryPaidEvent && !hasShippingDate(order)) {
-    await productModeOrderRetryPaidEvent({ OrderId: orderId })
+    await succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId }))
     return loadOrder(orderId, false)
   }
   const { CustomerOrders } = order.orderDetailData

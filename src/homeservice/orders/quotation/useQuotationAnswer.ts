@@ -1,6 +1,6 @@
 import { toRef } from 'vue'
 import { orderQuotationAccept, orderQuotationReject } from '@/backend/endpoints/quotations'
-import { requireSuccess, url } from '@/backend/http'
+import { url } from '@/backend/http'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -48,7 +48,7 @@ export function useQuotationAnswer(page: QuotationPage) {
     const { DiscountCode, TicketInstanceId } = discountFields(serviceCouponData, quotation.Service.TypeId)
     const UseBonusAndEnterpriseCoin = serviceCouponData.bonus.state === 'used'
     const postData = { DiscountCode, TicketInstanceId, UseBonusAndEnterpriseCoin, Note }
-    requireSuccess(await orderQuotationAccept({ orderId, quotationId: quotation.QuotationId, postData }))
+    await orderQuotationAccept({ orderId, quotationId: quotation.QuotationId, postData })
     return () => goOrderDetailPage('accept')
   }
 
@@ -62,7 +62,7 @@ export function useQuotationAnswer(page: QuotationPage) {
   async function sendRejection(Reason: string) {
     if (!page.quotation) return undefined
     const { QuotationId: quotationId } = page.quotation
-    requireSuccess(await orderQuotationReject({ orderId, quotationId, postData: { Reason } }))
+    await orderQuotationReject({ orderId, quotationId, postData: { Reason } })
     return () => goOrderDetailPage('reject')
   }
 

@@ -1,5 +1,5 @@
 import { orderGetOrderScore, orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
-import { descriptionOf, listFrom, requireSuccess } from '@/backend/http'
+import { descriptionOf, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { writeOnce } from '@/backend/writeOnce'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -17,8 +17,7 @@ const reasonOf = (error: unknown) => descriptionOf(error) || t('ServiceRating.Su
 /** An order takes one full rating, the only kind with a note. */
 const sendRating = writeOnce(
   (rating) => `rating ${JSON.stringify(rating)}`,
-  (rating: Parameters<typeof orderSetOrderScoreByTagAndPicture>[0]) =>
-    orderSetOrderScoreByTagAndPicture(rating).then(requireSuccess),
+  (rating: Parameters<typeof orderSetOrderScoreByTagAndPicture>[0]) => orderSetOrderScoreByTagAndPicture(rating),
   async ({ order_id }) => (listFrom(await orderGetOrderScore({ order_id })).at(-1)?.note ? null : false),
 )
 

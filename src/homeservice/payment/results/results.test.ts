@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { orderGetKTJOrderContactSummaryUserView } from '@/backend/endpoints/logistics'
 import { orderGetIntegrationOrderWriteoff } from '@/backend/endpoints/orders'
+import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { successTip, type OrderKey, type PayResultData } from './payResult'
 import { useTrackingNumber } from './useTrackingNumber'
 
@@ -25,12 +26,12 @@ it.each([
 describe('the tracking number', () => {
   const readParcels = vi.mocked(orderGetKTJOrderContactSummaryUserView)
   const readWriteOffs = vi.mocked(orderGetIntegrationOrderWriteoff)
-  const answer = (Data: unknown, Status = 1) => ({ data: { Status, Data } }) as never
+  const parcels = (...numbers: string[]) => responseWith(numbers.map((TrackingNumber) => ({ TrackingNumber }))) as never
 
   beforeEach(() => {
     vi.useFakeTimers()
-    readParcels.mockReset().mockResolvedValue(answer(null, 0))
-    readWriteOffs.mockReset().mockResolvedValue(answer([{ RefundAmount: 0 }]))
+    readParcels.mockReset().mockRejectedValue(refusalWith())
+    readWriteOffs.mockReset().mockResolvedValue(responseWith([{ RefundAmount: 0 }]))
   })
   afterEach(() => void vi.useRealTimers())
 
@@ -45,26 +46,28 @@ describe('the tracking number', () => {
     expect([readParcels.mock.calls.length, countdownTime.value]).toEqual([3, 0])
     await vi.advanceTimersByTimeAsync(2200)
     expect(countdownTime.value).toBe(18)
-    readParcels.mockResolvedValue(answer([{ TrackingNumber: 'old' }, { TrackingNumber: 'new' }]))
+    readParcels.mockResolvedValue(parcels('old', 'new'))
     await vi.runAllTimersAsync()
     expect([logisticsData.value?.TrackingNumber, countdownTime.value, isLate.value]).toEqual(['new', 0, false])
   })
 
   it('waits for a parcel that is not listed yet', async () => {
-    readParcels.mockResolvedValueOnce(answer([]))
+    readParcels.mockResolvedValueOnce(responseWith([]))
     const { logisticsData } = open()
-    readParcels.mockResolvedValue(answer([{ TrackingNumber: 'new' }]))
+    readParcels.mockResolvedValue(parcels('new'))
     await vi.advanceTimersByTimeAsync(1100)
     expect(logisticsData.value?.TrackingNumber).toBe('new')
   })
 
   it.each([
-    ['a refund', [answer([{ RefundAmount: 1 }])], 'refunded'],
-    ['a refund that comes late', [answer([]), answer([{ RefundAmount: 1 }])], 'refunded'],
-    ['no write-off', [answer([]), answer([])], 'late'],
-    ['a refused request', [answer(null, 0), answer(null, 0)], 'late'],
+    ['a refund', [responseWith([{ RefundAmount: 1 }])], 'refunded'],
+    ['a refund that comes late', [responseWith([]), responseWith([{ RefundAmount: 1 }])], 'refunded'],
+    ['no write-off', [responseWith([]), responseWith([])], 'late'],
+    ['a refused request', [refusalWith(), refusalWith()], 'late'],
   ])('takes %s for what it is, and only a refund for a cancelled order', async (_, writeOffs, expected) => {
-    for (const writeOff of writeOffs) readWriteOffs.mockResolvedValueOnce(writeOff)
+    for (const writeOff of writeOffs)
+      if (writeOff instanceof Error) readWriteOffs.mockRejectedValueOnce(writeOff)
+      else readWriteOffs.mockResolvedValueOnce(writeOff)
     const { isRefunded, isLate } = open()
     await vi.runAllTimersAsync()
     expect([isRefunded.value, isLate.value]).toEqual([expected === 'refunded', expected === 'late'])

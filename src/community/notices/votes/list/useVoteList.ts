@@ -7,7 +7,6 @@ import {
   votingOfficialInProgressV2,
   type VoteSummary,
 } from '@/backend/endpoints/votes'
-import { requireSuccess } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { byOffset, usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -23,7 +22,7 @@ import { useOpenVote } from './useOpenVote'
 const MaxCount = 10
 
 const votesOf = (request: ReturnType<typeof votingOfficialInProgressV2>) =>
-  request.then((answer) => listOf(requireSuccess(answer)?.Votes), emptyOn400)
+  request.then((answer) => listOf(answer.Data?.Votes), emptyOn400)
 
 export function useVoteList(routeTab?: string) {
   const page = usePageNavigation()

@@ -8,7 +8,7 @@ import {
   votingUpdateVotingComment,
   type VoteComment,
 } from '@/backend/endpoints/votes'
-import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { unlessDone, writeOnce } from '@/backend/writeOnce'
 import { chooseAction } from '@/device/dialogs/pickers'
@@ -24,7 +24,7 @@ import { useCommentName } from './useCommentName'
 
 /** The list endpoint wants a row count, so the count is read first. */
 async function readComments(vid: string, tabletID: string) {
-  const count = requireSuccess(await votingGetVotingCommentsCount({ vid, tabletID }))
+  const count = (await votingGetVotingCommentsCount({ vid, tabletID })).Data
   if (!count) return []
   const deviceCode = $getLocalStorageControl('code')
   return listFrom(await votingGetVotingComments({ deviceCode, vid, tabletID, 'pp.page': 0, 'pp.row': count }))
@@ -56,8 +56,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
 
   const update = writeOnce(
     (id, text) => `edited vote comment ${id} ${text}`,
-    (CommentID: Id, Message: string) =>
-      votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }).then(requireSuccess),
+    (CommentID: Id, Message: string) => votingUpdateVotingComment({ VotingID, TabletID, CommentID, Message }),
     async (id, text) => {
       const all = await readComments(VotingID, TabletID)
       return all.some(({ CommentsID, Content }) => CommentsID === id && Content === text)
@@ -87,7 +86,7 @@ export function useVoteComments(VotingID: string, TabletID: string, { onPosted, 
 
   const { run: remove } = useAction(
     async (CommentID: Id) => {
-      const sent = votingDeleteVotingComment({ VotingID, TabletID, CommentID }).then(requireSuccess)
+      const sent = votingDeleteVotingComment({ VotingID, TabletID, CommentID })
       await unlessDone(sent, async () =>
         (await readComments(VotingID, TabletID)).every(({ CommentsID }) => CommentsID !== CommentID),
       )

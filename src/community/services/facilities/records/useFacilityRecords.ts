@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
 import { facilitiesGetResHistory, facilitiesSetCancelReservation } from '@/backend/endpoints/facilities'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
@@ -48,7 +48,7 @@ export function useFacilityRecords(comId: string) {
 
   const { run: cancelReservation } = useAction(
     async ({ res_id }: ReservationRecord) => {
-      await unlessDone(facilitiesSetCancelReservation({ res_id }).then(requireSuccess), async () =>
+      await unlessDone(facilitiesSetCancelReservation({ res_id }), async () =>
         (await readNow()).some((entry) => entry.res_id === res_id && entry.res_status === Status.cancelled),
       )
       // Stays true even if the reload fails.

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { listOf } from '@/base/data'
 import { constructionPoints } from '@/backend/endpoints/construction'
 import { tabletPointGetTabletPoint, type HouseholdPoints } from '@/backend/endpoints/households'
-import { askHost, listFrom, requireSuccess, rethrow, type Id } from '@/backend/http'
+import { askHost, listFrom, rethrow, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { isSeniorClubCommunity } from '@/community/households/restorable'
 import { pickFromList } from '@/device/dialogs/pickers'
@@ -21,8 +21,8 @@ export function useHouseholdPoints(comId: string) {
   async function fetchMemberPointByTablet(tabletId: Id) {
     const builderId = store.constructionMainId || store.selectedConstruction?.construction_main_id
     if (!isSeniorClub || !builderId) return null
-    return askHost(constructionPoints(builderId, tabletId).then(requireSuccess), {
-      yes: (balance) => Number(balance?.Points) || 0,
+    return askHost(constructionPoints(builderId, tabletId), {
+      yes: ({ Data }) => Number(Data?.Points) || 0,
       no: () => null,
       unknown: rethrow, // or the resident would seem to have none
     })

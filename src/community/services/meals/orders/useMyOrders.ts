@@ -7,7 +7,7 @@ import {
   tableFoodFormOrderCancelled,
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
-import { descriptionOf, requireSuccess } from '@/backend/http'
+import { descriptionOf } from '@/backend/http'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -33,7 +33,7 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress, on
     async (pageNumber: number = 0, Offset) => {
       if (!pageNumber) dateRange = lastNinetyDays()
       // `Offset` counts the rows held: a cancelled order has left the server's list too.
-      const items = listOf(requireSuccess(await request(comId, { ...dateRange, Offset, MaxCount }))?.Forms)
+      const items = listOf((await request(comId, { ...dateRange, Offset, MaxCount })).Data?.Forms)
       return { items, next: items.length < MaxCount ? null : pageNumber + 1 }
     },
     { immediate: false, id: ({ Id }) => String(Id), onError },
@@ -75,7 +75,7 @@ export function useMyOrders(comId: string) {
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {
-      requireSuccess(await tableFoodFormOrderCancelled(comId, Id))
+      await tableFoodFormOrderCancelled(comId, Id)
       lists.inProgress.items = lists.inProgress.items.filter((order) => order.Id !== Id)
       upToDate.delete('closed')
       // A response that is on its way could bring the order back.

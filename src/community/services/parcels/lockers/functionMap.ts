@@ -2,7 +2,6 @@ import { recordsOf } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import { parseRecord, storePlain } from '@/base/storage'
 import { smartLockerGetCommunityFunctionMenu } from '@/backend/endpoints/smartLockers'
-import { requireSuccess } from '@/backend/http'
 
 /** What a community's lockers can do. A missing flag is off. */
 export interface SmartLockerFunctionMap {
@@ -34,7 +33,7 @@ export async function getSmartLockerFunctionMap(comId: string): Promise<SmartLoc
   const cached = parseRecord<SmartLockerFunctionMapRecord>(localStorage.getItem(key))
   if (cached?.comId === comId && Date.now() - timeOf(cached.timestamp) <= maxAge)
     return cached.functionMap ?? toSmartLockerFunctionMap(cached.functionList)
-  const answer = requireSuccess(await smartLockerGetCommunityFunctionMenu({ CommunityId: comId }))
+  const answer = (await smartLockerGetCommunityFunctionMenu({ CommunityId: comId })).Data
   const functionList = answer?.CommunityFunctionMenuList
   if (!Array.isArray(functionList)) {
     localStorage.removeItem(key)

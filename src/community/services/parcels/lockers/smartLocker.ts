@@ -1,6 +1,5 @@
 import { timeOf } from '@/base/dates'
 import { smartLockerContractInfo, type LockerParcels, type LockerResult } from '@/backend/endpoints/smartLockers'
-import { requireSuccess } from '@/backend/http'
 import { memberState, shared } from '@/backend/store/state'
 
 /** Parcels collected from a smart locker, and whether the community's locker contract is valid. */
@@ -27,7 +26,7 @@ export const useSmartLockerStore = shared(() => {
   /** Rejects if the request fails: that says nothing about the contract. Only the latest response is used. */
   async function fetchSmartLockerContractInfo(CommunityId: string) {
     asked = CommunityId
-    const end = requireSuccess(await smartLockerContractInfo({ CommunityId }))?.CurrentContract?.EndTime
+    const end = (await smartLockerContractInfo({ CommunityId })).Data?.CurrentContract?.EndTime
     if (asked === CommunityId) setSmartLockerContractIsValid(timeOf(end) >= Date.now())
   }
 

@@ -6,7 +6,7 @@ import {
   smartLockerCreateApplyStorage,
   smartLockerGetApplyStorageRecord,
 } from '@/backend/endpoints/smartLockers'
-import { dataOf, requireSuccess } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import { unlessDone } from '@/backend/writeOnce'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -50,7 +50,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   const withSpinner = { spinner: true }
 
   const { run: create } = useAction(async () => {
-    const sent = smartLockerCreateApplyStorage(lockerParcelOf(parcel)).then(requireSuccess)
+    const sent = smartLockerCreateApplyStorage(lockerParcelOf(parcel))
     await unlessDone(sent, async () => (await readIsRequested()) === true)
     return () => {
       $showToast(t('SmartLockerSchedule.ApplySuccessToast', { number: formatSerial(postal.SerialNum) }))
@@ -92,7 +92,7 @@ export function useStorageRequest(parcel: ParcelHandOver) {
   )
 
   const { run: withdraw } = useAction(async () => {
-    const sent = smartLockerCancelApplyStorage(lockerParcelOf(parcel)).then(requireSuccess)
+    const sent = smartLockerCancelApplyStorage(lockerParcelOf(parcel))
     await unlessDone(sent, async () => (await readIsRequested()) === false)
     return page.back
   }, withSpinner)

@@ -6,7 +6,7 @@ import {
   type Visitor,
   type VisitorBooking,
 } from '@/backend/endpoints/guests'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 import { hostWord } from '@/i18n/hostWords'
 import { pickDate, pickFromList } from '@/device/dialogs/pickers'
 import { $showToast } from '@/shell/dialogs/dialogs'
@@ -40,9 +40,10 @@ async function fetchData(communityId: string, known: FormOptions | null, isEdit:
   const [tabletList, typeList, isQRcodeEnable] = await Promise.all([
     readHouseholds(communityId),
     isEdit ? causes : causes.catch(() => known?.typeList ?? []),
-    guestFeaturesQRcodeEnable({ communityId })
-      .then(requireSuccess)
-      .then(Boolean, () => known?.isQRcodeEnable),
+    guestFeaturesQRcodeEnable({ communityId }).then(
+      ({ Data }) => !!Data,
+      () => known?.isQRcodeEnable,
+    ),
   ])
   return { tabletList, typeList, isQRcodeEnable }
 }

@@ -1,5 +1,5 @@
 import { getGuest, guestCancelBooked, guestFeaturesQRcodeEnable, type VisitorBooking } from '@/backend/endpoints/guests'
-import { listFrom, requireSuccess, type Id } from '@/backend/http'
+import { listFrom, type Id } from '@/backend/http'
 import { unlessDone } from '@/backend/writeOnce'
 import { $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -19,9 +19,10 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
     const [bookings, households, hasQRcodes] = await Promise.all([
       getGuest({ communityId }).then(listFrom),
       readHouseholds(communityId),
-      guestFeaturesQRcodeEnable({ communityId })
-        .then(requireSuccess)
-        .then(Boolean, () => false),
+      guestFeaturesQRcodeEnable({ communityId }).then(
+        ({ Data }) => !!Data,
+        () => false,
+      ),
     ])
     return bookings.map((booking) => {
       const id = String(booking.TabletId)
@@ -48,7 +49,7 @@ export function useVisitorRecords(communityId: string, sharePass: (booking: Visi
 
   const { run: cancel } = useAction(
     async ({ Id }: VisitorBooking) => {
-      await unlessDone(guestCancelBooked({ bookedId: Id }).then(requireSuccess), async () =>
+      await unlessDone(guestCancelBooked({ bookedId: Id }), async () =>
         (await readNow()).some((record) => record.Id === Id && record.CancelInfo),
       )
       // Stays true even if the reload fails.

@@ -5,7 +5,6 @@ import {
   orderSendJobOrderSendJobMatch,
   orderSendJobRejectOrderMatchResult,
 } from '@/backend/endpoints/vendors'
-import { requireSuccess } from '@/backend/http'
 import { $showToast, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { matchRequest, matchStatuses } from '../../../matching'
@@ -41,7 +40,7 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
   /** After a change of address, the page reloads by itself, so only the start of the search is requested. */
   const { run: resetMatchResult, busy } = useAction(async (onlyStart: boolean = false) => {
     setStatus(matchStatuses.searching)
-    requireSuccess(await orderSendJobOrderSendJobMatch(requestFor(order())))
+    await orderSendJobOrderSendJobMatch(requestFor(order()))
     if (onlyStart) return
     const found = await getMatchResult(order().orderId)
     if (match.value.matchStatus === matchStatuses.searching) match.value = found
@@ -54,7 +53,7 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
 
   const { run: acceptMatchResult } = useAction(
     async (MatchResultId: number) => {
-      requireSuccess(await orderSendJobAcceptOrderMatchResult({ OrderId: Number(order().orderId), MatchResultId }))
+      await orderSendJobAcceptOrderMatchResult({ OrderId: Number(order().orderId), MatchResultId })
       await reloadOrderData()
       return () => $showToast(t('ServiceOrderDetail.AcceptMatchResultSuccess'))
     },
@@ -63,7 +62,7 @@ export function useMatching(order: () => LoadedOrder, reloadOrderData: () => Pro
 
   const { run: reject } = useAction(
     async () => {
-      requireSuccess(await orderSendJobRejectOrderMatchResult({ OrderId: Number(order().orderId) }))
+      await orderSendJobRejectOrderMatchResult({ OrderId: Number(order().orderId) })
       setStatus(matchStatuses.rejected)
     },
     { ...options, spinner: true, busy },

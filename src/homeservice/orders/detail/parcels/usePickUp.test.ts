@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { kTJKTJHealthyCheck, kTJKTJPickUpRequest } from '@/backend/endpoints/logistics'
+import { responseWith } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { $alert, alertAndWait, $confirm } from '@/shell/dialogs/dialogs'
 import { useAppStore } from '@/backend/store/appStore'
@@ -20,7 +21,7 @@ afterEach(() => void vi.useRealTimers())
 async function startPickUp(firstReading: Promise<'inLine'> = Promise.resolve('inLine'), failure?: Error) {
   vi.mocked(readPickUpState).mockReset().mockReturnValueOnce(firstReading).mockResolvedValue('inLine')
   useAppStore().onLineType = 1
-  const accepted = { headers: new Headers(), data: { Status: 1, Data: null } } as never
+  const accepted = responseWith(null) as never
   vi.mocked(kTJKTJHealthyCheck).mockResolvedValue(accepted)
   vi.mocked(kTJKTJPickUpRequest).mockImplementation(() =>
     failure ? Promise.reject(failure) : Promise.resolve(accepted),

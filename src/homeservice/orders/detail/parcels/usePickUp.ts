@@ -4,7 +4,7 @@ import {
   kTJTCatHealthyCheck,
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
-import { lostIfFailed, LostWrite, requireSuccess } from '@/backend/http'
+import { lostIfFailed, LostWrite } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
@@ -81,11 +81,9 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
     const alerts: (() => Promise<unknown>)[] = []
     const addAlert = (alertTitle: string, alertText: string) =>
       alerts.push(() => alertAndWait({ alertTitle, alertText }))
-    await check()
-      .then(requireSuccess)
-      .catch(() =>
-        addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(`ServiceOrderDetail.${checkFailed}`)),
-      )
+    await check().catch(() =>
+      addAlert(t('ServiceOrderDetail.LogisticsHealthyCheckAlertTitle'), t(`ServiceOrderDetail.${checkFailed}`)),
+    )
     const pickUp = {
       subject: `pick-up ${orderId}`,
       title: service.value.service_title,

@@ -1,5 +1,5 @@
 import { paymentTappayAlertRecordCheckIsOpen } from '@/backend/endpoints/orderPayments'
-import { askHost, requireSuccess } from '@/backend/http'
+import { askHost } from '@/backend/http'
 import { useServiceStore } from '../../../serviceStore'
 
 const minute = 60_000
@@ -11,9 +11,9 @@ export async function areBanksBusy(now = Date.now()) {
   const { tappayAlertSaveTime, setTappayAlertSaveTime } = useServiceStore()
   if (tappayAlertSaveTime.time && now < tappayAlertSaveTime.time) return tappayAlertSaveTime.isOpen
   const isUnknown = () => false // and asked again at the next payment
-  return askHost(paymentTappayAlertRecordCheckIsOpen().then(requireSuccess), {
-    yes(answer) {
-      const isOpen = answer === true
+  return askHost(paymentTappayAlertRecordCheckIsOpen(), {
+    yes({ Data }) {
+      const isOpen = Data === true
       setTappayAlertSaveTime({ time: now + (isOpen ? validity.on : validity.off), isOpen })
       return isOpen
     },

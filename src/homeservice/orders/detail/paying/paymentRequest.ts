@@ -1,5 +1,5 @@
 import { orderGetOrderPaySend, orderPaySend } from '@/backend/endpoints/orderPayments'
-import { listFrom, requireSuccess } from '@/backend/http'
+import { listFrom } from '@/backend/http'
 
 const readFirst = async (OrderId: string) => listFrom(await orderGetOrderPaySend({ OrderId }))[0]
 
@@ -7,7 +7,7 @@ const readFirst = async (OrderId: string) => listFrom(await orderGetOrderPaySend
 export async function getPaymentRequest(OrderId: string) {
   const existing = await readFirst(OrderId)
   if (existing) return existing
-  requireSuccess(await orderPaySend({ OrderId }))
+  await orderPaySend({ OrderId })
   const created = await readFirst(OrderId)
   if (!created) throw new Error('The order has no payment request')
   return created

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { orderSetOrderScoreByTagAndPicture } from '@/backend/endpoints/ratings'
-import { requireSuccess } from '@/backend/http'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -25,7 +24,7 @@ export function useQuickRating() {
   const { run: submitRating } = useAction(
     async () => {
       if (!score.value) return
-      requireSuccess(await orderSetOrderScoreByTagAndPicture({ order_id: orderId, score: score.value }))
+      await orderSetOrderScoreByTagAndPicture({ order_id: orderId, score: score.value })
       serviceStore.setTargetOrderDataAfterSetScore({ orderId: Number(orderId), score: score.value })
       await fetchData()
     },

@@ -1,7 +1,6 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
 import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { orderUpdateOrderNpsScore } from '@/backend/endpoints/ratings'
-import { requireSuccess } from '@/backend/http'
 import { useAction } from '@/shell/page/useAction'
 import { serviceIsNotOnShelf } from '../../../serviceRecord'
 import type { OrderPage } from '../useOrderDetail'
@@ -57,7 +56,7 @@ export function useSatisfaction({
   const { run: handleSubmitNPS, busy } = useAction(async () => {
     if (NPSScore.value === null) return
     void $firebaseLogEvent('NPS評價', `button_送出_${subject.value}`)
-    requireSuccess(await orderUpdateOrderNpsScore({ OrderId: orderId, NpsScore: NPSScore.value }))
+    await orderUpdateOrderNpsScore({ OrderId: orderId, NpsScore: NPSScore.value })
     return closeNPSPopup
   })
 

@@ -10,7 +10,7 @@ import { useLoad } from '@/shell/page/useLoad'
 import type { CodeState } from '../importantMessage'
 import { t } from './texts'
 
-type SerialNumbers = NonNullable<Awaited<ReturnType<typeof orderSerialNumbers>>['data']['Data']>
+type SerialNumbers = NonNullable<Awaited<ReturnType<typeof orderSerialNumbers>>['Data']>
 
 /** The serial numbers of an order. They come masked, and are revealed one by one. */
 export function useSerialNumbers(orderSn: string, state: Ref<CodeState>) {
