@@ -58,4 +58,4 @@ export const roomUnsubscribe = (body: { RoomId: string; ConnectionId: string }) 
   member.delete('/Room/Unsubscribe', body, { bare: 'text' })
 
 export const userSubscribe = (body: { ConnectionId: string }) =>
-  member.put('/User/Subscribe', body, { retryable: true })
+  member.put('/User/Subscribe', body, { bare: 'text', retryable: true })
