@@ -11,7 +11,7 @@ import { backPage, openPage } from '../router/views'
  * For features that need a household when there is none: offers to activate one. If the phone's list hasn't come yet, it
  * asks the host, and `goOn` runs if there is a household after all.
  */
-export async function $noCommunityConfirm(goOn?: () => unknown) {
+export async function $noCommunityConfirm(goOn?: () => unknown): Promise<unknown> {
   const store = useAppStore()
   if (isCommunityListMissing()) {
     const isKnown = await askHost(whileWaiting(loadCommunityList()).then(requireSuccess), {
@@ -19,7 +19,7 @@ export async function $noCommunityConfirm(goOn?: () => unknown) {
       no: () => true,
       unknown: () => false,
     })
-    if (!isKnown) return store.onLineType ? $errorAlert() : $disconnectionShowToast()
+    if (!isKnown) return store.onLineType ? $errorAlert(() => $noCommunityConfirm(goOn)) : $disconnectionShowToast()
     if (store.comInfo?.length) return goOn?.()
   }
   const question = {

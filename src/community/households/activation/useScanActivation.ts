@@ -70,7 +70,7 @@ export function useScanActivation() {
     if (scan !== scans || step.value !== 'scanner') return
     playHaptic(rows ? 'success' : 'fail')
     step.value = rows ? 'choice' : undefined
-    if (!rows) return void $errorAlert()
+    if (!rows) return void $errorAlert(startScanner)
     openCode = code
     households.value = rows.filter(isShareable)
     chosen.value = []
