@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { sum } from '../src/base/data.ts'
 import { accountPersonalInfo } from '../src/backend/endpoints/account.ts'
 import { orderSetOrder, orderSetOrderByGuestForApp, orderSetTCatSendOrder } from '../src/backend/endpoints/orders.ts'
 import * as catalogue from '../src/backend/endpoints/services.ts'
@@ -14,7 +15,7 @@ import {
   quotationDiscountCalls,
   type DiscountCalls,
 } from '../src/homeservice/discounts/discountCalls.ts'
-import { cartPieces, promotionDiscounts, sum } from '../src/homeservice/parts/money.ts'
+import { cartPieces, promotionDiscounts } from '../src/homeservice/parts/money.ts'
 import { emptySelection, pricedItems, variantProduct } from '../src/homeservice/parts/selection.ts'
 import { $confirm } from '../src/shell/dialogs/dialogs.ts'
 import { offerChangesIn } from './areas/homeservice/offers.ts'

@@ -56,7 +56,7 @@ test('messages are removed and read together, and a refusal changes nothing', as
   await setFault(page, 'notifications', 'error')
   await popup.getByRole('button', { name: '刪除' }).click()
   await answer(page, '刪除')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await expect(popup.getByRole('checkbox', { name: '訪客即將到訪' })).toBeChecked()
 
   await setFault(page, 'notifications')

@@ -192,7 +192,7 @@ test('reading a rule clears its dot and that of its type; a refused read-all cle
   await refuseOnce(page, '**/Statute/ReadAll')
   await button(page, '全部已讀').click()
   await answer(page, '確定')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await expect(dots(page)).toHaveCount(1)
   await button(page, '全部已讀').click()
   await answer(page, '確定')

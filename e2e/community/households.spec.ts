@@ -195,6 +195,23 @@ test('an activation and its gift whose responses are lost count as successes', a
   expect(await calls(page, '/Valid/serialSnLogin')).toHaveLength(2)
 })
 
+test('an invitation whose check gets no answer is tried again, and no ad comes before it', async ({ page }) => {
+  await startAs(page, 'zhiming', '/sandbox/')
+  await page.evaluate(() => localStorage.setItem('adModalStatus', '{}'))
+  let checks = 0
+  await page.route('**/serialSnLoginCheckTablet*', async (route) => {
+    if (checks++) return route.continue()
+    await new Promise((resolve) => setTimeout(resolve, 3000)) // long enough for the ad
+    return route.abort()
+  })
+  await page.goto(invitation)
+  await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
+  await expect(page.getByText('下次再說')).toHaveCount(0)
+  await press(page, '再試一次')
+  await expect(page.getByText('確認開通此戶別？')).toBeVisible()
+  await expect(page.getByText('下次再說')).toBeHidden()
+})
+
 test('an invitation that was being accepted when the app ended can be finished by its link', async ({ page }) => {
   await startAs(page, 'zhiming', invitation)
   const isCarriedOut = new Promise<void>((resolve) => {
@@ -317,9 +334,11 @@ test('the push self-test keeps the households when it registers the phone anew',
   expect(await calls(page, '/v3.33/Valid/synchronizeTablet')).toHaveLength(1)
   expect(await householdsOn(page)).toHaveLength(3)
 
+  // The new registration belongs to nobody until the member signs in again.
   await press(page, '關閉')
   await press(page, '是')
-  await tab(page, '首頁').click({ trial: true })
+  await page.getByRole('dialog', { name: '您已登出' }).getByRole('button').click()
+  await expect(page.getByRole('button', { name: '下一步' })).toBeVisible()
 })
 
 test('saved addresses are listed masked, and reload after a change', async ({ page }) => {

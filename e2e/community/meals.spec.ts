@@ -94,7 +94,7 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
   await addDish(page, '炭烤肋眼牛排')
   await expect(total(page)).toContainText('480 點')
 
-  // A second ordering page, as a table link opens it, starts afresh. One step back leaves both.
+  // A table's code opens a second ordering page, which goes on with the same cart. One step back leaves both.
   await button(page, '我的訂單').click()
   await isOn(page, '我的訂單')
   await inApp(page, async () => {
@@ -102,8 +102,7 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
     await openPage('orderFood', { comId: '21090302', tableNo: '包廂' }, { reloadCurrent: true })
   })
   await expect(currentPage(page)).toContainText('內用 包廂')
-  await addDish(page, '檸檬塔')
-  await expect(total(page)).toContainText('80 點')
+  await expect(total(page)).toContainText('480 點')
   await button(page, '返回').click()
   await expect(dialog(page)).toContainText('離開後將不保留')
   await answer(page, '確定')

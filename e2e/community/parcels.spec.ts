@@ -64,7 +64,7 @@ test('a private parcel is released, gets a locker request, and is collected at t
   await refuse(page, '**/CreateApplyStorage')
   await button(page, '申請入櫃').click()
   await answer(page, '立即申請')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await page.unroute('**/CreateApplyStorage')
   await button(page, '申請入櫃').click()
   await answer(page, '立即申請')

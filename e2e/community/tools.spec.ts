@@ -93,7 +93,7 @@ test('a failed household switch keeps the household, and a refused reading can b
   await startAs(page, 'yijun', '/#/communityGas/18030501')
   await refuse(page, '**/GasInfoAndLastTime?*TabletId=1203')
   await chooseOther()
-  await press(page, '再試一次')
+  await press(page, '取消')
   await expect(currentPage(page).getByRole('definition')).toHaveText(['1286 度', '尚未填寫'])
 
   await page.unrouteAll()

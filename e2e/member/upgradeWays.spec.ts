@@ -132,7 +132,7 @@ test('every server that fails is told, and the step works when it is repeated', 
   test.slow()
   const refusal = { status: 500, json: { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } } }
   const retry = async () => {
-    await press(page, '再試一次')
+    await press(page, '取消')
     await expect(page.getByRole('dialog')).toHaveCount(0)
     await pause(page) // until then, taps count as second taps
   }

@@ -108,7 +108,7 @@ export async function loseOneResponse(context: BrowserContext, info: TestInfo) {
 }
 
 /** What the app says of any failure, rightly. */
-const usualWords = /^(請再試一次 )?發生了些錯誤，別緊張！再試一次！( 再試一次)?$/
+const usualWords = /^(請再試一次 )?發生了些錯誤，別緊張！再試一次！( 取消 再試一次| 確定| 再試一次)?$/
 
 /** After a reload, so long may pass until the app has sent all that it reads. */
 const startingTime = 4000

@@ -56,7 +56,7 @@ test('no PIN, password, code or token is logged, reported, stored or put in a UR
   await refuseOnce(page, '/Account/ChangePassword')
   await press(page, '下一步')
   await answer(page, '確定')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await pause(page)
   await press(page, '下一步')
   await answer(page, '確定')

@@ -25,7 +25,7 @@ test('a failed transfer is retried, which leads back to the profile', async ({ p
   await sees(page, '移轉失敗')
   await refuseOnce(page, '/ServiceAccountTransferReStart')
   await press(page, '失敗資料重試移轉')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await expect(async () => {
     await press(page, '失敗資料重試移轉')
     await expect(page.getByText('移轉中').first()).toBeVisible({ timeout: 1000 })
@@ -58,11 +58,11 @@ test('a refused link says why, and never blames Google for Facebook', async ({ p
   }
   await refuseOnce(page, '/ServiceAccountPhoneBindExternal')
   await link(page, 'Google')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await act(page, 'refuseNextLink', { code: '401005' })
   await link(page, 'Facebook')
   await sees(page, '發生了些錯誤')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await expect(row(page, '尚未連結')).toHaveCount(2)
 })
 
@@ -72,7 +72,7 @@ test('a Facebook link is removed only if the server agrees, and can be made agai
   await refuseOnce(page, '/DeleteServiceAccountExternalMap')
   await facebook.click()
   await answer(page, '移除')
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await pause(page)
   await facebook.click()
   await answer(page, '移除')

@@ -93,7 +93,7 @@ test('a number that the host has changed late is no number of somebody else', as
   )
   await typeCode(page, '驗證手機號碼')
   await sees(page, '發生了些錯誤')
-  await answer(page, '再試一次')
+  await answer(page, '確定')
   await confirmPassword(page)
   await enterPhone(page, '0987654321')
   await sees(page, '驗證成功')

@@ -34,7 +34,7 @@ test('a comment that was refused is sent again as a new one', async ({ page }) =
   await refuseOnce(page, /\/Discussion\/81\/Comment$/)
   await currentPage(page).getByPlaceholder('留言...').fill('電梯好了嗎？')
   await currentPage(page).getByRole('button', { name: '送出' }).click()
-  await answer(page, '再試一次')
+  await answer(page, '取消')
   await currentPage(page).getByRole('button', { name: '送出' }).click()
   await expect(article(page, '電梯好了嗎？')).toHaveCount(1)
   expect(new Set(keys).size).toBe(2)

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { startAs } from '../app.ts'
+import { inApp, setFault, startAs } from '../app.ts'
 import { test } from '../test.ts'
 import { swipe } from './touch.ts'
 
@@ -91,4 +91,18 @@ test('tabs inside a tab take the swipe, and their type panel scrolls into view',
   await page.getByRole('button', { name: '浴室' }).tap()
   await swipe(page, [80, 530], [320, 530])
   await expect(selectedTab(page)).toHaveText(['清潔知識', '廚房'])
+})
+
+test('offline, nothing covers the button that tries again', async ({ page }) => {
+  await page.setViewportSize({ width: 360, height: 740 })
+  await startAs(page, 'yijun')
+  await setFault(page, 'core', 'error')
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('postal', { comId: '18030501' }))
+  const retry = page.locator('.page-current').getByRole('button', { name: '再試一次' }).first()
+  await expect(retry).toBeVisible()
+  await page.context().setOffline(true)
+  await retry.click()
+  await expect(page.locator('.page-current .says-offline').first()).toBeVisible()
+  await expect(page.locator('.top-tip')).toBeHidden()
+  await retry.click({ trial: true })
 })

@@ -33,6 +33,10 @@ export const recordsOf = <T extends object>(list: SentList<T>) =>
 export const joinTexts = (texts: (string | number | null | undefined)[], separator = ' ') =>
   texts.filter((text) => (text ?? '') !== '').join(separator)
 
+/** Hosts send some amounts as text, which "+" would join. */
+export const sum = (amounts: readonly (number | string | null | undefined)[]) =>
+  amounts.reduce<number>((total, amount) => total + (Number(amount) || 0), 0)
+
 export const $checkArrayValueInArray = <T>(a: T[], b: T[]) => a.some((value) => b.includes(value))
 
 /** Collects every value of `key` in nested arrays and objects, in traversal order. */

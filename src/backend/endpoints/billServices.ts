@@ -8,8 +8,8 @@ export interface BillFields {
   BillBulkName: string
   BillCommitteeName: string
   TabletNote: string
-  BillShouldAmount: number
-  BillActualAmount: number
+  BillShouldAmount: number | string
+  BillActualAmount: number | string
   /** Paid minus billed: negative while money is owed. */
   BillDiffAmount: number
   MarkPaid: boolean

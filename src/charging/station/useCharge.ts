@@ -74,10 +74,15 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   /** Shows one alert per outage, because some states are read every few seconds. */
   function onError(error: unknown) {
     if (errorCode(error) === noAccess) return void (isRead.value = true)
-    if (!isFailing.value) void $errorAlert()
+    if (!isFailing.value) void $errorAlert(retry)
     isFailing.value = true
   }
   const request = useLatestRequest(onError)
+
+  function retry() {
+    isFailing.value = false
+    poll()
+  }
 
   function followSchedule({ Schedule, Charge }: ChargingActiveObjects) {
     schedule.value = Schedule

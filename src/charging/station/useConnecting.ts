@@ -55,13 +55,14 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
     isAsking.value = false
   }
 
-  async function showRefusal(error: unknown, { comName = '' }: Connection) {
+  async function showRefusal(error: unknown, connection: Connection) {
+    const { comName = '' } = connection
     const code = errorCode(error) ?? 0
     const message = preparationRefusals[code]
     if (code === preparationCodes.expired) return charge.apply({ type: 'preparationExpired' })
     if (code === preparationCodes.alreadyCharging) return $showToast(t('ChargingStation.ToastMemberInCharging'))
     if (code === preparationCodes.unpaid) return (await confirmUnpaid()) && goRecord()
-    return message ? tell(message, { comName }) : $errorAlert()
+    return message ? tell(message, { comName }) : $errorAlert(() => isActive.value && connectNew(connection))
   }
 
   /**
@@ -98,6 +99,8 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
     }
     await ask(isNew)
   }
+
+  const connectNew = (connection: Connection) => spinner.during(checkConnectorReadyLoop(connection, { isNew: true }))
 
   /** Goes on after an interruption, such as a lost network, and after a schedule has been cancelled. */
   function resumeReadyLoop() {
@@ -156,8 +159,7 @@ export function useConnecting({ charge, lists, spinner, isActive, whenLoaded, go
 
   const connectFor = (attempt: Attempt, tabletId: Id) => {
     const { connectorSn, chargerType, contractMode, comName } = attempt
-    const connection = { connectorSn, comName, chargerType, contractMode, tabletId }
-    return spinner.during(checkConnectorReadyLoop(connection, { isNew: true }))
+    return connectNew({ connectorSn, comName, chargerType, contractMode, tabletId })
   }
 
   async function connectCharging(attempt: Attempt, isWanted: () => boolean) {

@@ -124,7 +124,7 @@ export function useAddressEditor(props: AddressEditorProps, { close, onDone }: C
     },
     {
       errors: {
-        default: () => (saved.value ? showUpdateFailure() : $errorAlert()),
+        default: (_, retry) => (saved.value ? showUpdateFailure() : $errorAlert(retry)),
       },
     },
   )

@@ -35,8 +35,8 @@ const service = (Id: number, CommunityMainServiceType = 1) => ({ Id, CommunityMa
 const workingHosts = {
   '/Services': () =>
     success({
-      ImportedServices: [...[46, 99, 49, 2, 53, 54].map((id) => service(id)), service(46, 2), service(7, 255)],
-      UnimportedServices: [{ CommunityMainPluginTypeId: 64 }, { CommunityMainPluginTypeId: 98 }],
+      ImportedServices: [...[46, 99, 60, 49, 2, 53, 54].map((id) => service(id)), service(46, 2), service(7, 255)],
+      UnimportedServices: [64, 98, 60].map((CommunityMainPluginTypeId) => ({ CommunityMainPluginTypeId })),
       ImportedResidentServices: null,
     }),
   '/ServiceBadges': () => success({ Services: [{ Id: 46, Count: 2 }] }),
@@ -64,7 +64,7 @@ beforeEach(() => {
 })
 afterEach(() => scope.stop())
 
-it('leads with the builder area, drops unknown built-in tools, and gives only built-in tools a badge', async () => {
+it('leads with the builder area, drops built-in tools that are unknown or have no name and icon, and gives only built-in tools a badge', async () => {
   fakeBackEnd(workingHosts)
   const page = open()
   await page.load()

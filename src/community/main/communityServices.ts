@@ -28,14 +28,21 @@ export const nameOf = ({ i18nKey }: Partial<CommunityTool>) =>
   i18nKey ? t(`CommunityMain.ServiceName.${i18nKey}`) : ''
 export const iconOf = ({ iconName }: Partial<CommunityTool>) => iconName && toolIcons[iconName]
 
+/** A built-in tool shows the catalogue's name and icon. Without them, its tile would be empty. */
+function builtInTool(id: number) {
+  const entry = getCommunityToolInfo(GENERAL, id)
+  return entry?.i18nKey || entry?.iconName ? entry : undefined
+}
+
 /** The tiles in pages of six. Built-in tools get their badges; those that this version doesn't know are left out. */
 export function toolPages(services: ImportedService[], badges: ServiceBadge[]) {
   const tools = services.flatMap((service): Tool[] => {
-    const entry = getCommunityToolInfo(service.CommunityMainServiceType, service.Id)
     if (service.CommunityMainServiceType !== GENERAL) {
+      const entry = getCommunityToolInfo(service.CommunityMainServiceType, service.Id)
       const isNamed = service.Name || service.IconUrl || entry
       return isNamed ? [{ ...service, ...entry, Badge: null }] : []
     }
+    const entry = builtInTool(service.Id)
     const Badge = badges.find(({ Id }) => String(Id) === String(service.Id)) ?? null
     return entry ? [{ ...service, ...entry, Badge }] : []
   })
@@ -44,7 +51,7 @@ export function toolPages(services: ImportedService[], badges: ServiceBadge[]) {
 
 const knownTools = (services: SentList<UnimportedService>) =>
   listOf(services).flatMap((service): UnimportedTool[] => {
-    const entry = getCommunityToolInfo(GENERAL, service.CommunityMainPluginTypeId)
+    const entry = builtInTool(service.CommunityMainPluginTypeId)
     return entry ? [{ ...service, ...entry }] : []
   })
 

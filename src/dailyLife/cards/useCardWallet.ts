@@ -36,7 +36,7 @@ export function useCardWallet() {
   })
 
   const isAdding = ref(false)
-  const { isInFront } = usePageEvents({ pageAfterIn: load, pageBeforeOut: () => (isAdding.value = false) })
+  const { isInFront } = usePageEvents({ pageAfterIn: load })
   watch(() => store.loginStatus, load)
 
   const tiles = computed(() => onePerTile(cards.value))

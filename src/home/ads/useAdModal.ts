@@ -7,6 +7,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { logReaction, toggleReaction } from '@/navigation/links/reactions'
 import { homePageGuide } from '@/shell/onboarding/guides'
 import { usePageEvents } from '@/shell/page/usePageEvents'
+import { openings } from '@/shell/router/closing'
 import { afterClosing, chooseAdModal, parseAdModalStatus } from './adRules'
 
 const placeholder = '/static/img/lazyLoad/banner-loading.png'
@@ -19,7 +20,10 @@ const loadPicture = (address = '') =>
 
 const isModalOpen = () => document.querySelector('dialog[open], .modal-in') !== null
 
-/** The home page's ad popup. It waits until nothing covers the page and no alarm is open, and shows once a day. */
+/**
+ * The home page's ad popup. It waits until nothing covers the page or is about to, such as an invitation, and no alarm is
+ * open. Shows once a day.
+ */
 export function useAdModal() {
   const store = useAppStore()
   const alarms = useOpenAlarms()
@@ -36,6 +40,7 @@ export function useAdModal() {
     () =>
       isInFront.value &&
       alarms.isCalm &&
+      !openings.value &&
       store.loginType !== null &&
       !(store.termsAgreementVisible || store.guidePageVisible || store.builderSplash || store.systemMaintenance.open),
   )

@@ -233,6 +233,7 @@ describe('validation', () => {
 
   it.each([
     ['a landline', type({ receiverPhone: '032870036' }), []],
+    ['a landline with an extension', type({ receiverPhone: '0225550011#12' }), []],
     ['a short mobile number', type({ receiverPhone: '091234567' }), ['receiverPhone invalid']],
     ['a hyphen', type({ receiverPhone: '02-2255008' }), ['receiverPhone invalid']],
     ['another city', type(tainan), ['receiverPlace outOfRegion']],

@@ -14,6 +14,7 @@ import { mainContactPickupFee } from '@/backend/endpoints/services'
 import { dataOf, isRefusal, listFrom } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
+import { formalName } from '../coverage/coverage'
 import { emptyInvoiceFields, withSavedSettings } from '../invoice/invoiceRules'
 import type { Checkout } from './checkoutState'
 import { householdsFor } from './households'
@@ -47,7 +48,7 @@ async function loadDefaultCommunity(checkout: Checkout) {
     regionsGetAreaList({ region_id: community.cityRegionId }),
   ])
   const address = listOf(plist).find(({ com_id }) => String(com_id) === community.id)?.address ?? ''
-  const [city, area] = [community.city?.replaceAll('台', '臺') ?? '', community.area ?? '']
+  const [city, area] = [formalName(community.city), community.area ?? '']
   checkout.currentComInfo = {
     post_id: areas.find(({ region_id }) => region_id === community.areaRegionId)?.region_post ?? '',
     city,

@@ -1,23 +1,21 @@
 import { joinTexts, listOf } from '@/base/data'
 import type { CommunityInfo } from '@/backend/community/communityList'
 import type { Service } from '@/backend/records/services'
-import { coversCommunity } from '../coverage/coverage'
-
-const formal = (name: string | null) => (name ?? '').replace('台', '臺')
+import { coversCommunity, formalName } from '../coverage/coverage'
 
 /** The device's households with formal place names. `able` tells whether the service comes there. */
 export const householdsFor = (service: Service, households: CommunityInfo[]) =>
   households.map((household) => ({
     ...household,
-    City: formal(household.City),
-    Area: formal(household.Area),
-    Address: formal(household.Address),
+    City: formalName(household.City),
+    Area: formalName(household.Area),
+    Address: formalName(household.Address),
     able: coversCommunity(service, household),
     ContactFlagPriceOptionList: listOf(household.ContactFlagPriceOptionList),
     CommunityAddressList: listOf(household.CommunityAddressList).map(({ City, Area, Road }) => ({
-      City: formal(City),
-      Area: formal(Area),
-      Road: formal(Road),
+      City: formalName(City),
+      Area: formalName(Area),
+      Road: formalName(Road),
     })),
   }))
 

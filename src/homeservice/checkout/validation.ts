@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
+import { isPhone } from '@/community/address/addressRules'
 import { hostWord } from '@/i18n/hostWords'
 import { coversArea } from '../coverage/coverage'
 import { emptyInvoiceFields, invoiceFormatErrors } from '../invoice/invoiceRules'
@@ -14,8 +15,6 @@ export interface Fault {
 }
 
 export const otherChannel = '99'
-
-const mobileOrLandline = /^(09\d{8}|0[2-8]\d{7,8})$/
 
 const empty = (field: Field): Fault => ({
   field,
@@ -41,8 +40,7 @@ function receiverFaults({ receiver, introData }: Checkout, isBuyerValid: boolean
     receiverDetailedAddress: receiver.Address.trim(),
   })
   if (missing.length) return missing
-  if (!mobileOrLandline.test(receiver.Phone))
-    return [invalid('receiverPhone', t('ServiceCheckout.CheckDataBasicDataInvalidPhone'))]
+  if (!isPhone(receiver.Phone)) return [invalid('receiverPhone', t('ServiceCheckout.CheckDataBasicDataInvalidPhone'))]
   if (!isBuyerValid || coversArea(introData, receiver.City, receiver.Area)) return []
   return [{ field: 'receiverPlace', reason: 'outOfRegion', message: t('ServiceCheckout.CheckDataNotInRegionTitle') }]
 }

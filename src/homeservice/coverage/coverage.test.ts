@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { $setLocalStorage } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
-import { checkCoverage } from './coverage'
+import { checkCoverage, coversArea } from './coverage'
 
 const service = {
   serviceAddressMode: { id: 2 },
@@ -25,6 +25,11 @@ it.each([
 ])('%s', async (_, communities, result) => {
   fakeBackEnd({ GetCommunityInfo: () => success(communities) })
   expect(await checkCoverage(service)).toBe(result)
+})
+
+it.each(['台中市', '臺中市'])('finds a city that the service lists as %s, however it is written', (MainName) => {
+  const listed = { CityAreaList: [{ MainName, AreaList: [{ ParentName: '西屯區' }] }] }
+  expect(['台中市', '臺中市', '台北市'].map((city) => coversArea(listed, city, '西屯區'))).toEqual([true, true, false])
 })
 
 it('needs no community for a service that goes to any address', async () => {

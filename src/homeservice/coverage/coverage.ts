@@ -15,14 +15,16 @@ interface Community {
   Area?: string | null
 }
 
-const formalName = (name?: string | null) => name?.replace('台', '臺')
+/** Hosts write both "台中市" and "臺中市". */
+export const formalName = (name?: string | null) => (name ?? '').replaceAll('台', '臺')
 
 export const goesToHousehold = (service: Coverage) => service.serviceAddressMode?.id === 2
 
 export const coversArea = ({ CityAreaList }: Coverage, city?: string | null, area?: string | null) =>
   listOf(CityAreaList).some(
     ({ MainName, AreaList }) =>
-      MainName === formalName(city) && listOf(AreaList).some(({ ParentName }) => ParentName === formalName(area)),
+      formalName(MainName) === formalName(city) &&
+      listOf(AreaList).some(({ ParentName }) => formalName(ParentName) === formalName(area)),
   )
 
 /** A community is covered by its area or by name, unless it is excluded by name. */

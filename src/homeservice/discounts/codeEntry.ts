@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import {
   codeDiscountGuestGetEnterpriseCoinDiscountCode,
   type CodeDiscountInfo,
@@ -12,7 +12,6 @@ import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { reportAll } from '@/shell/reports'
 import { showToptip } from '@/ui/topTip'
-import { sum } from '../parts/money'
 import { codeKind, emptyCodeBox, noCode } from './couponData'
 import { checkCoupon, checkPoints, couponChoice, loadCoupons } from './discountChecks'
 import { Abandoned, type DiscountContext } from './discountContext'

@@ -1,5 +1,5 @@
+import { sum } from '@/base/data'
 import type { Service } from '@/backend/records/services'
-import { sum } from '../parts/money'
 import { categoryKind, type Category, type Choice } from '../parts/selection'
 
 const isQuotationMode = (service: Service) => service.NegotiateModeId === 2

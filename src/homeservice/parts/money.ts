@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import type { Id } from '@/backend/http'
 import type { Promotion } from '@/backend/records/services'
 import { cartLines, pricedItems, type Category, type Item } from './selection'
@@ -19,8 +19,6 @@ export interface Pieces {
   promotionId: Id | undefined
   count: number
 }
-
-export const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
 /** The price of everything in the cart, before promotions. */
 export const itemsTotal = (categories: Category[]) =>

@@ -135,7 +135,7 @@ export function useWinBack(
       // A refusal with HTTP 200 gets the general error dialog, so the user stays on the page.
       const code = error instanceof ApiFailure && error.status !== 200 && errorCode(error)
       if (code) $alert(exchangeFailureAlert(code), () => isInFront.value && onDone())
-      else void $errorAlert()
+      else void $errorAlert(() => exchangeRegainGift(guid, gift, onDone))
     } finally {
       giftCanClick = true
     }

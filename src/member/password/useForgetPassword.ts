@@ -5,6 +5,7 @@ import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
 import { completeSignIn } from '@/backend/session/signIn'
 import { notStored, sendSingleUse } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
+import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack, loginScreenOpen } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -92,11 +93,15 @@ export function useForgetPassword(phoneNumber = '') {
   async function resetPassword() {
     await savePassword()
     await completeSignIn(await signInByPhone(phone.text, password.text))
-    return () => toastAndClose(t('ForgetPassword.PasswordSuccess'))
+    return async () => {
+      await toastAndClose(t('ForgetPassword.PasswordSuccess'))
+      void openBrowserByAuth()
+    }
   }
 
   /** Once the password is saved, 401000 comes from the sign-in, which the member can try again. */
-  const onUnauthorized = () => (password.text === savedPassword ? $errorAlert() : sms.giveUp())
+  const onUnauthorized = (_: unknown, retry: () => unknown) =>
+    password.text === savedPassword ? $errorAlert(retry) : sms.giveUp()
 
   const reset = useAction(resetPassword, { ...formSubmit, errors: { 401000: onUnauthorized } })
   const enterPassword = () => newPassword.isAccepted() && reset.run()

@@ -9,6 +9,7 @@ import { completeSignIn } from '@/backend/session/signIn'
 import { useAppStore } from '@/backend/store/appStore'
 import { notStored, writeOnce } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
+import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
 import { loginScreenBack } from '@/shell/router/screens'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -105,6 +106,7 @@ export function useMemberSignUp(phoneNumber = '') {
     const showGift = hasActivated ? receiveHouseholdGift() : undefined
     return async () => {
       await toastAndClose(t('MemberSignUp.RegisterSuccess'))
+      void openBrowserByAuth()
       void showGift?.()
     }
   }

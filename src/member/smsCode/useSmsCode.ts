@@ -110,7 +110,7 @@ export function useSmsCode(steps: CodeSteps) {
     expired: askForNewCode,
     limit: askForHelp,
     lapsed: giveUp,
-    unread: () => void $errorAlert(),
+    unread: () => void $errorAlert(() => checking.again()),
   }
 
   async function checkCode() {

@@ -9,7 +9,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import { openInAppBrowser, type BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { openInSystem } from '@/device/openAddress'
 import { shareContent } from '@/device/sharing/share'
-import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
+import { deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { pressBackKey } from '@/device/lifeCycle'
 import { askForCard } from '@/device/vendors/cardSheet'
@@ -597,12 +597,13 @@ describe('a page that asks for the member in the name of a partner', () => {
 
   it('says so when the host gives no code, also after a sign-in', async () => {
     fakeBackEnd({ OAuthClient: () => refused(500000, 500) })
+    vi.mocked(deviceConfirm).mockClear().mockResolvedValue(2)
     await comeFrom('https://flowers.example/')
     signIn()
     await openBrowserByAuth()
-    expect(deviceAlert).toHaveBeenCalledOnce()
+    expect(deviceConfirm).toHaveBeenCalledOnce()
     await comeFrom('https://flowers.example/')
-    expect(deviceAlert).toHaveBeenCalledTimes(2)
+    expect(deviceConfirm).toHaveBeenCalledTimes(2)
   })
 
   it('asks nobody who has closed it, and nothing without naming the partner', async () => {

@@ -8,7 +8,7 @@ import { useAppStore } from '@/backend/store/appStore'
 import type { BrowserInstance } from '@/device/inAppBrowser/inAppBrowser'
 import { pressBackKey } from '@/device/lifeCycle'
 import { parseAddress } from '@/device/openAddress'
-import { $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $confirm, wantsRetry } from '@/shell/dialogs/dialogs'
 import { loginScreenOpen } from '@/shell/router/screens'
 import { openWebPage } from '@/shell/webPages'
 import { t } from '../texts'
@@ -84,7 +84,7 @@ function leaveSignIn(browser: BrowserInstance) {
 export async function authorisedAddress(request: AuthRequest, browser?: BrowserInstance): Promise<string | undefined> {
   const { clientId, targeturl, askers } = request
   const client = await askForCode(clientId)
-  if ('error' in client) return void $errorAlert()
+  if ('error' in client) return (await wantsRetry()) ? authorisedAddress(request, browser) : undefined
   if (isAskedByPartner(askers, client.RedirectUri)) {
     markAuthRedirect(clientId, client.RedirectUri)
     return addQuery(client.RedirectUri, { code: client.Code, targeturl })

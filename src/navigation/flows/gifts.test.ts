@@ -158,5 +158,6 @@ it.each([
   await accept(() => answers.shift()?.() ?? success(null))
   expect(shown()?.text.join('')).toBe(expected)
   expect($confirm).toHaveBeenCalledTimes(expected ? 0 : 1)
-  expect([$errorAlert, $alert].flatMap((failure) => vi.mocked(failure).mock.calls)).toEqual([])
+  expect($errorAlert).not.toHaveBeenCalled()
+  expect($alert).not.toHaveBeenCalled()
 })

@@ -36,17 +36,20 @@ export const exchangeGift = (guid: string, gift: OfficialGift) =>
   requestExchangeGift(guid, gift).then(dataOf).then(first)
 
 /** Loads the gift that a link names and shows its dialog. */
-export const getGift = (guid: string) =>
-  whileWaiting(fetchGift(guid)).then((gift) => receiveGift(guid, gift), explainRefusal)
+export const getGift = (guid: string): Promise<void> =>
+  whileWaiting(fetchGift(guid)).then(
+    (gift) => receiveGift(guid, gift),
+    (failure: unknown) => explainRefusal(failure, () => getGift(guid)),
+  )
 
 function explain(event: string, alertTitle: string, alertText: string) {
   void $firebaseLogEvent('錯誤提示', event)
   $alert({ alertTitle, alertText })
 }
 
-function explainRefusal(failure: unknown) {
+function explainRefusal(failure: unknown, retry: () => unknown) {
   const code = isRefusal(failure) && errorCode(failure)
-  if (!code) void $errorAlert()
+  if (!code) void $errorAlert(retry)
   else if (code === 411006)
     explain('禮物_已被領走', t('OfficialGift.AlreadyTakenTitle'), t('OfficialGift.AlreadyTakenText'))
   else if (code === 411003)
@@ -112,14 +115,14 @@ export const exchangeFailureAlert = (code: number) =>
     ? { alertTitle: t('OfficialGift.AlreadyHadTitle'), alertText: t('OfficialGift.AlreadyHadText') }
     : { alertTitle: t('OfficialGift.ReceiveFailureTitle'), alertText: t('OfficialGift.ReceiveFailureText') }
 
-function acceptGift(guid: string, gift: OfficialGift) {
+function acceptGift(guid: string, gift: OfficialGift): Promise<unknown> {
   const content = gift.GiftTypeId === 1 ? couponGift([]) : pointsGift(0)
   return whileWaiting(exchangeOnce(guid, gift)).then(
     (received) => (received ? showReceived(guid, received) : announce(content, [content.place])),
     async (failure: unknown) => {
       if (failure instanceof LostWrite) return (await offerToCheck(t('OfficialGift.SeeDetails'))) && showPlace(content)
       const code = errorCode(failure)
-      if (!code) return $errorAlert()
+      if (!code) return $errorAlert(() => acceptGift(guid, gift))
       if (code === alreadyReceived) void $firebaseLogEvent('錯誤提示', '禮物_重複領取')
       $alert(exchangeFailureAlert(code))
     },

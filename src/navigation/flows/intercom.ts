@@ -41,7 +41,7 @@ export async function goIntercomPage(source: Trust): Promise<unknown> {
   const comId = useAppStore().comInfo?.[0]?.id
   if (!comId) return $noCommunityConfirm(() => goIntercomPage(source))
   const search = getCommunityService({ CommunityServiceTypeId: intercomService }).then(dataOf)
-  const answer = await whileWaiting(search).catch(() => void $errorAlert())
+  const answer = await whileWaiting(search).catch(() => void $errorAlert(() => goIntercomPage(source)))
   if (!answer) return undefined
   const service = answer.CommunityServices?.find((entry) => String(entry.comId) === comId)
   if (!service?.isCheck) return openPage('intercomNoService')

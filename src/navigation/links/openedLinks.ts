@@ -4,6 +4,7 @@ import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { onOpenUrl } from '@/device/lifeCycle'
 import { widget, type WidgetCard } from '@/device/widget'
 import { $showToast } from '@/shell/dialogs/dialogs'
+import { whileOpening } from '@/shell/router/closing'
 import { splashGone } from '@/shell/startup/splash'
 
 export const openByUrlScheme = lazy(async () => (await import('./urlScheme')).openByUrlScheme)
@@ -30,6 +31,6 @@ function openCard({ CardName, CardId, MemberCode }: Partial<WidgetCard>) {
 
 /** Handles deep links and taps on the home screen widget. */
 export function followOpenedLinks() {
-  onOpenUrl((address) => void follow(address))
+  onOpenUrl((address) => void whileOpening(follow(address)))
   void widget.init((card) => void openCard(card))
 }

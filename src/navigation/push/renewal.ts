@@ -109,7 +109,7 @@ export async function replaceDeviceCode() {
 }
 
 /** The new device code isn't bound to a member. */
-function askToSignIn() {
+export function askToSignIn() {
   const member = readMembership()
   if (!member?.loginType) return
   const phone = member.loginType === 3 && member.personalInfo?.PhoneAccount

@@ -51,7 +51,7 @@ const timeToWake = 300
  * Opens a tapped push's target. `enter`: the system notification was tapped, which may have launched the app. An alarm
  * opens above an order or a sign-in, and the others instead of them.
  */
-export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick') {
+export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'): Promise<unknown> {
   const { NotificationId, FeatureName } = push.additionalData
   const open = async () => {
     if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
@@ -64,7 +64,7 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
       const source = { ...pushContext.source, trusted: !push.isForgeable }
       await openMessageTarget(push, { ...pushContext, source, show: $showToast })
     } catch {
-      void $errorAlert()
+      void $errorAlert(() => pushAction(push, trigger))
     }
   }
   return FeatureName === 'BA-alert' ? openInFront(open) : openInMainView(open, { isPersonal: true })

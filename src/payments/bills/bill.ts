@@ -1,3 +1,4 @@
+import { sum } from '@/base/data'
 import { dueTimeOf } from '@/base/dates'
 import type { BillListRow } from '@/backend/endpoints/bills'
 import { linkTo } from '@/shell/router/views'
@@ -78,7 +79,7 @@ export const paymentOf = ({ origin, id: billId, title, owed, paid }: Bill) => ({
   booked: paid,
 })
 
-export const sumOf = (entries: { amount: number }[]) => entries.reduce((sum, { amount }) => sum + amount, 0)
+export const sumOf = (entries: { amount: number }[]) => sum(entries.map(({ amount }) => amount))
 
 export const householdOf = ({ BillCommitteeName, TabletNote }: Pick<BillListRow, 'BillCommitteeName' | 'TabletNote'>) =>
   [BillCommitteeName, TabletNote].filter(Boolean).join('_')

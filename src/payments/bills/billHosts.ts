@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import { dueTimeOf, formatDate } from '@/base/dates'
 import { formatThousands } from '@/base/formats'
 import { sentDay } from '@/base/sentDates'
@@ -48,8 +48,8 @@ function commonFields(id: string, record: BillFields) {
     id,
     title: record.BillBulkName,
     household: householdOf(record),
-    billed: record.BillShouldAmount,
-    paid: record.BillActualAmount,
+    billed: Number(record.BillShouldAmount) || 0,
+    paid: Number(record.BillActualAmount) || 0,
     owed,
     isMarked: record.ShowMarkPaid && record.MarkPaid,
     allowsMarking: record.ShowMarkPaid,
@@ -146,7 +146,7 @@ export const bankHost: BillHost = {
       receipts: listOf(record.Receipts).map((receipt) => {
         const fee = feeIf(receipt.HandlingFeeMode === 'Extra', receipt.HandlingFee)
         const day = sentDay(receipt.PayDate)
-        return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: receipt.Amount + fee }
+        return { way: receipt.ReceiptWayName, sn: receipt.Sn, day, fee, amount: sum([receipt.Amount, fee]) }
       }),
       ways: listOf(record.ConfigPayWays).map((way) => ({
         id: Number(way.Id),

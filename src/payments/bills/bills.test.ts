@@ -92,6 +92,13 @@ describe('handling fees', () => {
   })
 })
 
+it('adds amounts that arrive as text', async () => {
+  const BillTerms = ['2480', '400', 120].map((Amount) => ({ Name: '管理費', Amount }))
+  const Receipts = [{ Amount: '2480', HandlingFee: '15', HandlingFeeMode: 'Extra' }]
+  const bill = await read(bankHost, { BillTerms, Receipts, BillShouldAmount: '3000', BillDiffAmount: '-3000' })
+  expect([sumOf(bill.items), sumOf(bill.receipts), bankHost.storeAmount(bill, 15)]).toEqual([3000, 2495, '3015'])
+})
+
 it.each([null, undefined, '', 'unknown'])('a balance of %j is a failure, not a paid bill', async (BillDiffAmount) => {
   await expect(read(standardHost, { BillDiffAmount })).rejects.toThrow('no balance')
   await expect(read(bankHost, { BillDiffAmount })).rejects.toThrow('no balance')

@@ -149,11 +149,11 @@ export function useBillDetail(host: BillHost, billId: string) {
     await whileWaiting($sleep(timeToBook).then(load))
   }
 
-  function showCardError(error: unknown) {
+  function showCardError(error: unknown, retry: () => unknown) {
     if (error instanceof Error && error.name === 'TimeoutError')
       return $alert({ alertTitle: t('General.TimeoutTitle'), alertText: t('General.TimeoutBody') })
     const refusal = host.cardRefusal(error)
-    return refusal ? $alert(refusal.message, refusal.next === 'back' ? page.back : load) : $errorAlert()
+    return refusal ? $alert(refusal.message, refusal.next === 'back' ? page.back : load) : $errorAlert(retry)
   }
 
   return {

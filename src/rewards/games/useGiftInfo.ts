@@ -75,9 +75,9 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
   )
 
   /** Other details may have been sent before, without a response or on another phone. */
-  async function explainRefusal() {
+  async function explainRefusal(_: unknown, retry: () => unknown) {
     await receiver.reload()
-    if (hasForm.value) return $errorAlert()
+    if (hasForm.value) return $errorAlert(retry)
     const question = {
       confirmTitle: t('GameCenter.AlreadySentTitle'),
       confirmText: t('GameCenter.AlreadySentText'),

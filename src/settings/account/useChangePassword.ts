@@ -13,6 +13,7 @@ import { createField, focusField, focusWarning, isPassword, showFieldError } fro
 import { toastAndClose } from '@/shell/forms/leaving'
 import { formSubmit, useAction } from '@/shell/page/useAction'
 import { useBackKey } from '@/shell/router/backKey'
+import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
 import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { frontView } from '@/shell/router/frontView'
@@ -56,17 +57,20 @@ export function useChangePassword(userType?: string) {
   async function sendChangePasswordForGuest() {
     await setFirstPassword(password.text)
     await checkIsGuestMemberByPhone(phone)
-    return () => {
-      if (store.loginPageOpen) return toastAndClose(t('ChangePassword.SetSuccess'))
+    return async () => {
+      if (store.loginPageOpen) {
+        await toastAndClose(t('ChangePassword.SetSuccess'))
+        return openBrowserByAuth()
+      }
       $showToast(t('ChangePassword.SetSuccess'))
       onBackPage()
     }
   }
 
   /** An earlier try, whose response was lost, may have set another password. */
-  async function explainRefusal() {
+  async function explainRefusal(_: unknown, retry: () => unknown) {
     await checkIsGuestMemberByPhone(phone)
-    if (store.isGuestMember) return $errorAlert()
+    if (store.isGuestMember) return $errorAlert(retry)
     $alert(t('ChangePassword.AlreadySet'), onBackPage)
   }
 

@@ -96,7 +96,7 @@ it.each([
   const outcome = await start(requirePin)
   await enter('285091')
   expect(shown()).toContain('發生了些錯誤')
-  await press('再試一次', '取消')
+  await press('取消', '取消')
   expect(outcome()).toEqual(['cancelled'])
 })
 
@@ -168,6 +168,8 @@ it.each([200, 500])('offers no new PIN if the status is unknown: HTTP %i', async
   const outcome = await start(requirePin)
   expect([shown(), outcome()]).toEqual([expect.stringContaining('發生了些錯誤'), []])
   await press('再試一次')
+  expect([shown(), outcome()]).toEqual([expect.stringContaining('發生了些錯誤'), []])
+  await press('取消')
   expect([shown(), outcome()]).toEqual(['', ['cancelled']])
 })
 
@@ -200,7 +202,6 @@ it('takes the code that was sent although the answer to the request was lost', a
   await press('前往忘記 PIN 碼')
   await submit('0912345678')
   await press('再試一次')
-  await submit('0912345678')
   expect(shown()).toContain('發送間隔太頻繁')
   await press('確定')
   await submit('123456')

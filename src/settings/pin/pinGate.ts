@@ -2,7 +2,7 @@ import { watch, type Component } from 'vue'
 import { loadPersonalInfo } from '@/backend/endpoints/account'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { $confirm, $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { $confirm, $disconnectionShowToast, wantsRetry } from '@/shell/dialogs/dialogs'
 import { showOverlay } from '@/shell/dialogs/showOverlay'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { frontView } from '@/shell/router/frontView'
@@ -74,13 +74,12 @@ async function checkPhone(goal: Goal, purpose: 'firstSetting' | 'forget'): Outco
 }
 
 /** The PIN may have been set, locked or reset on another phone. Without an answer, a new one could replace it. */
-async function reloadPinStatus() {
+async function reloadPinStatus(): Promise<boolean> {
   const isLoaded = await whileWaiting(succeeded(loadPersonalInfo()))
   if (flow?.signal.aborted) return false
   if (isLoaded) store.setPersonalInfo()
-  else if (store.onLineType)
-    await $errorAlert() // a web page that asks for the PIN would cover it
-  else $disconnectionShowToast()
+  else if (!store.onLineType) $disconnectionShowToast()
+  else if (await wantsRetry()) return reloadPinStatus() // awaited, as a web page that asks for the PIN would cover it
   return isLoaded
 }
 

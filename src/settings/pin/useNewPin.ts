@@ -56,9 +56,9 @@ export function useNewPin(purpose: PinPurpose, token: string, close: (answer: Ne
   const explainExpiry = () => $alert(t('PINCode.TransactionPINPopup.PINTimeout'), () => close('expired'))
 
   /** A first PIN is refused if one has been set on another phone. */
-  async function explainRefusal() {
+  async function explainRefusal(_: unknown, retry: () => unknown) {
     const status = purpose === 'firstSetting' && (await accountPersonalInfo().then(pinStatus, () => false))
-    if (status !== TransactionPinStatus.set) return $errorAlert()
+    if (status !== TransactionPinStatus.set) return $errorAlert(retry)
     $alert(t('PINCode.TransactionPINPopup.PINExists'), () => close('unconfirmed'))
   }
 

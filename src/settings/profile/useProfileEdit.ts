@@ -59,7 +59,9 @@ export function useProfileEdit() {
     void pushVendor.updateUserData()
     if (isUpgraded) return () => finish(t('ProfileEdit.UpdateSuccess'))
     // If only the response was lost, the account shows the gift as received.
-    return hasGift || IsReceivedGift ? () => (isGiftSheetOpen.value = isFinished = true) : () => void $errorAlert()
+    return hasGift || IsReceivedGift
+      ? () => (isGiftSheetOpen.value = isFinished = true)
+      : () => void $errorAlert(() => saving.again())
   }
 
   async function save() {

@@ -3,14 +3,18 @@ import { $sleep } from '@/base/data'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { ApiFailure } from '@/backend/http'
 import { receiveTestPush } from '@/navigation/push/deliveryCheck'
-import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
+import { askToSignIn, registerAfresh, sendPushToken } from '@/navigation/push/renewal'
 import { restartPushPlugin } from '@/navigation/push/setUp'
 import { useAppStore } from '@/backend/store/appStore'
 import { $errorAlert } from '@/shell/dialogs/dialogs'
 import { usePushTest } from './usePushTest'
 
 vi.mock('@/shell/dialogs/dialogs')
-vi.mock('@/navigation/push/renewal', () => ({ registerAfresh: vi.fn(), sendPushToken: vi.fn() }))
+vi.mock('@/navigation/push/renewal', () => ({
+  askToSignIn: vi.fn(),
+  registerAfresh: vi.fn(),
+  sendPushToken: vi.fn(),
+}))
 vi.mock('@/navigation/push/setUp', () => ({ restartPushPlugin: vi.fn() }))
 vi.mock('@/device/deviceInfo', () => ({ getDeviceInfo: () => Promise.resolve({ model: 'Pixel 9' }) }))
 
@@ -56,6 +60,29 @@ it('repairs, fails after twenty seconds, and gives the registration back to the 
   expect(onResult).toHaveBeenCalledExactlyOnceWith('fail')
   expect(registerAfresh).not.toHaveBeenCalled()
   expect(release).toHaveBeenCalledOnce()
+})
+
+it('keeps the device code, and so the session, when the second test push gets no answer', async () => {
+  const checks = [success('check 1'), refused(500000, 500)]
+  const { onResult } = start(() => checks.shift() ?? refused(500000, 500))
+  await seconds(22)
+  expect(registerAfresh).not.toHaveBeenCalled()
+  expect(onResult).toHaveBeenCalledExactlyOnceWith('fail')
+})
+
+it('asks for a new sign-in after the result has been read, if the phone had to get a new device code', async () => {
+  const refusal = new ApiFailure(400, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
+  vi.mocked(sendPushToken).mockRejectedValue(refusal)
+  vi.mocked(registerAfresh).mockResolvedValue(true)
+  const store = useAppStore()
+  store.viewName = 'notificationDesc'
+  const { onResult } = start()
+  await seconds(22)
+  expect(onResult).toHaveBeenCalledOnce()
+  expect(askToSignIn).not.toHaveBeenCalled()
+  store.viewName = 'setting'
+  await seconds(1)
+  expect(askToSignIn).toHaveBeenCalledOnce()
 })
 
 it('neither restores the device nor shows a result once it is cancelled', async () => {

@@ -1,20 +1,24 @@
 import { onScopeDispose, ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { $sleep } from '@/base/data'
+import { isPageIn } from '@/base/pagePaths'
 import { deviceNotificationCheck } from '@/backend/endpoints/devices'
 import { askHost, dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { concludeTest, nextTestPush } from '@/navigation/push/deliveryCheck'
-import { registerAfresh, sendPushToken } from '@/navigation/push/renewal'
+import { askToSignIn, registerAfresh, sendPushToken } from '@/navigation/push/renewal'
 import { restartPushPlugin } from '@/navigation/push/setUp'
 import { $disconnectionShowToast, $errorAlert } from '@/shell/dialogs/dialogs'
+import { quietMoment } from '@/shell/notices/interruptions'
 
 /** In percent: requested, waiting, repairing, waiting again, finished. */
 export type Progress = 0 | 25 | 50 | 75 | 100
 
 const repairAfter = 7
 const giveUpAfter = 20
+
+const isResultRead = () => !isPageIn(useAppStore().viewName, ['notificationCheck', 'notificationDesc'])
 
 /** Waits for a test push, repairs the registration if none comes, and passes the result to `onResult`. */
 export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
@@ -35,15 +39,14 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
       await requestPush()
     }
 
+    /** Only a refusal is a reason to register afresh, which ends the member's session. The test tells the rest. */
+    const isRefused = (request: Promise<unknown>) =>
+      askHost(request, { yes: () => false, no: () => true, unknown: () => false })
+
     async function repair(registrationId: string) {
-      const mayWork = await askHost(sendPushToken(registrationId), {
-        yes: () => true,
-        no: () => false,
-        unknown: () => true, // the test tells
-      })
-      if (mayWork && (await succeeded(testAgain()))) return
+      if (!(await isRefused(sendPushToken(registrationId))) && !(await isRefused(testAgain()))) return
       if (isOver()) return
-      await registerAfresh(registrationId)
+      if (await registerAfresh(registrationId)) void quietMoment(isResultRead).then(askToSignIn)
       await $sleep(2000)
       await testAgain()
     }
@@ -83,7 +86,7 @@ export function usePushTest(onResult: (result: 'success' | 'fail') => unknown) {
     progress.value = 0
     if (!(await succeeded(runTest(own.signal))) && !own.signal.aborted) {
       progress.value = null
-      void $errorAlert()
+      void $errorAlert(checkStart)
     }
     own.abort() // gives the push registration back to the app
   }

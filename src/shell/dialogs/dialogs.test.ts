@@ -5,7 +5,7 @@ import { clearMemberState } from '@/backend/store/state'
 import { deviceAlert, deviceConfirm } from '@/device/dialogs/dialogs'
 import { showToast } from '@/device/dialogs/toast'
 import { $alert, $confirm, $errorAlert, leaveQuestions } from './dialogs'
-import { useAction } from '../page/useAction'
+import { formSubmit, useAction } from '../page/useAction'
 
 vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/toast')
@@ -95,7 +95,21 @@ it('shows one error alert for failures that come together, and another for a lat
   await flushPromises()
 })
 
+it('offers to try again only where it does, also during the cooldown, and with the same values', async () => {
+  void $errorAlert()
+  await flushPromises()
+  expect(deviceAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '請再試一次', button: '確定' }))
+
+  vi.mocked(deviceConfirm).mockReset().mockResolvedValueOnce(1).mockResolvedValueOnce(2)
+  const send = vi.fn((parcel: string) => Promise.reject(new Error(parcel)))
+  await useAction(send, formSubmit).run('包裹 7')
+  await flushPromises()
+  expect(deviceConfirm).toHaveBeenCalledWith(expect.objectContaining({ title: '請再試一次', ok: '再試一次' }))
+  expect(send.mock.calls).toEqual([['包裹 7'], ['包裹 7']])
+})
+
 it('lets an action run once at a time, only online, and shows its failure once', async () => {
+  vi.mocked(deviceConfirm).mockReset().mockResolvedValue(2)
   const store = useAppStore()
   const send = vi.fn(() => Promise.reject(new Error('refused')))
   const { busy, run } = useAction(send)
@@ -103,13 +117,13 @@ it('lets an action run once at a time, only online, and shows its failure once',
   void run()
   expect([send.mock.calls.length, busy.value]).toEqual([1, true])
   await flushPromises()
-  expect([vi.mocked(deviceAlert).mock.calls.length, busy.value]).toEqual([1, false])
+  expect([vi.mocked(deviceConfirm).mock.calls.length, busy.value]).toEqual([1, false])
 
   const broken = useAction(() => {
     throw new Error('before anything was sent')
   })
   await broken.run()
-  expect([vi.mocked(deviceAlert).mock.calls.length, broken.busy.value]).toEqual([2, false])
+  expect([vi.mocked(deviceConfirm).mock.calls.length, broken.busy.value]).toEqual([2, false])
 
   store.toggleOnLineType(0)
   await run()

@@ -104,26 +104,44 @@ export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' 
 let sessionOfErrorAlert: number | undefined
 
 /** Shows one error at a time: what fails while it is open most likely has the same cause. */
-async function showError(content: AlertContent) {
-  if (sessionOfErrorAlert === session) return
-  sessionOfErrorAlert = session
-  if (await alertAndWait(content)) sessionOfErrorAlert = undefined
+async function showError(show: () => Promise<boolean>) {
+  const openedIn = session
+  if (sessionOfErrorAlert === openedIn) return false
+  sessionOfErrorAlert = openedIn
+  const answer = await show()
+  if (session === openedIn) sessionOfErrorAlert = undefined
+  return answer
 }
 
-/** The generic error dialog. Further calls while it is open are ignored. */
-export const $errorAlert = () =>
-  showError({
-    alertTitle: t('General.ErrorTitle'),
-    alertText: t('General.ErrorMessage'),
-    confirmButton: t('General.ErrorButton'),
-  })
+const generalError = () => ({ title: t('General.ErrorTitle'), text: t('General.ErrorMessage') })
+
+/** The general error dialog as a question, for work that can go on: resolves to whether to try again. */
+export function wantsRetry() {
+  const { title, text } = generalError()
+  const confirmButton = t('General.ErrorButton')
+  return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen: true }))
+}
+
+/**
+ * The general error dialog. Its button calls `retry`; without one, it only says "OK". Resolves when the dialog is closed.
+ * Further calls while it is open are ignored.
+ */
+export async function $errorAlert(retry?: () => unknown) {
+  const { title, text } = generalError()
+  if (!retry) await showError(() => alertAndWait({ alertTitle: title, alertText: text }))
+  else if (await wantsRetry()) void retry()
+}
 
 export const showFailedSignOut = () =>
-  showError({ alertTitle: t('General.SignOutFailedTitle'), alertText: t('General.SignOutFailedText') })
+  showError(() =>
+    alertAndWait({ alertTitle: t('General.SignOutFailedTitle'), alertText: t('General.SignOutFailedText') }),
+  )
 
 /** Over the sign-in screen, which has opened by itself. */
 export const showExpiredSession = () =>
-  showError({ alertTitle: t('General.SessionExpiredTitle'), alertText: t('General.SessionExpiredText') })
+  showError(() =>
+    alertAndWait({ alertTitle: t('General.SessionExpiredTitle'), alertText: t('General.SessionExpiredText') }),
+  )
 
 export function $showToast(message: string, onHidden?: Answer, onFailure?: Answer) {
   void showToast(message).then(onHidden, onFailure)

@@ -9,21 +9,21 @@ import { backPage, openPage } from '../router/views'
 
 /**
  * Whether this phone has a community. If it doesn't know, the host is asked. If that fails too, the user is told so, and
- * it resolves to undefined.
+ * it resolves to undefined; `retry` runs if the user wants to try again.
  */
-export async function findCommunity() {
+export async function findCommunity(retry: () => unknown) {
   const store = useAppStore()
   if (['some', 'none'].includes(communityStatus.value)) return communityStatus.value === 'some'
   return askHost(whileWaiting(loadCommunityList()), {
     yes: () => Boolean(store.comInfo?.length),
     no: () => false,
-    unknown: () => void (store.onLineType ? $errorAlert() : $disconnectionShowToast()),
+    unknown: () => void (store.onLineType ? $errorAlert(retry) : $disconnectionShowToast()),
   })
 }
 
 /** For features that need a community when the phone lists none: offers to activate one, or runs `goOn` if there is one. */
-export async function $noCommunityConfirm(goOn?: () => unknown) {
-  const hasCommunity = await findCommunity()
+export async function $noCommunityConfirm(goOn?: () => unknown): Promise<unknown> {
+  const hasCommunity = await findCommunity(() => $noCommunityConfirm(goOn))
   if (hasCommunity === undefined) return
   if (hasCommunity) return goOn?.()
   const question = {

@@ -11,7 +11,8 @@ import { changes, reloadPages } from './useLoad'
 /** A callback that an action may return. It runs once the spinner is gone, and only if the page still exists. */
 export type FollowUp = (() => unknown) | undefined
 
-type ErrorHandler = (error: unknown) => unknown
+/** `retry` runs the action again, for a handler that ends in `$errorAlert(retry)`. */
+type ErrorHandler = (error: unknown, retry: () => unknown) => unknown
 
 /**
  * Handlers by error code (401000) or HTTP status (403). `default` replaces the general error dialog, and `offline` the
@@ -42,7 +43,7 @@ export const oneTap = { cooldown: 500 }
 
 /**
  * Wraps what a button does over the network. Offline it shows the network toast, a second tap is ignored, and a
- * failure is shown once. After the component is unmounted, it shows nothing.
+ * failure is shown once, in a dialog that can try again. After the component is unmounted, it shows nothing.
  */
 export function useAction<A extends unknown[]>(
   work: (...values: A) => Promise<unknown>,
@@ -54,12 +55,21 @@ export function useAction<A extends unknown[]>(
 
   const showOffline = () => (errors.offline ?? $disconnectionShowToast)()
 
-  function showError(error: unknown) {
+  function showError(error: unknown, retry: () => unknown) {
     if (error instanceof LostWrite) return (errors.unknown ?? reloadToCheck)()
     const handler = error instanceof ApiFailure && (errors[errorCode(error) ?? 0] ?? errors[error.status])
-    if (handler) return handler(error)
+    if (handler) return handler(error, retry)
     if (!store.onLineType) return showOffline()
-    return errors.default ? errors.default(error) : $errorAlert()
+    return errors.default ? errors.default(error, retry) : $errorAlert(retry)
+  }
+
+  let cooling: ReturnType<typeof setTimeout> | undefined
+
+  function endCooldown() {
+    if (cooling === undefined) return
+    clearTimeout(cooling)
+    cooling = undefined
+    busy.value = false
   }
 
   async function run(...values: A) {
@@ -74,13 +84,19 @@ export function useAction<A extends unknown[]>(
       reportIfBug(error)
       if (isRefusal(error)) changes.value++ // somebody else may have done or changed it
       // Not awaited: a dialog's button may run the action again.
-      if (!isUnmounted) void showError(error)
+      if (!isUnmounted) void showError(error, () => again(...values))
       else if (error instanceof LostWrite) reloadPages()
     } finally {
-      if (cooldown) setTimeout(() => (busy.value = false), cooldown)
+      if (cooldown) cooling = setTimeout(endCooldown, cooldown)
       else busy.value = false
     }
   }
 
-  return { busy, run }
+  /** For a dialog's "try again": runs it also during the cooldown. */
+  function again(...values: A) {
+    endCooldown()
+    return run(...values)
+  }
+
+  return { busy, run, again }
 }

@@ -12,7 +12,7 @@ export async function openPhotoViewer(photos: readonly Photo[], options: ViewerO
     const { default: PhotoViewer } = await import('./PhotoViewer.vue')
     showOverlay(PhotoViewer, { photos: [...photos], ...options })
   } catch {
-    void $errorAlert()
+    void $errorAlert(() => openPhotoViewer(photos, options))
   } finally {
     isOpening = false
   }

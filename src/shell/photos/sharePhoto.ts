@@ -19,5 +19,5 @@ async function convertToJpeg(address: string) {
 
 export async function sharePhoto(address: string) {
   const file = await whileWaiting(convertToJpeg(address)).catch(() => null)
-  if (!file || (await shareFile(file)).outcome === 'failed') await $errorAlert()
+  if (!file || (await shareFile(file)).outcome === 'failed') await $errorAlert(() => sharePhoto(address))
 }

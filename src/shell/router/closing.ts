@@ -1,5 +1,17 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+
+/** How many links and pushes are about to open something. No ad may come before it. */
+export const openings = ref(0)
+
+export async function whileOpening<T>(work: Promise<T>) {
+  openings.value++
+  try {
+    return await work
+  } finally {
+    openings.value--
+  }
+}
 
 /** Resolves to whether it may end. */
 type Question = () => boolean | Promise<boolean>

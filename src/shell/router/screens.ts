@@ -11,7 +11,7 @@ import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
-import { askBeforeClosing, closeCovers, mayCloseScreens } from './closing'
+import { askBeforeClosing, closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
 import { frontView, type ViewName } from './frontView'
 import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
@@ -181,7 +181,10 @@ const supersede = latestOnly()
  * An action with a spinner calls it in its follow-up: during the work, it would wait for that spinner. If the session has
  * expired, what `isPersonal` opens only for the same member.
  */
-export async function openInMainView(open: () => unknown, { isPersonal = false } = {}) {
+export const openInMainView = (open: () => unknown, { isPersonal = false } = {}) =>
+  whileOpening(openOnce(open, isPersonal))
+
+async function openOnce(open: () => unknown, isPersonal: boolean) {
   const isLatest = supersede()
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first

@@ -51,7 +51,7 @@ export function useScanActivation() {
     })
 
   async function showIntro() {
-    const hasCommunity = await findCommunity()
+    const hasCommunity = await findCommunity(showIntro)
     if (hasCommunity === false) $alert(t('Barcode.UnOpenAlertText'))
     if (!hasCommunity) return
     step.value = 'intro'
@@ -73,7 +73,7 @@ export function useScanActivation() {
     if (scan !== scans || step.value !== 'scanner') return
     playHaptic(rows ? 'success' : 'fail')
     step.value = rows ? 'choice' : undefined
-    if (!rows) return void $errorAlert()
+    if (!rows) return void $errorAlert(startScanner)
     openCode = code
     households.value = rows.filter(isShareable)
     chosen.value = []

@@ -106,7 +106,7 @@ const useRemoval = shared(() => {
     } else if (timer === ownTimer) {
       requested = undefined // or the household could go after the error message
       becomeIdle()
-      void $errorAlert()
+      void $errorAlert(() => pending.value || start(household))
     }
   }
 

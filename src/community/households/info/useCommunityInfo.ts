@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { sum } from '@/base/data'
 import type { ProfileHousehold } from '@/backend/community/communityList'
 import { tabletPointGetTabletPoint } from '@/backend/endpoints/households'
 import { listFrom } from '@/backend/http'
@@ -32,7 +33,8 @@ export function useCommunityInfo(comId: string) {
   /** Undefined while the points are unknown. */
   function totalPoint({ tablet_id }: ProfileHousehold) {
     const ofCommunity = points.data.value.filter(({ Com_id }) => String(Com_id) === comId)
-    return pointsOf(ofCommunity, tablet_id)?.reduce((sum, point) => sum + point, 0)
+    const found = pointsOf(ofCommunity, tablet_id)
+    return found && sum(found)
   }
 
   // The default community can't be switched off, only replaced by another one.

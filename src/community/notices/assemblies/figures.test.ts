@@ -18,10 +18,6 @@ it.each([
   expect(measuresOf(pair, isAnonymous)).toEqual(measures)
 })
 
-it("doesn't round the area that a vote needs", () => {
-  expect(thresholdLine(area, { showsExactArea: true })?.value).toContain('1200.504平方公尺')
-})
-
 it('copes without a threshold', () => {
   expect([thresholdLine(null), atLeast(undefined), measuresOf(null)]).toEqual([null, '-', ['tablet', 'area']])
 })

@@ -32,14 +32,13 @@ export function atLeast(pair?: ThresholdPair | null) {
 }
 
 /** The middle of the sentence that explains a threshold; null without one. */
-export function thresholdLine(pair?: ThresholdPair | null, { isAnonymous = false, showsExactArea = false } = {}) {
+export function thresholdLine(pair?: ThresholdPair | null, { isAnonymous = false } = {}) {
   const ratio = requiredRatio(pair)
   if (!pair || !ratio) return null
   const { tabletThreshold, areaThreshold } = pair
   const form = !tabletThreshold ? 3 : isAnonymous || !areaThreshold ? 2 : 1
   const tablet = Math.ceil(tabletThreshold?.threshold ?? 0)
-  const exactArea = areaThreshold?.threshold ?? 0
-  const area = showsExactArea ? exactArea : twoDecimals(exactArea)
+  const area = twoDecimals(areaThreshold?.threshold)
   return {
     leadIn: t(`AssemblyDashboard.Threshold${form}`),
     value: t(`AssemblyDashboard.ThresholdValue${form}`, { ratio, tablet, area }),

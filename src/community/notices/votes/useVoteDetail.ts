@@ -3,7 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { postVoting, votingDetail, votingGetVotingDropNotify } from '@/backend/endpoints/votes'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $disconnectionShowToast, $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -48,7 +48,8 @@ export function useVoteDetail(id: string, routeTabletId?: string) {
       await getNotify()
       if (answer === 'success') return () => $showToast(t('VoteDetail.Alert1'))
       // Any other answer means "already off" or is a refusal: the reminder state tells which.
-      return remindersOn.value ? $errorAlert : () => $showToast(t('VoteDetail.Alert2'))
+      if (remindersOn.value) throw new Error('The reminders are still on')
+      return () => $showToast(t('VoteDetail.Alert2'))
     },
     { spinner: true },
   )

@@ -84,11 +84,11 @@ export function useOrderFood(comId: string, tableNo?: string) {
 
   function enter({ direction }: PageEvent) {
     if (!community.value) return page.toastAndBack(t('General.CommunityNotActivated'))
-    const keepsCart = direction === 'backward' && store.comId === comId
-    if (!keepsCart) {
-      store.resetState()
-      if (direction === 'backward' || !page.backIfOffline()) void loadData()
-    }
+    const isBack = direction === 'backward'
+    // The code of a table that is scanned during an order only changes the table.
+    const keepsCart = store.comId === comId && (isBack || store.cart.length > 0)
+    if (!keepsCart) store.resetState()
+    if (keepsCart ? !isBack : isBack || !page.backIfOffline()) void loadData()
     hasEntered.value = true
     void loadBalances()
   }

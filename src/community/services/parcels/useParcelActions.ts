@@ -6,7 +6,7 @@ import { appCancelPrivacyPostalTag } from '@/backend/endpoints/communityTools'
 import { dataOf } from '@/backend/http'
 import { openLogistics } from '@/navigation/flows/homeServices'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
-import { $alert, $confirm, $errorAlert, alertAndWait } from '@/shell/dialogs/dialogs'
+import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
@@ -48,7 +48,7 @@ export function useParcelActions({
   const { run: handlePostal } = useAction(
     async (parcel: Parcel) => {
       if (parcel.SmartLocker && storageFailure.value) await whileWaiting(reloadStorage())
-      if (parcel.SmartLocker && storageFailure.value) return void $errorAlert()
+      if (parcel.SmartLocker && storageFailure.value) throw new Error('The locker could not be read')
       const storageState = storageStateOf(parcel)
       if (isInSmartLocker(parcel, storageState))
         return locker.pickUp(handOver(parcel), await whileWaiting(getSmartLockerFunctionMap(communityId.value)), {

@@ -1,8 +1,8 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import { mainGetGroupDetailByHasPromotionTag } from '@/backend/endpoints/services'
 import { dataOf } from '@/backend/http'
 import { readSurcharges } from '../../contact/readSurcharges'
-import { cartPieces, promotionDiscounts, sum } from '../../parts/money'
+import { cartPieces, promotionDiscounts } from '../../parts/money'
 import { readPromotions } from '../../parts/readPromotions'
 import {
   emptySelection,

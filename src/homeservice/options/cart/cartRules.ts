@@ -1,4 +1,4 @@
-import { sum } from '../../parts/money'
+import { sum } from '@/base/data'
 import { variantProduct, type CartLine, type Category, type CountedSku, type Item } from '../../parts/selection'
 import { quantityIn } from '../optionRules'
 

@@ -1,7 +1,7 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import type { Quotation } from '@/backend/records/orders'
 import type { Promotion } from '@/backend/records/services'
-import { promotionDiscounts, sum } from '../../parts/money'
+import { promotionDiscounts } from '../../parts/money'
 import { variantNames } from '../variantNames'
 
 /** The quoted items under their categories. An item with a count of 0 is left out. */

@@ -99,10 +99,10 @@ export function useBallot(id: string, tabletId: string, showGap: () => unknown) 
   }
 
   /** Somebody at home may have voted, or the first try may count, and trying again would not help. */
-  async function explainRefusal() {
+  async function explainRefusal(_: unknown, retry: () => unknown) {
     const result = await whileWaiting(votingResult({ vid: id, tabletID: tabletId }).then(dataOf)).catch(() => null)
     const hasVoted = listOf(result?.QuestionList).some(({ CandidateList }) => CandidateList.some(({ Vote }) => Vote))
-    await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert())
+    await (hasVoted && result?.Revote !== 1 ? offerVoteList(t('Voting.AlreadyVoted')) : $errorAlert(retry))
   }
 
   const { stillAgreed } = useAgreement<Fact[]>({

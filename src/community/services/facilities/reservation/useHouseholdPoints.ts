@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import { constructionPoints } from '@/backend/endpoints/construction'
 import { tabletPointGetTabletPoint, type HouseholdPoints } from '@/backend/endpoints/households'
 import { askHost, listFrom, rethrow, type Id } from '@/backend/http'
@@ -45,7 +45,7 @@ export function useHouseholdPoints(comId: string) {
 
   function labelOf({ Tablet_note: tabletNote, PointDetail, memberPoint }: Household) {
     if (isSeniorClub) return t('FacilityReservation.TabletMemberPoint', { tabletNote, totalPoint: memberPoint ?? 0 })
-    const totalPoint = listOf(PointDetail).reduce((sum, { point }) => sum + point, 0)
+    const totalPoint = sum(listOf(PointDetail).map(({ point }) => point))
     return t('FacilityReservation.TabletPoint', { tabletNote, totalPoint })
   }
 

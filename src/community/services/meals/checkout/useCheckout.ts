@@ -183,10 +183,13 @@ export function useCheckout(order: OrderFood) {
   async function onTermsAgree() {
     if (openSheet.value !== 'terms') return // a second tap while the sheet slides out
     openSheet.value = null
-    const shown = orderTerms()
+    await orderBy(orderTerms())
+  }
+
+  async function orderBy(shown: ReturnType<typeof orderTerms>): Promise<void> {
     // The family may have spent points meanwhile, and the server tops up whatever is missing.
     if (order.payment.supplementAmount) await whileWaiting(order.households.load())
-    if (order.payment.supplementAmount && order.households.failure) return $errorAlert()
+    if (order.payment.supplementAmount && order.households.failure) return $errorAlert(() => orderBy(shown))
     const { supplementAmount } = order.payment
     if (!supplementAmount) return submitOrder(false, shown)
     const question = {
