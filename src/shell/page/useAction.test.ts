@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { ApiFailure, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { recordCrashError } from '@/base/crashLog'
-import { $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
+import { $alert, $errorAlert, $loadingHide, $loadingShow } from '../dialogs/dialogs'
 import { useAction } from './useAction'
 import { changes, useLoad } from './useLoad'
 
@@ -69,6 +69,16 @@ it('shows nothing once its page is gone', async () => {
   await running
   expect(followUp).not.toHaveBeenCalled()
   expect($errorAlert).not.toHaveBeenCalled()
+})
+
+it('sends nothing again from a page that has been left while its error was shown', async () => {
+  const work = vi.fn(() => Promise.reject(new Error()))
+  const page = effectScope()
+  await page.run(() => useAction(work).run())
+  page.stop()
+  vi.mocked($errorAlert).mock.calls[0]?.[0]?.()
+  expect(work).toHaveBeenCalledOnce()
+  expect($alert).toHaveBeenCalledOnce()
 })
 
 it.each([

@@ -1,7 +1,8 @@
 import { onScopeDispose, ref, type Ref } from 'vue'
 import { ApiFailure, errorCode, isRefusal, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
+import { t } from '@/i18n/messages'
+import { $alert, $disconnectionShowToast, $errorAlert } from '../dialogs/dialogs'
 import { reloadToCheck } from '../dialogs/lostResponse'
 import { NotSent, whileSending } from '../dialogs/outcomes'
 import { whileWaiting } from '../dialogs/whileWaiting'
@@ -92,8 +93,12 @@ export function useAction<A extends unknown[]>(
     }
   }
 
-  /** For a dialog's "try again": runs it also during the cooldown. */
+  /**
+   * For a dialog's "try again": runs it also during the cooldown. A push may have led away from the page while the dialog
+   * stayed open. Then nothing is sent, as nobody would hear of the outcome.
+   */
   function again(...values: A) {
+    if (isUnmounted) return $alert(t('General.PageIsClosed'))
     endCooldown()
     return run(...values)
   }
