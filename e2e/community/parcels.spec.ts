@@ -302,9 +302,14 @@ test('a code page asks nothing more once its parcel has been collected', async (
 
 test('Back from a tapped push shows no code of a parcel that has been collected', async ({ page }) => {
   await openFixedCode(page)
+  let answer = () => {}
+  const asked = new Promise<void>((resolve) => (answer = resolve))
+  // Otherwise the page could leave by itself before the push is tapped.
+  await page.route('**/ReceivedPostals*', (route) => asked.then(() => route.continue()), { times: 1 })
   await collectFixed(page)
   await page.getByRole('button', { name: /已從智慧櫃領取/ }).click()
   await expect(currentPage(page).getByRole('tab', { name: '已領取' })).toHaveAttribute('aria-selected', 'true')
+  answer()
   await settled(page)
   await button(page, '返回').click()
   await isOn(page, '智慧櫃取貨')
