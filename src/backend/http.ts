@@ -142,8 +142,8 @@ export interface SecondTry {
   /** Nothing, so after a lost response "please try again" is right: a look-up by POST, a code, a mark as read. */
   retryable?: boolean
   /**
-   * It sets the same again, such as a switch or a favourite: after a lost response, it is sent once more. Name what it
-   * sets if the path differs by the value, or a late repeat undoes a newer choice.
+   * It sets the same again, such as a switch or a favourite: after a lost response, or if the host fails, it is sent once
+   * more. Name what it sets if the path differs by the value, or a late repeat undoes a newer choice.
    */
   resends?: boolean | string
 }
@@ -247,16 +247,23 @@ const longestFirstTry = 10_000
 
 async function sendAgainIfLost<T>(request: HttpRequest) {
   const start = Date.now()
+  let answer: ApiResponse<T> | undefined
   try {
-    return requireReadable(await sendOnce<T>(request))
+    answer = requireReadable(await sendOnce<T>(request))
+    requireSuccess(answer)
+    return answer
   } catch (failure) {
-    if (!isLost(failure) || Date.now() - start >= longestFirstTry) throw failure
-    const second = await sendOnce<T>(request).catch((refusal: unknown) => {
-      if (errorCode(refusal) === 401000) throw refusal // about the caller's token
-    })
+    const mayBeDone = isLost(failure) || lostIfFailed(failure) instanceof LostWrite
+    const second =
+      mayBeDone && Date.now() - start < longestFirstTry
+        ? await sendOnce<T>(request).catch((refusal: unknown) => {
+            if (errorCode(refusal) === 401000) throw refusal // about the caller's token
+          })
+        : undefined
     // The host may refuse what it has already done, so the first try stays lost.
-    if (second?.data.Status !== 1) throw failure
-    return second
+    if (second?.data.Status === 1) return second
+    if (answer) return answer
+    throw failure
   }
 }
 
