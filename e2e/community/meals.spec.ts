@@ -1,5 +1,17 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, inApp, loseResponse, refuse, scrollToEnd, settled, startAs, tab } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  failAfterwards,
+  inApp,
+  loseResponse,
+  refuse,
+  scrollToEnd,
+  settled,
+  startAs,
+  tab,
+} from '../app.ts'
 import { test } from '../test.ts'
 import { answer, dialog, isOn } from './dialogSteps.ts'
 import { button } from './hubSteps.ts'
@@ -65,6 +77,7 @@ test('an order from a table is topped up, charged once, and refunded when cancel
   await expect(currentPage(page)).toContainText('可用餘額：660')
 
   await button(page, '我的訂單').click()
+  await failAfterwards(page, '/Cancelled', 500)
   await orders(page).first().getByRole('button', { name: '取消訂單' }).click()
   await answer(page, '確定')
   await expect(orders(page).first()).not.toContainText('640')

@@ -84,6 +84,19 @@ test('an alarm shows on the return to a phone that could not load its communitie
   await expect(button(page, /B2 停車場.*L4/)).toBeVisible({ timeout: 5000 }) // before it would ask by itself
 })
 
+test('an alarm stays on the home page while the host cannot say which homes the phone has', async ({ page }) => {
+  await page.route(communityList, (route) => route.abort())
+  await startAs(page, 'yijun', '/sandbox/')
+  await page.evaluate(() => localStorage.removeItem('comInfo'))
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), page.goto('/')])
+  await expect(page.getByRole('heading', { name: '目前無法確認您的社區' })).toBeVisible()
+  await act(page, 'raiseCommunityAlert', { level: '4' })
+  const notice = page.getByText('B2 停車場火警受信總機動作')
+  await expect(notice).toBeVisible()
+  await expect(notice).toHaveCount(0)
+  await expect(button(page, /B2 停車場.*L4/)).toBeVisible()
+})
+
 test('a new phone whose host fails is not told that it has no community', async ({ page }) => {
   await page.route('**/Community/GetUserCommunityList*', (route) => route.abort())
   await startAs(page, 'yijun')

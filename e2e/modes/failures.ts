@@ -53,11 +53,13 @@ function startListening(isLast: boolean) {
 async function listen(page: Page) {
   const heard = new Set<string>()
   const start = Date.now()
-  for (let patience = listeningTime; Date.now() - start < patience; await wait(100)) {
+  let end = start + listeningTime
+  for (; Date.now() < end; await wait(100)) {
     const state = await page.evaluate(() => (window as Listening).readState?.()).catch(() => undefined)
     if (!state) break
     for (const text of state.messages) if (text) heard.add(text)
-    patience = state.isWaiting ? longestSpinner : listeningTime
+    // What the app says comes after the spinner.
+    if (state.isWaiting) end = Math.min(Date.now(), start + longestSpinner) + listeningTime
   }
   return [...heard]
 }

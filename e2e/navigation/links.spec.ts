@@ -1,12 +1,19 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
-import { button, currentPage, goBack, inApp, settled, startAs, tab } from '../app.ts'
+import { button, currentPage, failAfterwards, goBack, inApp, settled, startAs, tab } from '../app.ts'
 import { enterPhone } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const follow = (page: Page, link: string) => page.evaluate((link) => (location.hash = link), link)
 
 const gift = 'redezedavared://Ticket_GET?Guid=5f0c7a10-2b8e-4c64-9d31-6b1d5a3e0003'
+
+test('a gift that has come although the host fails is not reported as lost', async ({ page }) => {
+  await startAs(page, 'yijun', `/#${gift}`)
+  await failAfterwards(page, '/Gift/ExchangeOfficialGift', 500)
+  await button(page, '立即接收').click()
+  await expect(page.getByRole('dialog', { name: '獲得專屬好禮！' })).toBeVisible()
+})
 
 test('a member opens the gift of a link, once', async ({ page }) => {
   await startAs(page, 'yijun', `/#${gift}`)

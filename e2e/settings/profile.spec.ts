@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { calls, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
+import { calls, failAfterwards, forgetCalls, inApp, loseNetwork, loseResponse, refuseOnce, startAs } from '../app.ts'
 import { press } from '../member/steps.ts'
 import { test } from '../test.ts'
 import { answer, row, sees, toggle } from './steps.ts'
@@ -84,12 +84,12 @@ test("another phone's changes are kept, and asked about in the same field", asyn
   await expect(row(page, '蚌與蝦心情通知')).toContainText('靜音通知')
 })
 
-test('a picture and a name are saved although their responses are lost', async ({ page }) => {
+test('a picture and a name are saved although a response is lost and the host then fails', async ({ page }) => {
   await startAs(page, 'yijun', '/#/setting/profileEdit')
   await rename(page, '小怡')
   await pickLargePhoto(page)
   await loseResponse(page, '/Account/Pic')
-  await loseResponse(page, '/UpdateServiceAccountTransferEndByAccountData')
+  await failAfterwards(page, '/UpdateServiceAccountTransferEndByAccountData', 500)
   await press(page, '儲存')
   await sees(page, '資料修改成功')
 })

@@ -53,3 +53,16 @@ it.each([
   await Promise.all([set(first, 'older'), set(second, 'newer')])
   expect(sent.map(({ body }) => body)).toEqual(['older', 'older', 'newer'])
 })
+
+it.each([500, 200])(
+  'sends a setting once more if the host fails with HTTP %s, but not if it refuses',
+  async (status) => {
+    const answers = [refused(500001, status), success(null), refused(400000, status)]
+    const { sent } = fakeBackEnd({ '/Favorite': () => answers.shift() ?? success(null) })
+    const set = () => sendRequest({ base: 'http://localhost', path: '/Favorite', method: 'PUT', resends: true })
+    await set()
+    expect(sent).toHaveLength(2)
+    await expect(set()).rejects.toThrow()
+    expect(sent).toHaveLength(3)
+  },
+)

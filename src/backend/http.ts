@@ -127,8 +127,8 @@ export interface SecondTry {
   /** Nothing, so after a lost response "please try again" is right: a look-up by POST, a code, a mark as read. */
   retryable?: boolean
   /**
-   * It sets the same again, such as a switch or a favourite: after a lost response, it is sent once more. Name what it
-   * sets if the path differs by the value, or a late repeat undoes a newer choice.
+   * It sets the same again, such as a switch or a favourite: after a lost response, or if the host fails, it is sent once
+   * more. Name what it sets if the path differs by the value, or a late repeat undoes a newer choice.
    */
   resends?: boolean | string
 }
@@ -237,7 +237,8 @@ async function sendAgainIfLost<T>(request: HttpRequest) {
   try {
     return await sendOnce<T>(request)
   } catch (failure) {
-    if (!isLost(failure) || Date.now() - start >= longestFirstTry) throw failure
+    const mayBeDone = isLost(failure) || lostIfFailed(failure) instanceof LostWrite
+    if (!mayBeDone || Date.now() - start >= longestFirstTry) throw failure
     return await sendOnce<T>(request).catch((refusal: unknown) => {
       if (isTokenRefused(refusal)) throw refusal
       throw failure // the host may refuse what it has already done, so the first try stays lost

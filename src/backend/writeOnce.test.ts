@@ -51,6 +51,19 @@ it.each([
   await expect(writeOnce(comment, write, () => Promise.resolve(false))()).rejects.toBe(late)
 })
 
+it('looks for what a failing host may have carried out, and otherwise passes on what the host says', async () => {
+  const failure = new ApiFailure(500, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
+  const write = vi.fn<() => Promise<string>>().mockRejectedValue(failure)
+  const find = vi.fn<() => Promise<string | false>>().mockResolvedValueOnce('found')
+  const post = writeOnce(comment, write, find)
+  expect(await post()).toBe('found')
+  find.mockResolvedValueOnce(false)
+  await expect(post()).rejects.toBe(failure)
+  find.mockRejectedValue(failure)
+  await expect(post()).rejects.toBeInstanceOf(LostWrite)
+  expect(write).toHaveBeenCalledTimes(2)
+})
+
 it('takes a write with other values for another one', async () => {
   const write = vi.fn<(password: string) => Promise<string>>().mockRejectedValueOnce(lost)
   const find = vi.fn<() => Promise<string | false>>().mockRejectedValueOnce(lost).mockResolvedValue('found')
@@ -130,10 +143,14 @@ it('takes nothing for used up because another member has sent it', async () => {
   expect(await receive()).toBeUndefined()
 })
 
-it('takes a refusal for success only if it is done already', async () => {
+it('takes a refusal for success only if it is done already, and a failure of the host for none if nobody knows', async () => {
+  const failure = new ApiFailure(500, new Headers(), refusal.data)
   const isDone = vi.fn<() => Promise<boolean>>().mockResolvedValue(true)
   await expect(unlessDone(Promise.reject(refusal), isDone)).resolves.toBeUndefined()
+  await expect(unlessDone(Promise.reject(failure), isDone)).resolves.toBeUndefined()
   await expect(unlessDone(Promise.reject(lost), isDone)).rejects.toBe(lost)
+  isDone.mockRejectedValueOnce(lost)
+  await expect(unlessDone(Promise.reject(failure), isDone)).rejects.toBeInstanceOf(LostWrite)
   isDone.mockResolvedValueOnce(false).mockRejectedValueOnce(lost)
   await expect(unlessDone(Promise.reject(refusal), isDone)).rejects.toBe(refusal)
   await expect(unlessDone(Promise.reject(refusal), isDone)).rejects.toBe(refusal)

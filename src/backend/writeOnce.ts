@@ -1,5 +1,5 @@
 import { day, forgetSent, noteSent, sentAbout } from './cache/sent'
-import { askHost, errorCode, isRefusal, LostWrite } from './http'
+import { askHost, errorCode, isFromHost, lostIfFailed, LostWrite } from './http'
 import { memberId } from './session/membership'
 
 /** In place of a subject. Needed for whatever holds a password, a PIN, a code or a card number. */
@@ -22,8 +22,8 @@ const storedDoubts: Doubts = {
 }
 
 /**
- * For a write that mustn't be carried out twice, and whose result can be read. After a lost response, `find` looks for
- * it: at once, and if it finds none, again before the same is sent once more, also after a restart. `find` resolves to
+ * For a write that mustn't be carried out twice, and whose result can be read. After a lost response, or if the host fails,
+ * `find` looks for it: at once, and if it finds none, again before the same is sent once more, also after a restart. `find` resolves to
  * false if the write wasn't carried out, and rejects if it can't tell. It compares what is stored with `values`.
  *
  * The `subject` names all that the user can change, as in "comment 7 Hello": with another one it is another write, and is
@@ -58,15 +58,19 @@ export function writeOnce<Values extends unknown[], Result, Found>(
       doubts.delete(sent)
       return result
     } catch (error) {
-      if (!(error instanceof LostWrite)) {
+      const lost = lostIfFailed(error)
+      if (!(lost instanceof LostWrite)) {
         doubts.delete(sent)
         throw error
       }
       const found = await find(...values).catch(() => {
-        throw error
+        throw lost
       })
       // It stays in doubt, since it may still be carried out.
-      if (found === false) throw error.isUnderWay ? error : new Error('The write was not carried out', { cause: error })
+      if (found === false) {
+        if (lost !== error) throw error // the host's own words
+        throw lost.isUnderWay ? lost : new Error('The write was not carried out', { cause: lost })
+      }
       doubts.delete(sent)
       return found
     }
@@ -74,12 +78,14 @@ export function writeOnce<Values extends unknown[], Result, Found>(
 }
 
 /**
- * For what somebody at home may have done already, such as cancelling a booking. The host refuses to do it again, but if
- * `isDone` finds it done, the write counts as successful.
+ * For what somebody at home may have done already, such as cancelling a booking. The host refuses to do it again, or fails
+ * after it has done it, but if `isDone` finds it done, the write counts as successful.
  */
 export const unlessDone = (write: Promise<unknown>, isDone: () => Promise<boolean>) =>
   write.catch(async (failure: unknown) => {
-    if (!isRefusal(failure) || !(await isDone().catch(() => false))) throw failure
+    if (!isFromHost(failure)) throw failure
+    const found = await isDone().catch(() => undefined)
+    if (!found) throw found === undefined ? lostIfFailed(failure) : failure
   })
 
 /**

@@ -208,6 +208,26 @@ it('lists the latest alarms of other sources and another disaster, and keeps the
   }
 })
 
+it('calls nothing calm, and tells of alarms, while nobody knows whether this phone has homes', async () => {
+  let answer = down
+  fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  const store = (await import('../store/appStore')).useAppStore()
+  store.comInfo = []
+  alarms.follow()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(alarms.isCalm).toBe(false)
+  await alarms.expectAlarm(push(8, { TagLevel: 4 }))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
+  answer = open(fire)
+  await alarms.read()
+  expect(namesOf(alarms)).toContain('火警')
+  store.comInfo = [home]
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(namesOf(alarms)).toContain('火警')
+})
+
 it('forgets the alarms of homes that have left the phone, and stores none in the clear', async () => {
   let answer = open(fire)
   fakeBackEnd({ [path]: () => answer })
@@ -217,6 +237,7 @@ it('forgets the alarms of homes that have left the phone, and stores none in the
   expect(localStorage.getItem('openAlarms')).toMatch(/^[\w+/]+=*$/)
   answer = down
   const store = (await import('../store/appStore')).useAppStore()
+  localStorage.setItem('comInfo', '[]') // the host has said so
   for (const homes of [[], [home]]) {
     store.comInfo = homes
     await vi.advanceTimersByTimeAsync(1000)

@@ -4,6 +4,7 @@ import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
 import type { PushNotification } from '@/device/push/push'
 import { reconnections } from '@/ui/status/retryOnReconnect'
+import { communityStatus } from '../community/communityList'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
 import { type Id } from '../http'
 import { memberId } from '../session/membership'
@@ -46,7 +47,8 @@ const lastPause = 60_000
  */
 export const useOpenAlarms = shared(() => {
   const store = useAppStore()
-  const hasHomes = () => Boolean(store.comInfo?.length)
+  /** While nobody knows, the host may list alarms, and pushes may come. */
+  const mayHaveHomes = () => communityStatus.value !== 'none'
   const known = shallowRef(readKnown())
   /** Since the start, and since the last push about an alarm. */
   const isAnswered = ref(false)
@@ -57,11 +59,11 @@ export const useOpenAlarms = shared(() => {
   const list = computed(() => {
     const { alarms, pushed } = known.value
     const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
-    return hasHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
+    return mayHaveHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
   })
   /** Told of by a push, while the host may not know of them yet. */
-  const unlisted = computed(() => (hasHomes() ? known.value.pushed : []))
-  const isKnown = computed(() => !hasHomes() || isAnswered.value)
+  const unlisted = computed(() => (mayHaveHomes() ? known.value.pushed : []))
+  const isKnown = computed(() => !mayHaveHomes() || isAnswered.value)
   const isCalm = computed(() => isKnown.value && !list.value.length)
   const readAt = computed(() => known.value.time)
   /** The same, if the host can't be reached now. */
@@ -82,7 +84,7 @@ export const useOpenAlarms = shared(() => {
 
   async function request([pause = lastPause, ...laterPauses]: number[]) {
     clearTimeout(timer)
-    if (!hasHomes()) return
+    if (!mayHaveHomes()) return
     const number = ++asked
     const isRetry = pause !== pauses[0]
     const noteDelay = () => {
@@ -137,10 +139,11 @@ export const useOpenAlarms = shared(() => {
 
   /** Alarms leave this phone with their home, and those of a household also with its member. */
   function forgetOthersAlarms() {
-    const homes = store.comInfo?.map(({ id }) => id) ?? []
+    const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
     const { alarms, pushed, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
-    const isOurs = ({ comId, tabletId }: OpenAlarm) => homes.includes(comId) && (isSamePerson || !tabletId)
+    const isOurs = ({ comId, tabletId }: OpenAlarm) =>
+      (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
     keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs) })
     newestAnswer = ++asked // ignores what was asked before
   }

@@ -105,7 +105,7 @@ it('fills the gap after a lost connection, whatever arrives first, and tries aga
 })
 
 it('fills the gap also when the messages are read while the room is being joined again', async () => {
-  failures = 1
+  failures = 2 // also the second try
   await reconnect()
   await room.catchUp()
   for (let id = 26; id <= 59; id++) put(id)

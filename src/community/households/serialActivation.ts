@@ -56,7 +56,9 @@ async function activate(serial: string) {
       return false as const
     },
     no: () => findUnanswered(serial), // without one, the activation tells why
-    unknown: rethrow,
+    unknown(cause) {
+      throw new Error('The serial could not be looked up', { cause }) // so nothing was activated
+    },
   })
   return activated || dataOf(await validSerialSnLogin(serial))
 }

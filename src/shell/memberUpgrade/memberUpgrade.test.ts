@@ -3,6 +3,7 @@ import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
+import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
 import { clearMemberState } from '@/backend/store/state'
 import { $confirm } from '../dialogs/dialogs'
@@ -36,6 +37,8 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-07T23:59') })
   localStorage.clear()
+  storeCommunityList([])
+  useAppStore().setComInfo()
   localStorage.setItem(lastTime, '2024/03/01')
   upgrade.setIsMemberUpgradeFirstWelcomeModalOpen(false)
   upgrade.setIsMemberUpgradeNeedLogoutConfirmOpen(false)

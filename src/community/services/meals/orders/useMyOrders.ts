@@ -7,7 +7,8 @@ import {
   tableFoodFormOrderCancelled,
   type MealOrderForm,
 } from '@/backend/endpoints/meals'
-import { descriptionOf } from '@/backend/http'
+import { dataOf, descriptionOf, type Id } from '@/backend/http'
+import { unlessDone } from '@/backend/writeOnce'
 import { leaveFormerCommunity } from '@/community/frame/leaveFormerCommunity'
 import { $alert, $confirm } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
@@ -19,6 +20,7 @@ import { t } from '../texts'
 type OrderTab = 'inProgress' | 'closed'
 
 const MaxCount = 10
+const cancelledByResident = 14
 
 function lastNinetyDays() {
   const now = Date.now()
@@ -38,6 +40,11 @@ function useOrderList(comId: string, request: typeof tableFoodFormInProgress, on
     },
     { immediate: false, id: ({ Id }) => String(Id), onError },
   )
+}
+
+async function isCancelled(comId: string, id: Id) {
+  const { Forms } = dataOf(await tableFoodFormClosed(comId, { ...lastNinetyDays(), Offset: 0, MaxCount }))
+  return listOf(Forms).some(({ Id, State }) => String(Id) === String(id) && State === cancelledByResident)
 }
 
 function refusedCancelText(error: unknown) {
@@ -75,7 +82,8 @@ export function useMyOrders(comId: string) {
 
   const { run: cancelOrder } = useAction(
     async ({ Id }: MealOrderForm) => {
-      await tableFoodFormOrderCancelled(comId, Id)
+      const cancelled = tableFoodFormOrderCancelled(comId, Id)
+      await unlessDone(cancelled, () => isCancelled(comId, Id))
       lists.inProgress.items = lists.inProgress.items.filter((order) => order.Id !== Id)
       upToDate.delete('closed')
       // A response that is on its way could bring the order back.
