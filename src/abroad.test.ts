@@ -3,7 +3,9 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import type { CalendarEvent } from '@/backend/endpoints/communityTools'
 import type { ReservationHistoryEntry } from '@/backend/endpoints/facilities'
 import type { GiftRecord } from '@/backend/endpoints/games'
+import type { NotificationBoxMessage } from '@/backend/endpoints/notificationBox'
 import { clocks } from '@/device/dialogs/wheelChoices'
+import MessageRow from './chat/messageBox/MessageRow.vue'
 import { toPhoneEvent } from './community/calendar/calendarRules'
 import { articleState } from './community/notices/article/articleRules'
 import { messageAge } from './community/notices/messages/personalMessages'
@@ -43,6 +45,11 @@ describe.each(['Asia/Taipei', 'Asia/Tokyo', 'America/Los_Angeles'])('on a phone 
     expect(stateOf(prize, now)).toBe('toFillIn')
     expect(articleState({ DueDate: '2026-03-02 14:30:00', IsCheck: 1, Discussion: null }, now)).toBe('published')
     expect(messageAge('2026-03-02 13:30:00', now)).toBe('30分鐘以前')
+  })
+
+  it("dates the message box as the community's own pages do", () => {
+    const message = { PushingTime: '2026-03-02T06:00:00Z', Message: {} } as NotificationBoxMessage
+    expect(mount(MessageRow, { props: { message } }).text()).toContain('2026/03/02 14:00')
   })
 
   it('dates orders and their collection in Taiwan', () => {

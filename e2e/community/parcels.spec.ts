@@ -246,14 +246,22 @@ test('an expiring code runs out, stays expired without a new one, and is renewed
   await expect(currentPage(page)).toContainText(/01:5\d/)
 })
 
-test('a code counts down by the host on a phone whose clock is two days slow', async ({ page }) => {
-  await page.clock.install({ time: Date.now() - 2 * 86_400_000 })
-  await startAs(page, 'yijun', '/#/postal/21090302')
-  await act(page, 'setPickUpCodeLife', { seconds: '90' })
-  await tapOn(page, 411, '智慧櫃領取')
-  await answer(page, '確認')
-  await expect(currentPage(page)).toContainText(/01:[12]\d/)
-})
+for (const [fault, days] of Object.entries({ slow: -2, fast: 2 }))
+  test(`a code counts down by the host on a phone whose clock is two days ${fault}`, async ({ page }) => {
+    await page.clock.install({ time: Date.now() + days * 86_400_000 })
+    await startAs(page, 'yijun', '/#/postal/21090302')
+    await act(page, 'setPickUpCodeLife', { seconds: '90' })
+    // Phones aren't shown the host's date
+    await page.route('**/GetPickUpQRCode?*', async (route) => {
+      const response = await route.fetch()
+      const headers = response.headers()
+      delete headers.date
+      await route.fulfill({ response, headers })
+    })
+    await tapOn(page, 411, '智慧櫃領取')
+    await answer(page, '確認')
+    await expect(currentPage(page)).toContainText(/01:[12]\d/)
+  })
 
 test('a pick-up by the fixed code asks before leaving, and ends with its confirmation', async ({ page }) => {
   await startAs(page, 'zhiming', '/#/postal/21021003')

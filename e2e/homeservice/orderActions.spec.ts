@@ -154,6 +154,16 @@ test('the member chooses among the vendors that were found', async ({ page }) =>
   await expect(content(page).getByText('媒合倒數')).toBeHidden()
 })
 
+for (const [fault, days] of Object.entries({ slow: -2, fast: 2 }))
+  test(`the member can choose as long as the host says on a phone whose clock is two days ${fault}`, async ({
+    page,
+  }) => {
+    await page.clock.install({ time: Date.now() + days * 86_400_000 })
+    await openOrder(page, 45_201)
+    await expect(content(page).locator('.match-countdown')).toContainText(/\D\d\d:\d\d/)
+    await expect(button(page, '選擇此服務人員').first()).toBeVisible()
+  })
+
 test('the vendor that the member looks at stays in front when the app returns, also without a network', async ({
   page,
 }) => {

@@ -16,8 +16,6 @@ export interface ApiResponse<T> {
   Data: T | null
   /** If `Data` turns out to be missing, what was sent has been carried out all the same. */
   isWrite: boolean
-  /** By the host's clock. Missing on phones, unless the host exposes its `Date` header. */
-  answeredAt?: string | null
 }
 
 /** Thrown for an error response, whose envelope is `data`. Network errors and timeouts throw fetch's own error instead. */
@@ -197,7 +195,7 @@ async function send<T>(request: HttpRequest, signal: AbortSignal) {
   // Like a network failure: the host may have done what it was asked.
   if (response.ok && data.unreadable) throw new Error('The response is unreadable')
   if (!response.ok || data.Status !== 1) throw new ApiFailure(response.status, response.headers, data)
-  return { Data: data.Data, answeredAt: response.headers.get('Date') }
+  return { Data: data.Data }
 }
 
 let held: Promise<unknown> | undefined

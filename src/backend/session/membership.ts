@@ -70,6 +70,16 @@ export function memberId(record = readMembership()) {
   }
 }
 
+/**
+ * How far the phone's clock is ahead of the host's, in ms, as the last sign-in or token refresh has shown. Less than a
+ * day counts as none: that could also be the time zone in which the host writes.
+ */
+export function clockError() {
+  const { CreateDate, clientCreateDate = NaN } = readMembership() ?? {}
+  const error = clientCreateDate - timeOf(CreateDate)
+  return Math.abs(error) > 86_400_000 ? error : 0
+}
+
 export function memberRecord(
   tokens: MemberTokens,
   {

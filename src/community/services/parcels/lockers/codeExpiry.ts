@@ -11,15 +11,14 @@ const taiwanOffset = 8 * 60 * minute
 const serverTime = (text: string | null | undefined) => timeOf(text) + taiwanOffset
 
 /**
- * When a new pick-up code expires, by the phone's clock. `answeredAt` is the server's time, by which a phone whose clock
- * is wrong learns how long the code lives.
+ * When a new pick-up code expires, by the phone's clock, which may be ahead of the server's by `clockError`.
  *
  * If the server doesn't say, it lasts 5 minutes from the first request; that time is stored, so that another visit
  * continues the countdown. The same goes for a life that only a wrong clock explains.
  */
-export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number, answeredAt = NaN) {
-  const life = serverTime(QRCodeExpireAt) - (answeredAt || now)
-  if (life > 0 && (answeredAt || life <= longestLife)) {
+export function expiryOf(QRCodeExpireAt: string | null | undefined, now: number, clockError = 0) {
+  const life = serverTime(QRCodeExpireAt) + clockError - now
+  if (life > 0 && life <= longestLife) {
     localStorage.removeItem(key)
     return now + life
   }

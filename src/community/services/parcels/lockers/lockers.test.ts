@@ -46,9 +46,9 @@ describe("a pick-up code's expiry", () => {
     expect(expiryOf('2026-03-01T04:02:00', now + 20 * minute)).toBe(now + 25 * minute))
 
   it('follows the server on a phone whose clock is two days slow', () => {
-    const slow = now - 48 * 60 * minute
-    expect(expiryOf('2026-03-01T04:02:00', slow, now + minute / 2)).toBe(slow + 1.5 * minute)
-    expect(expiryOf('2026-03-01T04:02:00', slow)).toBe(slow + 5 * minute)
+    const error = -48 * 60 * minute
+    expect(expiryOf('2026-03-01T04:02:00', now + error, error)).toBe(now + error + 2 * minute)
+    expect(expiryOf('2026-03-01T04:02:00', now + error)).toBe(now + error + 5 * minute)
   })
 
   it('is 5 minutes after the first request if the server gives none', () => {

@@ -2,6 +2,7 @@ import { listOf } from '@/base/data'
 import { timeOf } from '@/base/dates'
 import { orderSendJobOrderMatchResult, vendorInfoRequest } from '@/backend/endpoints/vendors'
 import { dataOf, isRefusal } from '@/backend/http'
+import { clockError } from '@/backend/session/membership'
 import { matchStatuses } from '../../../matching'
 import { orderFacts } from '../orderFacts'
 import type { LoadedOrder } from '../records'
@@ -14,7 +15,7 @@ export interface MatchRecords {
   matchType: number | null
   /** How many more times the member may ask for other results. */
   remainingTimes: number
-  /** Until when the member may choose; 0 without results. */
+  /** Until when the member may choose, by the phone's clock; 0 without results. */
   expiresAt: number
   vendorInfo: VendorSlide[]
 }
@@ -39,7 +40,7 @@ async function readResults(OrderId: string): Promise<MatchRecords> {
     matchStatus: matchStatuses.found,
     matchType: results[0]?.MatchType.Id ?? null,
     remainingTimes: RemainingTimes,
-    expiresAt: timeOf(ExpiredAt),
+    expiresAt: timeOf(ExpiredAt) + clockError(),
     vendorInfo: resultSlides(results, await profilesOf([...new Set(vendors)])),
   }
 }
