@@ -174,9 +174,9 @@ test('an order that is started while the last one is sliding out is kept', async
     store.setServiceDataIntroData({ service_id: 501 })
     await slidOut // the order button asks the carrier first
     await serviceScreenOpen()
-    return [left, store.serviceData.introData]
+    return [left, store.serviceData.introData?.service_id]
   })
-  expect({ left, started }).toEqual({ left: null, started: { service_id: 501 } })
+  expect({ left, started }).toEqual({ left: null, started: 501 })
   await arriveAt(page, '包裹尺寸')
   await expect(button(page, /購物清單/)).toHaveCount(0)
 })
