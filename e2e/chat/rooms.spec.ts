@@ -256,10 +256,13 @@ test('a picture is sent and opens in the viewer', async ({ page }) => {
 test('a document shows by its name, and a message of an unknown kind says that it cannot be shown', async ({
   page,
 }) => {
-  await openRoom(page)
+  await startAs(page, 'yijun', '/#/chat/chatList/')
+  await button(page, /^室內油漆諮詢/).click()
   await expect(field(page)).toBeEditable()
   await act(page, 'chatAttachment', { room, kind: 'document' })
   await expect(bubbles(page, '報價單.pdf').getByRole('button')).toBeVisible()
   await act(page, 'chatAttachment', { room, kind: 'sticker' })
   await expect(bubbles(page, '無法顯示這則訊息')).toBeVisible()
+  await page.goBack()
+  await expect(button(page, /^室內油漆諮詢 無法顯示這則訊息/)).toBeVisible()
 })

@@ -25,6 +25,11 @@ it.each([
     { Type: 'file', Content: null, Extras: '{"Url":"https://a.tw/%E5%A0%B1%E5%83%B9.pdf?v=1"}' },
     { image: undefined, link: 'https://a.tw/%E5%A0%B1%E5%83%B9.pdf?v=1', text: '報價.pdf' },
   ],
+  [
+    'a picture whose address names a document',
+    { Type: 'image', Extras: '{"Url":"/a.jpg?of=b.pdf"}' },
+    { image: '/a.jpg?of=b.pdf', link: undefined },
+  ],
   ['a message of an unknown kind', { Type: 'sticker', Content: null }, { isUnknown: true }],
   ['words of an unknown kind', { Type: 'quote' }, { isUnknown: false, text: '第 1 則' }],
   ['a line break written as HTML', { Content: 'a<br><b>b</b>' }, { text: 'a\n<b>b</b>' }],

@@ -58,6 +58,7 @@ export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble 
   const text = image ? '' : plainText(Content ?? '') || (document ?? '')
   const hasEnded = [extras.ProcessId, extras.PlatformConsultationProcessId].map(Number).includes(ended)
   const isPlain = isText || !(extras.Url ?? extras.Link)
+  const isNotice = extras.EventName === 'ParticipatedInRoom'
   return {
     // A host that writes in the member's name may give no client id, or always the same 0.
     key: isOwn && Number(MessageId) ? ownKey(MessageId) : String(Id),
@@ -66,10 +67,10 @@ export function toBubble(message: ChatMessageRecord, ownId: string): ChatBubble 
     text,
     image,
     link: extras.Link ?? (document && extras.Url),
-    isUnknown: !isText && !image && !text && !extras.Link && !hasEnded,
+    isUnknown: !isText && !image && !text && !extras.Link && !hasEnded && !isNotice,
     ...(isPlain && !isOwn && { name: Sender?.Name ?? '', avatar: Sender?.AvatarUrl ?? undefined }),
     ...withTime(UpdateAt),
-    isNotice: extras.EventName === 'ParticipatedInRoom',
+    isNotice,
     endsVendorConsultation: Number(extras.ProcessId) === ended,
     endsPlatformConsultation: Number(extras.PlatformConsultationProcessId) === ended,
   }

@@ -56,8 +56,9 @@ async function openAnnouncement(id: string) {
   return openPage('announcementDetail', { id, comId })
 }
 
-/** Picks the most likely of the communities that hold a vote: the one that the push has named, if any. */
-async function communityOfVote(VotingId: string, named?: string) {
+/** Picks the most likely of the communities that hold a vote: the one that the push has named, unless it was left. */
+async function communityOfVote(VotingId: string, ComId = '') {
+  const named = isJoinedCommunity(ComId) ? ComId : undefined
   const answer = await whileWaiting(votingVotingCommunities({ VotingId })).catch(() => null)
   const comIds = answer?.Data?.ComIds ?? []
   const { defaultCommunity, selectedCommunity } = useAppStore()
