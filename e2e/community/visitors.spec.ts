@@ -48,6 +48,7 @@ test('a visitor is registered, gets a pass, is moved and is cancelled', async ({
   await button(page, '分享給訪客').click()
   expect((await download).suggestedFilename()).toBe('專屬訪客通行證.png')
   await button(page, '關閉').click()
+  await expect(currentPage(page).getByRole('heading', { name: '訪客紀錄' })).toBeFocused()
   await expect(visit(page, '王伯伯')).toContainText(/0912345678.*ABC-1234.*尚未抵達.*點我分享QRcode/)
 
   await visit(page, '王伯伯').getByRole('button', { name: '修改登記' }).click()

@@ -20,6 +20,11 @@ test('a span across the lunch break is noted, and survives a step back after a f
   await arriveAt(page, '期望服務日期')
 
   const dates = step(page).getByRole('button', { name: /週/, disabled: false })
+  await dates.first().focus()
+  for (let steps = 0; steps < 6; steps++) {
+    await page.keyboard.press('Tab')
+    await expect(step(page).locator('button:focus')).toBeInViewport({ ratio: 0.99 })
+  }
   await dates.nth(2).click()
   await hour(page, '開始時間').selectOption('10')
   await expect(hour(page, '結束時間')).toHaveValue('11')

@@ -82,6 +82,9 @@ test('a date wheel follows fingers, the mouse wheel, taps and keys, but not a sc
   const wheel = (name: string) => page.getByRole('listbox', { name, exact: true })
   const chosen = (name: string) => wheel(name).getByRole('option', { selected: true })
   await expect(chosen('時')).toHaveText('02')
+  await page.addStyleTag({ content: '.device-wheel { letter-spacing: 0.5em }' }) // as wide as very large text
+  await wheel('分').press('ArrowDown')
+  await expect(chosen('分')).toBeInViewport({ ratio: 0.99 })
 
   // As a screen reader does for each option that it reads
   await wheel('時')
@@ -96,11 +99,11 @@ test('a date wheel follows fingers, the mouse wheel, taps and keys, but not a sc
   await expect(chosen('月')).toHaveText('3月')
   await wheel('分').hover()
   await page.mouse.wheel(0, 88)
-  await expect(chosen('分')).toHaveText('32')
+  await expect(chosen('分')).toHaveText('33')
   const box = await wheel('日').boundingBox()
   const [x, y] = [(box?.x ?? 0) + 10, (box?.y ?? 0) + 110]
   await swipe(page, [x, y], [x, y - 88])
   await expect(chosen('日')).not.toHaveText('15日')
   await page.getByRole('button', { name: '完成' }).tap()
-  expect(await answer).toEqual([2028, 3, expect.any(Number), 2, 32])
+  expect(await answer).toEqual([2028, 3, expect.any(Number), 2, 33])
 })

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test'
-import { inApp, setFault, startAs, tab } from '../app.ts'
+import { button, inApp, setFault, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
 test('keys alone reach what shows and nothing else', async ({ page }) => {
@@ -67,4 +67,28 @@ test('the focus returns with a page, and stays nearby when the pressed button di
   await retry.press('Enter')
   await expect(retry).toHaveCount(0)
   await expect(page.locator('.page-current .page-content :focus')).toHaveCount(1)
+})
+
+test('the focus is never lost: after a sheet that led on to a dialog, and on pages opened from the tab bar', async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  const pay = button(page, '前往繳費')
+  await pay.press('Enter')
+  await button(page, '信用卡繳費').press('Enter')
+  const pinPad = page.getByRole('dialog', { name: '請輸入交易 PIN 碼' })
+  await expect(pinPad).toBeVisible()
+  await expect(page.locator('.sheet-modal:is(.modal-in, .modal-out)')).toHaveCount(0)
+  await pinPad.getByRole('button', { name: '取消' }).press('Enter')
+  await expect(pinPad).toHaveCount(0)
+  await expect(pay).toBeFocused()
+
+  await startAs(page, 'yijun')
+  await button(page, /^我的社區/).press('Enter')
+  await expect(page.getByRole('heading', { name: '社區', exact: true })).toBeFocused()
+  await tab(page, '社區').focus()
+  await button(page, /公佈欄/)
+    .first()
+    .evaluate((tile: HTMLElement) => tile.click()) // a screen reader leaves the focus where it is
+  await expect(page.getByRole('heading', { name: '公佈欄' })).toBeFocused()
 })

@@ -100,11 +100,24 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
         const limits: [Parts, Parts] = [toParts(min), toParts(max)]
         let parts = toParts(date)
         const wheels = unitsOf[mode].map((unit) => ({ unit, ...createWheel(t(unit.name), unit.textOf, settle) }))
+        const row = element(
+          'div',
+          { class: 'device-wheels' },
+          wheels.map((wheel) => wheel.element),
+        )
+        let fit = 1
 
+        /** Shrinks very large texts until all wheels are on the screen. */
+        function fitTexts() {
+          if (row.scrollWidth <= row.clientWidth) return
+          fit *= row.clientWidth / row.scrollWidth
+          row.style.setProperty('--fit', String(fit))
+        }
         function show() {
           const offer = wheelChoices(parts, ...limits, minuteStep)
           parts = offer.parts
           for (const wheel of wheels) wheel.show(offer.choices[wheel.unit.place] ?? [], parts[wheel.unit.place])
+          fitTexts()
         }
         function settle() {
           for (const { unit, read } of wheels) parts[unit.place] = read() ?? parts[unit.place]
@@ -114,11 +127,7 @@ const Pickers = ownPlugin<PickersPlugin>('Pickers', {
         requestAnimationFrame(show)
 
         return [
-          element(
-            'div',
-            { class: 'device-wheels' },
-            wheels.map((wheel) => wheel.element),
-          ),
+          row,
           buttonBar(
             { text: cancel, onTap: () => answer({ date: null }) },
             {

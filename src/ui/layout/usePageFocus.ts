@@ -1,8 +1,11 @@
 import { getCurrentInstance, onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
+import { onFocusLost } from '../modals/onFocusLost'
 
 const controls = 'a[href], button, input, select, textarea, [tabindex="0"]'
 /** Focusing one of these would open the keyboard. */
 const textFields = 'textarea, input:not([type=checkbox], [type=radio])'
+
+let hasStarted = false
 
 /** `focus()` does nothing for an element that is hidden or gone. */
 function focusOn(element: HTMLElement) {
@@ -24,13 +27,31 @@ function neighboursOf({ previousSibling, nextSibling }: MutationRecord) {
  * Keeps a page's focus for those who use a keyboard or a screen reader: it returns with the page, and when its control
  * disappears, it goes to what is nearest.
  */
-export function usePageFocus(heading: Readonly<ShallowRef<HTMLElement | null>>) {
+export function usePageFocus(heading: Readonly<ShallowRef<HTMLElement | null>>, hasTabBar: () => boolean) {
+  let page: HTMLElement | undefined
   /** The control that had the focus last, and the elements around it. */
   let place: HTMLElement[] = []
 
-  /** Focuses the last control, or what is left around it, or else the title. */
+  /** Focuses the last control, or what is left around it, or else the title. Some pages draw that by themselves. */
   function restore() {
-    if (!place.some(focusOn)) heading.value?.focus({ preventScroll: true })
+    const title = heading.value ?? page?.querySelector<HTMLElement>('h1, h2')
+    if (!place.some(focusOn) && title) focusOn(title)
+  }
+  const currentPage = () => (page?.matches('.page-current') ? page : null)
+  onFocusLost(currentPage, restore)
+
+  /** When the page has come in: unless the app has just started, or the page or a modal already has the focus. */
+  function takeFocus(cameFromPage: boolean) {
+    const isStart = !hasStarted && !cameFromPage
+    hasStarted = true
+    if (isStart || !currentPage()) return
+    const focused = document.activeElement
+    const focusedPage = focused?.closest('.page')
+    /** A page that is being replaced is still the current one. */
+    const isLeaving =
+      focusedPage && focusedPage !== page && focusedPage.matches(':not(.page-current), :has(~ .page-current)')
+    const isHidden = !hasTabBar() && focused?.closest('.toolbar')
+    if (!focused || focused === document.body || isLeaving || isHidden) restore()
   }
 
   const removals = new MutationObserver((changes) => {
@@ -43,9 +64,9 @@ export function usePageFocus(heading: Readonly<ShallowRef<HTMLElement | null>>) 
 
   const instance = getCurrentInstance()
   onMounted(() => {
-    const page = instance?.proxy?.$el as HTMLElement
+    page = instance?.proxy?.$el as HTMLElement
     page.addEventListener('focusin', ({ target }) => {
-      if (!place.length) removals.observe(page, { childList: true, subtree: true })
+      if (page && !place.length) removals.observe(page, { childList: true, subtree: true })
       place = []
       let each = target instanceof HTMLElement ? target : null
       for (; each && !each.matches('.page, .page-content'); each = each.parentElement)
@@ -54,5 +75,5 @@ export function usePageFocus(heading: Readonly<ShallowRef<HTMLElement | null>>) 
   })
   onBeforeUnmount(() => removals.disconnect())
 
-  return { restore }
+  return { takeFocus }
 }

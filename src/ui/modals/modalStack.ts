@@ -53,11 +53,18 @@ export const modalStack = {
   on: { modalOpen: onOpen, modalClose: finishClosing, modalBeforeDestroy: remove },
 } as unknown as Framework7Plugin // the type demands hooks that are optional
 
-/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */
-export function topModal(page?: Element | null) {
-  const top = openModals(allModals)
+const topOf = (selector: string) =>
+  openModals(selector)
     .sort((a, b) => zIndexOf(a) - zIndexOf(b))
     .at(-1)
+
+/** The topmost dialog, else the topmost sheet, popup or screen, else the main view. */
+export const topLayer = () =>
+  [...document.querySelectorAll('dialog[open]')].at(-1) ?? topOf(allModals) ?? document.querySelector('.view-main')
+
+/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */
+export function topModal(page?: Element | null) {
+  const top = topOf(allModals)
   return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.drop-panel.modal-in')
 }
 

@@ -1,4 +1,5 @@
 import { useId, type ShallowRef } from 'vue'
+import { onFocusLost } from './onFocusLost'
 
 const stops = 'a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex="0"]'
 
@@ -28,9 +29,9 @@ export function useFocusTrap(title: Readonly<ShallowRef<HTMLElement | null>>, cl
   let opener: Element | null = null
   let modal: HTMLElement | null | undefined
   /** A focused button that disappears would leave the focus outside, where Escape and Tab don't reach the modal. */
-  const removals = new MutationObserver(() => {
-    if (document.activeElement === document.body) modal?.focus({ preventScroll: true })
-  })
+  const focusModal = () => modal?.focus({ preventScroll: true })
+  const removals = new MutationObserver(() => document.activeElement === document.body && focusModal())
+  onFocusLost(() => modal, focusModal)
 
   return {
     titleId,
