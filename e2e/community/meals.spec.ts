@@ -116,6 +116,12 @@ test('the cart survives a visit to the counter, and is dropped only after a ques
   })
   await expect(currentPage(page)).toContainText('內用 包廂')
   await expect(total(page)).toContainText('480 點')
+
+  // The code of a table in another community asks first.
+  await page.evaluate(() => void (location.hash = 'redezedavared://orderFood?comId=18030501;tableNo=A1'))
+  await expect(dialog(page)).toContainText('離開後將不保留')
+  await answer(page, '取消')
+  await expect(total(page)).toContainText('480 點')
   await button(page, '返回').click()
   await expect(dialog(page)).toContainText('離開後將不保留')
   await answer(page, '確定')

@@ -32,7 +32,6 @@ test('a guest orders with a verified phone, also after a failure, and is signed 
   await order(page)
   await sees(page, '請您再試一次(1)')
   await answer(page, '再試一次')
-  await order(page)
   await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
   expect(await member(page)).toEqual(signedIn('周小雨'))
   const purchase = await inApp(page, async () => {

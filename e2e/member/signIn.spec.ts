@@ -1,7 +1,19 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { inApp, loseResponse, returnToApp, setFault, startAs } from '../app.ts'
-import { enterCode, enterPhone, fill, isHome, member, pause, press, signedIn, signedOut, test } from './steps.ts'
+import {
+  enterAboutMe,
+  enterCode,
+  enterPhone,
+  fill,
+  isHome,
+  member,
+  pause,
+  press,
+  signedIn,
+  signedOut,
+  test,
+} from './steps.ts'
 
 /** A phone that the back end knows, and on which nobody has signed in or skipped that yet. */
 async function openSignIn(page: Page) {
@@ -13,12 +25,7 @@ async function openSignIn(page: Page) {
 
 async function enterDetails(page: Page) {
   await enterCode(page)
-  await fill(page, '使用者名稱', '新住戶')
-  await page.getByRole('combobox', { name: '生日' }).click()
-  await press(page, '完成')
-  await page.getByRole('combobox', { name: '性別' }).click()
-  await page.getByRole('radio', { name: '女' }).check()
-  await press(page, '選擇')
+  await enterAboutMe(page)
 }
 
 async function forgetPassword(page: Page) {

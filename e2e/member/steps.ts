@@ -69,3 +69,13 @@ export async function enterCode(page: Page) {
   await fill(page, '驗證碼', (await sentCodes(page)).at(-1) ?? '')
   await press(page, '驗證手機號碼')
 }
+
+/** At a sign-up: everything but the password. */
+export async function enterAboutMe(page: Page) {
+  await fill(page, '使用者名稱', '新住戶')
+  await page.getByRole('combobox', { name: '生日' }).click()
+  await press(page, '完成')
+  await page.getByRole('combobox', { name: '性別' }).click()
+  await page.getByRole('radio', { name: '女' }).check()
+  await press(page, '選擇')
+}

@@ -74,6 +74,9 @@ test('a failed transfer signs the member out only by its own button', async ({ p
   await expect(dialog).toHaveCount(0)
   await pause(page)
   await press(page, '登入')
+  const secondTry = page.waitForRequest('**/ServiceAccountTransferToHasPhone')
+  await press(page, '再試一次')
+  await secondTry
   await expect(dialog).toBeVisible()
   expect(await member(page)).toEqual(social)
   await press(page, '前往註冊/登入')

@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import welcome from '../../sandbox/welcome.json' with { type: 'json' }
 import { button, currentPage, inApp, startAs, tab } from '../app.ts'
+import { enterAboutMe, enterPhone, fill, press, sentCodes } from '../member/steps.ts'
 import { test } from '../test.ts'
 
 const site = (page: Page) => page.frameLocator('dialog[open] iframe')
@@ -138,15 +139,49 @@ test('a web page can wait at the edge of the screen', async ({ page }) => {
   await expect(tab(page, '首頁')).toBeVisible()
 })
 
-test('a visitor signs in for a partner, and comes back to it as a member', async ({ page }) => {
+async function signInForPartner(page: Page) {
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   await openWebPage(page, new URL('/hosts/flower-shop/', page.url()).href)
   await site(page).getByRole('link', { name: '用 Dovrin 帳號登入' }).click()
+}
+
+test('a visitor signs in for a partner, and comes back to it as a member', async ({ page }) => {
+  await signInForPartner(page)
   await page.getByRole('textbox', { name: '手機號碼' }).fill(welcome.phone.slice(1))
   await page.getByRole('button', { name: '下一步' }).click()
   await page.getByRole('textbox', { name: '密碼' }).fill(welcome.password)
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: '取消' }).click()
   await expect(site(page).getByText('林怡君，您好')).toBeVisible()
+})
+
+async function typeCode(page: Page) {
+  await expect(page.getByText('已發送一封 6 碼的驗證碼簡訊到')).toBeVisible()
+  await page.waitForTimeout(1000) // taps that follow at once count as one
+  await fill(page, '驗證碼', (await sentCodes(page)).at(-1) ?? '')
+  await press(page, '驗證手機號碼')
+}
+
+test('whoever has to set a new password on the way to a partner gets there too', async ({ page }) => {
+  await signInForPartner(page)
+  await enterPhone(page, '933667788')
+  await press(page, '忘記密碼？')
+  await press(page, '確定')
+  await typeCode(page)
+  await fill(page, '密碼', 'Rainy5678')
+  await fill(page, '確認密碼', 'Rainy5678')
+  await page.waitForTimeout(1000)
+  await press(page, '確定')
+  await expect(site(page).getByText('許家豪，您好')).toBeVisible()
+})
+
+test('whoever has to sign up on the way to a partner gets there too', async ({ page }) => {
+  await signInForPartner(page)
+  await enterPhone(page, '900555666')
+  await typeCode(page)
+  await enterAboutMe(page)
+  await fill(page, '密碼', 'Sunny1234')
+  await press(page, '註冊')
+  await expect(site(page).getByText('新住戶，您好')).toBeVisible()
 })

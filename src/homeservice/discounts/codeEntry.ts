@@ -105,7 +105,7 @@ export function createCodeEntry(context: DiscountContext) {
       return void showToptip(t('ServiceCheckout.CodeDiscountAreaNotAvailableForEnterpriseCoinErrorText'))
     const { point, enterpriseCodes } = data().bonus
     const earlier = point.OriginEnterpriseCoinResult ?? point.CanUseEnterpriseAmount
-    useGuestCoins(earlier + VirtualAmount, [...enterpriseCodes, Code])
+    useGuestCoins(sum([earlier, VirtualAmount]), [...enterpriseCodes, Code])
     showToptip({ text: t('ServiceCheckout.CodeDiscountAreaGuestUseSuccessText'), cssClass: 'SystemGrayBlue' })
   }
 

@@ -1,3 +1,4 @@
+import { sum } from '@/base/data'
 import type { CodeDiscountInfo, TicketRow } from '@/backend/endpoints/discounts'
 import type { Id } from '@/backend/http'
 import type { OrderDiscounts } from '@/backend/records/orderRequest'
@@ -71,13 +72,13 @@ export const codeKind = { referral: 1, discount: 2 } as const
 export const chosenCoupon = ({ state, list }: ServiceCouponData['ticket']) =>
   list?.find(({ TicketInstanceId }) => String(TicketInstanceId) === String(state))
 
-const positive = (amount = 0) => (amount > 0 ? amount : 0)
+const positive = (amount?: number) => Math.max(0, sum([amount]))
 
 /** What each discount takes off `priceTotal`, and the amount to pay, which is never negative. */
 export function discountAmounts(priceTotal: number, { discount, ticket, bonus }: ServiceCouponData) {
   const codeDiscountAmount = discount.state ? positive(discount.detail?.DiscountAmount) : 0
   const ticketAmount = positive(chosenCoupon(ticket)?.OrderDiscount)
-  const canUseBonusAmount = positive(bonus.point.CanUseBonusAmount + bonus.point.CanUseEnterpriseAmount)
+  const canUseBonusAmount = positive(sum([bonus.point.CanUseBonusAmount, bonus.point.CanUseEnterpriseAmount]))
   const bonusAmount = bonus.state === 'used' ? canUseBonusAmount : 0
   const discountPrice = positive(priceTotal - codeDiscountAmount - ticketAmount - bonusAmount)
   return { codeDiscountAmount, ticketAmount, canUseBonusAmount, bonusAmount, discountPrice }

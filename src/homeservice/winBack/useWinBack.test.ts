@@ -103,6 +103,7 @@ it.each([
 
 it.each([
   ['no answer', new Error('timeout')],
+  ['an outage', new ApiFailure(500, new Headers(), { Status: 0, Data: null, ErrorMessage: null })],
   [
     'a refusal with HTTP 200',
     new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }),

@@ -132,8 +132,8 @@ export function useWinBack(
     } catch (error) {
       if (!isInFront.value) return
       if (error instanceof LostWrite) return void reloadToCheck(t('ServiceRegain.GiftUnconfirmed'))
-      // A refusal with HTTP 200 gets the general error dialog, so the user stays on the page.
-      const code = error instanceof ApiFailure && error.status !== 200 && errorCode(error)
+      // A refusal with HTTP 200 gets the general error dialog, like an outage, so the user stays on the page.
+      const code = error instanceof ApiFailure && error.status > 200 && error.status < 500 && errorCode(error)
       if (code) $alert(exchangeFailureAlert(code), () => isInFront.value && onDone())
       else void $errorAlert(() => exchangeRegainGift(guid, gift, onDone))
     } finally {

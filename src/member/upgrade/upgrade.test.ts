@@ -5,7 +5,8 @@ import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership, type LoginType } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { Browser } from '@/navigation/browser/browser'
-import { $alert, $confirm, $errorAlert, wantsToLeave } from '@/shell/dialogs/dialogs'
+import { showChoices } from '@/device/dialogs/dialogs'
+import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { showToptip } from '@/ui/topTip'
 import { openPage } from '@/shell/router/views'
 import { useConfirmProfile } from './useConfirmProfile'
@@ -14,6 +15,7 @@ import { usePhoneMemberLogin } from './usePhoneMemberLogin'
 import { useUpgradeCode } from './useUpgradeCode'
 import { useUpgradePassword } from './useUpgradePassword'
 
+vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/base/analytics')
 vi.mock('@/ui/topTip')
@@ -116,17 +118,13 @@ async function enterPassword(login: ReturnType<typeof usePhoneMemberLogin>) {
 
 it('offers another try twice, and then only another way', async () => {
   vi.useFakeTimers()
-  fakeBackEnd({ '/ServiceAccountTransferToHasPhone': () => refused(500005, 500) })
-  const login = onPage(() => usePhoneMemberLogin('0912345678'))
-  for (const [questions, farewells] of [
-    [1, 0],
-    [2, 0],
-    [2, 1],
-  ]) {
-    await enterPassword(login)
-    expect(wantsToLeave).toHaveBeenCalledTimes(questions ?? 0)
-    expect($alert).toHaveBeenCalledTimes(farewells ?? 0)
-  }
+  const transfer = vi.fn(() => refused(500005, 500))
+  fakeBackEnd({ '/ServiceAccountTransferToHasPhone': transfer })
+  vi.mocked(showChoices).mockResolvedValue('再試一次')
+  await enterPassword(onPage(() => usePhoneMemberLogin('0912345678')))
+  expect(transfer).toHaveBeenCalledTimes(3)
+  expect(showChoices).toHaveBeenCalledTimes(2)
+  expect($alert).toHaveBeenCalledOnce()
   expect(store.loginType).toBe(2)
   vi.useRealTimers()
 })

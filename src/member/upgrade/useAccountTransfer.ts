@@ -10,8 +10,9 @@ import type { MemberTokens } from '@/backend/session/membership'
 import { completeSignIn } from '@/backend/session/signIn'
 import { refreshMemberToken } from '@/backend/session/tokens'
 import { notStored, writeOnce } from '@/backend/writeOnce'
+import { showChoices } from '@/device/dialogs/dialogs'
 import type { KeyOf } from '@/i18n/messages'
-import { $alert, wantsToLeave } from '@/shell/dialogs/dialogs'
+import { $alert } from '@/shell/dialogs/dialogs'
 import { memberUpgradeConfirmLogout } from '@/shell/memberUpgrade/memberUpgrade'
 import { showToptip } from '@/ui/topTip'
 import { openPage, routerOf } from '@/shell/router/views'
@@ -60,13 +61,16 @@ export function useAccountTransfer(way: Way) {
   const hasMoved = ref(false)
   let failures = 0
 
-  async function explainFailure() {
+  async function explainFailure(_: unknown, retry: () => unknown) {
     const title = t('MemberUpgrade.Failed.Title')
     const confirmButton = t('MemberUpgrade.Failed.SignIn')
     if (++failures >= mostFailures)
       return $alert({ alertTitle: title, alertText: t('MemberUpgrade.Failed.LastText'), confirmButton }, signOut)
-    const text = t('MemberUpgrade.Failed.Text')
-    if (await wantsToLeave({ title, text, stay: t('General.ErrorButton'), leave: confirmButton })) await signOut()
+    const tryAgain = t('General.ErrorButton')
+    const message = t('MemberUpgrade.Failed.Text')
+    const choice = await showChoices({ title, message, buttons: [confirmButton, tryAgain] })
+    if (choice === tryAgain) void retry()
+    else if (choice) await signOut()
   }
 
   const anyAccount = {

@@ -144,6 +144,14 @@ it.each([
   expect([shown(), vi.mocked($alert).mock.lastCall?.[0]]).toEqual([undefined, expect.objectContaining(expected)])
 })
 
+it('does not call a gift refused because the host fails, and accepts it at the next try', async () => {
+  const answers = [refused(500000, 500), success([received])]
+  await accept(() => answers.shift() ?? success(null))
+  expect($alert).not.toHaveBeenCalled()
+  await vi.mocked($errorAlert).mock.lastCall?.[0]?.()
+  expect(shown()?.text.join('')).toContain('生活服務優惠券 2 張')
+})
+
 const lost = () => {
   throw new TypeError('Failed to fetch')
 }

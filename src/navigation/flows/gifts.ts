@@ -121,7 +121,7 @@ function acceptGift(guid: string, gift: OfficialGift): Promise<unknown> {
     (received) => (received ? showReceived(guid, received) : announce(content, [content.place])),
     async (failure: unknown) => {
       if (failure instanceof LostWrite) return (await offerToCheck(t('OfficialGift.SeeDetails'))) && showPlace(content)
-      const code = errorCode(failure)
+      const code = isRefusal(failure) && errorCode(failure)
       if (!code) return $errorAlert(() => acceptGift(guid, gift))
       if (code === alreadyReceived) void $firebaseLogEvent('錯誤提示', '禮物_重複領取')
       $alert(exchangeFailureAlert(code))

@@ -108,6 +108,36 @@ it('offers to try again only where it does, also during the cooldown, and with t
   expect(send.mock.calls).toEqual([['包裹 7'], ['包裹 7']])
 })
 
+it('asks whether to try again after another error, and no longer once a link has opened another page', async () => {
+  let close = () => {}
+  vi.mocked(deviceAlert)
+    .mockReset()
+    .mockImplementation(() => new Promise((resolve) => (close = resolve)))
+  let answer: (button: number) => void = () => {}
+  vi.mocked(deviceConfirm)
+    .mockReset()
+    .mockImplementation(() => new Promise((resolve) => (answer = resolve)))
+  const retry = vi.fn()
+  void $errorAlert()
+  void $errorAlert(retry)
+  expect(deviceConfirm).not.toHaveBeenCalled()
+  close()
+  await flushPromises()
+  answer(1)
+  await flushPromises()
+  expect(retry).toHaveBeenCalledOnce()
+
+  void $errorAlert(retry)
+  await flushPromises()
+  leaveQuestions()
+  answer(0)
+  await flushPromises()
+  expect(deviceAlert).toHaveBeenLastCalledWith(expect.objectContaining({ title: '請再試一次', button: '確定' }))
+  expect([vi.mocked(deviceAlert).mock.calls.length, retry.mock.calls.length]).toEqual([2, 1])
+  close()
+  await flushPromises()
+})
+
 it('lets an action run once at a time, only online, and shows its failure once', async () => {
   vi.mocked(deviceConfirm).mockReset().mockResolvedValue(2)
   const store = useAppStore()

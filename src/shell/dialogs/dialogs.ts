@@ -101,35 +101,46 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
 export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
   (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 
-let sessionOfErrorAlert: number | undefined
+let openError: { session: number; closed: Promise<boolean> } | undefined
 
 /** Shows one error at a time: what fails while it is open most likely has the same cause. */
 async function showError(show: () => Promise<boolean>) {
-  const openedIn = session
-  if (sessionOfErrorAlert === openedIn) return false
-  sessionOfErrorAlert = openedIn
-  const answer = await show()
-  if (session === openedIn) sessionOfErrorAlert = undefined
+  if (openError?.session === session) return false
+  const own = { session, closed: show() }
+  openError = own
+  const answer = await own.closed
+  if (openError === own) openError = undefined
   return answer
 }
 
 const generalError = () => ({ title: t('General.ErrorTitle'), text: t('General.ErrorMessage') })
 
-/** The general error dialog as a question, for work that can go on: resolves to whether to try again. */
-export function wantsRetry() {
+/**
+ * The general error dialog as a question, for work that can go on: resolves to whether to try again. If another error is
+ * open, it follows that one. It stays when a push or a link opens another page.
+ */
+export async function wantsRetry({ staysOpen = true } = {}) {
+  const failedIn = session
+  while (openError?.session === failedIn) await openError.closed
+  if (session !== failedIn) return false
   const { title, text } = generalError()
   const confirmButton = t('General.ErrorButton')
-  return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen: true }))
+  return showError(() => $confirm({ confirmTitle: title, confirmText: text, confirmButton, staysOpen }))
 }
 
 /**
- * The general error dialog. Its button calls `retry`; without one, it only says "OK". Resolves when the dialog is closed.
- * Further calls while it is open are ignored.
+ * The general error dialog. Its button calls `retry`; without one, it only says "OK", and so it does once a push or a link
+ * has opened another page, from where a retry would go on unseen. Resolves when the dialog is closed. Further calls
+ * without `retry` are ignored while it is open.
  */
 export async function $errorAlert(retry?: () => unknown) {
+  const [failedIn, failedAt] = [session, departures]
+  if (retry) {
+    if (await wantsRetry({ staysOpen: false })) return void retry()
+    if (session !== failedIn || departures === failedAt) return
+  }
   const { title, text } = generalError()
-  if (!retry) await showError(() => alertAndWait({ alertTitle: title, alertText: text }))
-  else if (await wantsRetry()) void retry()
+  await showError(() => alertAndWait({ alertTitle: title, alertText: text }))
 }
 
 export const showFailedSignOut = () =>

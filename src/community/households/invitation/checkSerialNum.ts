@@ -1,5 +1,5 @@
 import { errorCode } from '@/backend/http'
-import { $errorAlert } from '@/shell/dialogs/dialogs'
+import { wantsRetry } from '@/shell/dialogs/dialogs'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { whileOpening } from '@/shell/router/closing'
 import { openPage, transitionEnded } from '@/shell/router/views'
@@ -17,6 +17,6 @@ async function openInvitation(serialNum: string) {
   } catch (error) {
     const code = errorCode(error)
     if (code === serialErrorCodes.wrong || code === serialErrorCodes.expired) createNewInviteFamily()
-    else await $errorAlert(() => checkSerialNum(serialNum))
+    else if (await wantsRetry()) await openInvitation(serialNum)
   }
 }

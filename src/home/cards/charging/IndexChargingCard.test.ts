@@ -14,7 +14,7 @@ enableAutoUnmount(afterEach)
 
 const store = useAppStore()
 const request = vi.mocked(evChargingActiveObjects)
-const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, ElectricityFee: 1200 } })
+const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, ElectricityFee: '1200', IdleFee: '30' } })
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
@@ -29,7 +29,7 @@ it('claims no state before the first answer, and polls only while the page is in
   const card = mount(IndexChargingCard)
   expect(card.text()).not.toMatch(/充電|0/)
   await flushPromises()
-  expect(card.text()).toMatch(/充電中.*1,200/)
+  expect(card.text()).toMatch(/充電中.*1,230/)
   expect(localStorage.getItem('chargeCard')).toBe('true') // for the next start
 
   isInFront.value = false

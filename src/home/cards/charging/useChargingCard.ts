@@ -1,4 +1,5 @@
 import { shallowRef, watch } from 'vue'
+import { sum } from '@/base/data'
 import { storePlain } from '@/base/storage'
 import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
@@ -45,10 +46,10 @@ export function useChargingCard() {
         if (lastOrder) return void (charge.value ??= { isCharging: true })
         if (!active.Order && isStartOpen()) return
         if (!Object.keys(active).length) return removeCard()
-        const { OrderStatus, ElectricityFee = 0, IdleFee = 0 } = active.Order ?? {}
+        const { OrderStatus, ElectricityFee, IdleFee } = active.Order ?? {}
         if (typeof OrderStatus !== 'number') return countFailure()
         if (!activeStatuses.includes(OrderStatus)) return removeCard()
-        charge.value = { isCharging: OrderStatus === 3, total: ElectricityFee + IdleFee }
+        charge.value = { isCharging: OrderStatus === 3, total: sum([ElectricityFee, IdleFee]) }
         storePlain('chargeCard', true) // also after an expired session, which has removed it
       },
     )

@@ -49,9 +49,8 @@ export async function reportGuestFailure(error: unknown, countFailure: () => num
   if (isInvoiceAtFault || [...refusedDiscountCode, ...outdatedCart].includes(code)) return reportFailure(error, run)
   const counts = countFailure()
   if (counts < guestAttempts) {
-    const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
-    await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
-    return false
+    const confirmText = t('ServiceCheckout.GuestPurchaseFailedAlert', { counts })
+    return $confirm({ confirmText, confirmButton: t('ServiceCheckout.GuestPurchaseTryAgain') })
   }
   const alertText = t('ServiceCheckout.GuestPurchaseFailedAlert2')
   await alertAndWait({ alertText, confirmButton: t('ServiceCheckout.GuestPurchaseConfirm') })

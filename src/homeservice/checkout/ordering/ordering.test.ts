@@ -493,10 +493,13 @@ describe('a guest', () => {
     store.setCreateGuestAccountData({ Phone: '0987654321', Code: '1', VerificationCode: 'proof' })
   })
 
-  it('gives up after the third failure', async () => {
+  it('can try again from the message, and gives up after the third failure', async () => {
     const { confirmCheckoutData, bodies } = open({ SetOrderByGuestForApp: () => refused(404009, 404) })
-    for (let tap = 0; tap < 3; tap++) await confirmCheckoutData()
-    expect(alerts().join('|')).toMatch(/\(1\)\|.*\(2\)\|.*系統目前繁忙中/)
+    vi.mocked(deviceConfirm).mockResolvedValueOnce(1).mockResolvedValueOnce(1)
+    await confirmCheckoutData()
+    expect(bodies('ByGuest')).toHaveLength(3)
+    expect(vi.mocked(deviceConfirm).mock.lastCall?.[0].message).toContain('(2)')
+    expect(alerts().join('|')).toMatch(/^.*系統目前繁忙中/)
     expect(bodies('ByGuest')[0]?.CreateGuestAccount).toMatchObject({ VerificationCode: 'proof', Birthday: '' })
     expect(store.guestPurchase.createGuestAccountData).toBeNull()
     expect(serviceScreenClose).toHaveBeenCalledOnce()

@@ -1,4 +1,4 @@
-import { listOf } from '@/base/data'
+import { listOf, sum } from '@/base/data'
 import { $priceFormat } from '@/base/formats'
 import type { OrderDetail } from '@/backend/records/orders'
 import { payRate } from '../../parts/payRate'
@@ -61,12 +61,12 @@ function pointLines({ CustomerOrders: { BonusInfo, EnterpriseCoinInfo, process_i
   const coins = (isCancelled ? EnterpriseCoinInfo?.LeftAmount : EnterpriseCoinInfo?.Amount) ?? 0
   const points = (isCancelled ? last?.BonusPoint : BonusInfo?.UsedPoint) ?? 0
   const value = (isCancelled ? last?.BonusAmount : BonusInfo?.DiscountAmount) ?? 0
-  const amount = $priceFormat(value + coins)
+  const amount = $priceFormat(sum([value, coins]))
   const sign = isCancelled ? '-' : ''
   const isVoid = isCancelled && Boolean(last?.Disable || coins)
   const texts = [
     t('ServiceOrderDetail.ItemDetailBonusUse'),
-    points + coins,
+    sum([points, coins]),
     `${t('ServiceOrderDetail.ItemDetailBonusAmount')}$ ${sign}${amount}`,
   ]
   const line = { text: texts.join(' '), amount: `-$ ${amount}`, isVoid }
