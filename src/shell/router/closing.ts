@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
+import { transitionEnded } from './views'
 
 /** How many links and pushes are about to open something. No ad may come before it. */
 export const openings = ref(0)
@@ -9,7 +10,7 @@ export async function whileOpening<T>(work: Promise<T>) {
   try {
     return await work
   } finally {
-    openings.value--
+    void transitionEnded('main').then(() => openings.value--) // until then, the page before is still in front
   }
 }
 
