@@ -63,7 +63,8 @@ test('delays are read again while the page stands, and go if that fails', async 
 test('saving a route keeps the saved ones that failed to load, and a refusal is a failure', async ({ page }) => {
   const refusal = { json: { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } } }
   await page.route('**/GetPersonalFrequentlyUsed?*Train*', (route) => route.fulfill(refusal), { times: 1 })
-  await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill(refusal), { times: 1 })
+  // The app sends a setting once more by itself.
+  await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill(refusal), { times: 2 })
   await openSearch(page, 'yijun')
   await expect(currentPage(page).getByRole('alert')).toBeVisible()
   await searchBanqiaoToTaichung(page)

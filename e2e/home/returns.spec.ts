@@ -178,7 +178,7 @@ test('homes that the phone cannot read do not keep their resident from inviting 
   const failure = page.getByRole('dialog').filter({ hasText: '發生了些錯誤' })
   const ask = async (name: string) => {
     await button(page, name).click()
-    await failure.getByRole('button').click()
+    await failure.getByRole('button', { name: '取消' }).click()
   }
   await ask('邀請家庭成員')
   await page.getByRole('tab', { name: '同戶開通掃描' }).click()

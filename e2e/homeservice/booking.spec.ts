@@ -185,7 +185,8 @@ test('a typed recipient is checked, saved, found and deleted', async ({ page }) 
   await street.fill('台北市大安區復興南路一段1號')
   await page.getByRole('checkbox', { name: '加入常用收件人' }).check()
   const refusal = { Status: 0, Data: null, ErrorMessage: { Code: 500000, Description: '' } }
-  await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill({ json: refusal }), { times: 1 })
+  // The app sends a setting once more by itself.
+  await page.route('**/SetPersonalFrequentlyUsed', (route) => route.fulfill({ json: refusal }), { times: 2 })
   await next(page)
   await expect(page.getByText('加入常用失敗')).toBeVisible()
   await next(page)

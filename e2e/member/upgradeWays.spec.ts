@@ -141,9 +141,10 @@ test('every server that fails is told, and the step works when it is repeated', 
   }
   /** The step's own button, once while the call fails and once more. */
   async function repeat(path: string, button: string, before: object) {
-    await page.route(`**${path}*`, (route) => route.fulfill(refusal), { times: 1 })
+    await page.route(`**${path}*`, (route) => route.fulfill(refusal))
     await press(page, button)
     await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
+    await page.unroute(`**${path}*`)
     expect(await member(page)).toEqual(before)
     await retry()
   }

@@ -68,7 +68,9 @@ export const findUnreachableControls = (page: Page) =>
         control.checkVisibility({ contentVisibilityAuto: true, opacityProperty: true, visibilityProperty: true }) &&
         control.offsetWidth > 1 &&
         !control.matches(':disabled') &&
-        !control.closest(`[inert], [aria-hidden=true], .page-previous, .toolbar-hidden, ${unfolding}`),
+        !control.closest(
+          `[inert], [aria-hidden=true], .page-previous, .toolbar-hidden, .away, .v-leave-active, ${unfolding}`,
+        ),
     )
     for (const animation of document.getAnimations())
       if (animation instanceof CSSAnimation && /^(no-taps|cover)$/.test(animation.animationName)) animation.finish()
