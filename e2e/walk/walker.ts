@@ -148,6 +148,8 @@ export class Walker {
     })
     await page.locator('#service-screen').waitFor({ state: 'attached' }) // mounted after the first paint
     await page.locator('.builder-splash').waitFor({ state: 'detached' })
+    // The app's last steps of a start wait for idle time. Their requests are none of the first page's.
+    await inApp(page, () => new Promise<void>((resolve) => requestIdleCallback(() => resolve())))
     await this.#settle()
     await this.#leavePage()
     this.#person = person
