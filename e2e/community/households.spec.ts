@@ -207,10 +207,17 @@ test('an invitation whose check gets no answer is tried again, and no ad comes b
   await page.goto(invitation)
   await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
   await expect(page.getByText('下次再說')).toHaveCount(0)
-  const ad = page.getByText('下次再說').waitFor({ timeout: 4000 }) // also for a moment, while the page slides in
+  // Also for a moment, while the page slides in.
+  const isAdShown = page
+    .getByText('下次再說')
+    .waitFor({ timeout: 4000 })
+    .then(
+      () => true,
+      () => false,
+    )
   await press(page, '再試一次')
   await expect(page.getByText('確認開通此戶別？')).toBeVisible()
-  await expect(ad).rejects.toThrow('Timeout')
+  expect(await isAdShown).toBe(false)
 })
 
 test('an invitation that was being accepted when the app ended can be finished by its link', async ({ page }) => {
