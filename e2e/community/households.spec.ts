@@ -207,17 +207,15 @@ test('an invitation whose check gets no answer is tried again, and no ad comes b
   await page.goto(invitation)
   await expect(page.getByRole('dialog', { name: '請再試一次' })).toBeVisible()
   await expect(page.getByText('下次再說')).toHaveCount(0)
-  // Also for a moment, while the page slides in.
-  const isAdShown = page
-    .getByText('下次再說')
-    .waitFor({ timeout: 4000 })
-    .then(
-      () => true,
-      () => false,
-    )
+  await page.evaluate(() => {
+    // Also for a moment, while the page slides in.
+    new MutationObserver(() => {
+      if (document.body.innerText.includes('下次再說')) document.body.dataset.ad = 'shown'
+    }).observe(document.body, { childList: true, subtree: true })
+  })
   await press(page, '再試一次')
   await expect(page.getByText('確認開通此戶別？')).toBeVisible()
-  expect(await isAdShown).toBe(false)
+  await expect(page.locator('body')).not.toHaveAttribute('data-ad')
 })
 
 test('an invitation that was being accepted when the app ended can be finished by its link', async ({ page }) => {
