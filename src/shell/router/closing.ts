@@ -5,12 +5,18 @@ import { transitionEnded } from './views'
 /** How many links and pushes are about to open something. No ad may come before it. */
 export const openings = ref(0)
 
+/** Until the new page has slid in, the one before is still in front. */
+async function endOpening() {
+  await transitionEnded('main')
+  openings.value--
+}
+
 export async function whileOpening<T>(work: Promise<T>) {
   openings.value++
   try {
     return await work
   } finally {
-    void transitionEnded('main').then(() => openings.value--) // until then, the page before is still in front
+    void endOpening()
   }
 }
 
