@@ -13,8 +13,8 @@ const costly = /~ \*$|^html:has\(|\[class\*=/
 /** Our own code and styles look for these. */
 const neededClasses = [
   ...['page-content', 'page-previous', 'page-current', 'page-next'],
-  ...['router-transition-forward', 'router-transition-backward', 'toolbar-bottom'],
-  ...['sheet-modal', 'popup', 'login-screen', 'modal-in', 'modal-out'],
+  ...['router-transition-forward', 'router-transition-backward', 'router-transition-custom', 'toolbar-bottom'],
+  ...['sheet-modal', 'sheet-modal-inner', 'popup', 'login-screen', 'modal-in', 'modal-out'],
 ]
 
 const classesOf = (selector: string) =>
