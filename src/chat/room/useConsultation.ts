@@ -110,13 +110,15 @@ export function useConsultation(roomId: string, type: string) {
   async function load() {
     if (isVendor) {
       await startStep(t('ChatDetail.ServiceTimesFail'), readVendorConsultation())
-      await startStep(t('ChatDetail.ServiceTimesFail'), readServiceTimes())
     } else if (isPlatform) {
       const last = await startStep(t('ChatDetail.ConsultationFail'), readPlatformConsultation())
       const isAsked = last.IsQuickConsultation && last.ShowPlatformConsultationQuestion
       questions.ask(isAsked ? listOf(last.QuestionList) : [])
     } else return
-    await startStep(t('ChatDetail.CannedMessagesFail'), readCannedMessages())
+    await Promise.all([
+      isVendor && startStep(t('ChatDetail.ServiceTimesFail'), readServiceTimes()),
+      startStep(t('ChatDetail.CannedMessagesFail'), readCannedMessages()),
+    ])
   }
 
   /** After a message that ends the consultation. */

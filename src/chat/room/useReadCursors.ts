@@ -20,6 +20,14 @@ export function useReadCursors(roomId: string, ownId: () => string) {
       if (String(UserId) !== ownId()) readUpTo.value = Math.max(readUpTo.value, ReadCursorMessageId)
   }
 
+  async function report() {
+    const ReadCursorMessageId = seen
+    if (reported >= seen) return
+    await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
+    reported = ReadCursorMessageId
+    readMarks.value++
+  }
+
   /** Marks the messages up to this one as read. Tries again after an outage, also once the room has been left. */
   async function update(messageId: number) {
     seen = Math.max(seen, messageId)
@@ -27,13 +35,8 @@ export function useReadCursors(roomId: string, ownId: () => string) {
     isUpdating = true
     try {
       do {
-        const ReadCursorMessageId = seen
-        if (reported < seen) {
-          await roomReadCursor({ RoomId: roomId, ReadCursorMessageId })
-          readMarks.value++
-        }
-        reported = ReadCursorMessageId
-        merge(dataOf(await roomReadCursors({ RoomId: roomId })).ReadCursors)
+        const [answer] = await Promise.all([roomReadCursors({ RoomId: roomId }), report()])
+        merge(dataOf(answer).ReadCursors)
       } while (reported < seen)
       retry.end()
     } catch (error) {

@@ -14,7 +14,8 @@ import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { connectToHub, listenToHub, type ReceivedMessage } from '../hub'
 import { readMarks } from '../room/useReadCursors'
 
-const pageSize = 10
+/** More than fit on a screen. */
+const pageSize = 20
 
 /** The member's chat rooms, the latest message first. Follows new messages while it is shown. */
 export function useRoomList(isShown: () => boolean, onError: () => unknown) {
@@ -53,7 +54,7 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
     if (!isShown()) return
     if (!isConnected) return retry.later()
     retry.end()
-    await list.load()
+    await (list.waiting ? list.load() : list.refresh())
   }
 
   function follow(connection: ChatConnection) {

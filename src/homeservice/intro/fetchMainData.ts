@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
 import { mainScoreStatistic, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
-import { dataOf } from '@/backend/http'
+import { askHost, dataOf, rethrow } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { isRedirected, readRedirection, readService, serviceIsNotAvaliable } from '../serviceRecord'
@@ -23,22 +23,27 @@ async function fetchPromotionData(service_id: string) {
   return promotion
 }
 
-async function fetchRatings(service_id: string) {
-  const { SameSubcategory: ratings } = dataOf(await mainScoreStatistic({ serviceId: service_id }))
-  return {
-    ratingAverage: ratings?.AverageScore ?? 0,
-    ratingAmount: ratings?.Count ?? 0,
-    topFiveList: ratings?.Count ? await fetchRatingData(service_id, 0, 5) : [],
-  }
+async function fetchRatings(serviceId: string) {
+  const [{ SameSubcategory: ratings }, topFiveList] = await Promise.all([
+    mainScoreStatistic({ serviceId }).then(dataOf),
+    fetchRatingData(serviceId, 0, 5),
+  ])
+  return { ratingAverage: ratings?.AverageScore ?? 0, ratingAmount: ratings?.Count ?? 0, topFiveList }
 }
 
-/** Null if there is no such service. Of a closed one, only the record is loaded. */
+/** Null if there is no such service. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
-  const service = await readService(service_id)
+  const [service, ratings] = await Promise.all([
+    readService(service_id),
+    askHost(fetchRatings(service_id), {
+      yes: (found) => found,
+      no: () => ({ ratingAverage: 0, ratingAmount: 0, topFiveList: [] }), // as for a closed service
+      unknown: rethrow,
+    }),
+  ])
   if (!service) return null
-  if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
-  const [ratings, promotion, redirection] = await Promise.all([
-    fetchRatings(service_id),
+  if (serviceIsNotAvaliable(service)) return { service, ...ratings }
+  const [promotion, redirection] = await Promise.all([
     service.has_promotion ? fetchPromotionData(service_id) : undefined,
     readRedirection(service),
   ])

@@ -55,6 +55,8 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
   async function enter() {
     endVisit()
     const ownVisit = visit
+    void favorite.fetchFavoriteService()
+    void share.fetchRecommendOffer()
     await load()
     if (ownVisit !== visit) return
     if (failure.value) failAndBack()
@@ -69,8 +71,6 @@ export function useServiceIntro(serviceId: string, isFromTicket: boolean, sectio
     reading.start()
     recordReview(serviceId, Date.now())
     void $firebaseLogEvent('商品頁', `tab_${tList('ServiceIntro.TabOptions')[0]}`)
-    await favorite.fetchFavoriteService()
-    await share.fetchRecommendOffer()
   }
 
   usePageEvents({

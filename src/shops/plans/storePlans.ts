@@ -17,10 +17,13 @@ async function periodOf({ order_id: orderId, process_id }: OrderSummary) {
   return t('General.DateRange', { start, due })
 }
 
-/** One page of the member's orders, reduced to those of partner store plans. */
+const readOrders = async (page: number) => listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+
+/** Pages of the member's orders, reduced to those of partner store plans. Few are, so three are read at once after the first. */
 export async function readStorePlans(page = 1) {
-  const orders = listOf(dataOf(await orderGetOrderInfo({ page, rows })).Orders)
+  const pages = page === 1 ? [page] : [page, page + 1, page + 2]
+  const orders = (await Promise.all(pages.map(readOrders))).flat()
   const plans = orders.filter(({ ServiceProcessMode }) => ServiceProcessMode?.Mode === 'AppointedStore')
   const items = await Promise.all(plans.map(async (order) => ({ ...order, period: await periodOf(order) })))
-  return { items, next: orders.length < rows ? null : page + 1 }
+  return { items, next: orders.length < rows * pages.length ? null : page + pages.length }
 }

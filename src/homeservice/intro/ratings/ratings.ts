@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { formatDate } from '@/base/dates'
 import { mainGetScores } from '@/backend/endpoints/services'
-import { dataOf, type Id } from '@/backend/http'
+import type { Id } from '@/backend/http'
 import type { ServiceScore } from '@/backend/records/services'
 
 export type Rating = ReturnType<typeof toRating>
@@ -30,4 +30,4 @@ export function toRating(score: ServiceScore) {
 }
 
 export const fetchRatingData = async (service_id: Id, Offset: number, MaxCount: number) =>
-  listOf(dataOf(await mainGetScores({ service_id, Offset, MaxCount })).scores).map(toRating)
+  listOf((await mainGetScores({ service_id, Offset, MaxCount })).Data?.scores).map(toRating)
