@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { button, inApp, loseResponse, refuse, refuseOnce, startAs } from '../app.ts'
+import { button, inApp, loseResponse, refuse, refuseOnce, returnToApp, startAs } from '../app.ts'
 import { holdRequests, openAddress } from '../payments/steps.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -54,6 +54,45 @@ test('a refused card can be tried again, and leaving the cashier asks first', as
   await answer(page, '確定')
   await expect(site(page).locator('body')).toHaveCount(0)
   await expect(button(page, '前往繳費')).toBeVisible()
+})
+
+test('whoever leaves the cashier without paying, or ends the app there, is believed', async ({ page }) => {
+  await openUnpaid(page)
+  await button(page, '前往繳費').click()
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await closeCashier(page)
+  await answer(page, '確定')
+  await button(page, '前往繳費').click()
+  await expect(onSite(page, '確認付款')).toBeVisible()
+  await page.reload()
+  await expect(unpaid(page)).toBeVisible()
+  await page.waitForTimeout(3000) // the notice of an interrupted payment comes when the app is idle
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await unpaid(page).click()
+  await button(page, '前往繳費').click()
+  await expect(onSite(page, '確認付款')).toBeVisible()
+})
+
+test("a card that may have been charged on a bank's page is asked about, until the user says that it was not", async ({
+  page,
+}) => {
+  await openUnpaid(page)
+  await button(page, '前往繳費').click()
+  await onSite(page, '經銀行驗證後付款').click()
+  await expect(onSite(page, '送出')).toBeVisible()
+  await page.reload()
+  await sees(page, '可能已經扣款')
+  await answer(page, '查看')
+  await button(page, '前往繳費').click()
+  await expect(page.getByText(/今天 \d\d:\d\d 的信用卡付款可能已經成功/)).toBeVisible()
+  await answer(page, '沒有付款')
+  await onSite(page, '經銀行驗證後付款').click()
+  await expect(onSite(page, '送出')).toBeVisible()
+
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await returnToApp(page)
+  await sees(page, '您已登出')
+  await sees(page, '可能已經扣款')
 })
 
 test('a push asks once before it closes the cashier', async ({ page }) => {

@@ -226,6 +226,19 @@ test('an order whose response is lost leads to my orders instead of a second try
   await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(2)
 })
 
+test('an order that the kitchen says it has not processed is sent again unasked', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
+  await addDish(page, '檸檬塔')
+  await button(page, '下一步').click()
+  await act(page, 'failNextMealOrder')
+  await agreeToTerms(page)
+  await expect(dialog(page)).toContainText('沒有成功處理')
+  await answer(page, '確定')
+  await agreeToTerms(page)
+  await answer(page, '前往我的訂單')
+  await expect(orders(page).filter({ hasText: '一般點數 80' })).toHaveCount(1)
+})
+
 test('a top-up names what is missing after the family has spent points', async ({ page }) => {
   await startAs(page, 'yijun', '/#/orderFood/21090302/A2')
   await addDish(page, '椒麻雞腿飯', 4, ['少飯', '小辣'])

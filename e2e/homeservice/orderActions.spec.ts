@@ -33,11 +33,26 @@ test('an order is paid later with a saved card, and charged once', async ({ page
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toHaveLength(1)
 })
 
-test('the receipt of a balance names what was charged, not the whole order', async ({ page }) => {
+test('the receipt of a balance names what was charged, and a second balance can be paid at once', async ({ page }) => {
   await openOrder(page, 45_505)
   await payWithCard(page)
   await onSite(page, '送出').click()
   await sees(page, '付款金額 $400')
+  await page.goBack()
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+
+  // On the same day, the vendor adds something.
+  await page.route('**/GetOrderDetailsInfo*', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: { CustomerOrders: object } }
+    const PaymentStatus = { Id: 1, Name: '待補款', CanPay: true, HasFullPayment: false }
+    const CustomerOrders = { ...answer.Data.CustomerOrders, PaymentStatus }
+    const Data = { ...answer.Data, CustomerOrders, Payment: { AmountToPay: 300 } }
+    await route.fulfill({ response, json: { ...answer, Data } })
+  })
+  await page.reload()
+  await button(page, '前往補款').click()
+  await expect(dialog(page, '信用卡付款')).toBeVisible()
 })
 
 test('an order is not charged twice before the back end has booked it, also after a restart', async ({ page }) => {
@@ -104,6 +119,17 @@ test('an order that somebody else pays meanwhile is not charged again', async ({
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(dialog(page, '信用卡付款')).toBeHidden()
   expect(await calls(page, '/v2/Order/PaymentByCardToken')).toEqual([])
+})
+
+test('a payment that the back end books only when the order is opened is not asked for again', async ({ page }) => {
+  await page.route('**/CheckHasWriteOffData*', async (route) => {
+    await expect(button(page, '前往付款')).toBeVisible()
+    await payElsewhere(page)
+    await route.continue()
+  })
+  await openOrder(page, 45_501)
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
 })
 
 test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {

@@ -306,6 +306,27 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await payBy(page, '全盈+PAY轉帳 繳費')
   await press(page, '全盈+PAY轉帳')
   await expect(page.getByText('可能已經付過款')).toBeVisible() // there, the user may have transferred by hand
+  await press(page, '沒有付款')
+  await expect(page.getByText('金額 $3010')).toBeVisible()
+})
+
+test("the rest of a bill is paid unasked once the part that was transferred in the bank's app is booked", async ({
+  page,
+}) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await act(page, 'toggleApp', { app: 'com.esunbank' })
+  await payBy(page, '玉山行動銀行App轉帳 繳費')
+  await press(page, '啟動玉山行動銀行App 轉帳')
+  await press(page, '瞭解')
+  await page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: object }
+    const Data = { ...answer.Data, BillActualAmount: 2000, BillDiffAmount: -1000 }
+    await route.fulfill({ response, json: { ...answer, Data } })
+  })
+  await page.reload()
+  await payBy(page, 'ATM繳費')
+  await expect(heading(page, 'ATM繳費')).toBeVisible()
 })
 
 test("the bank's app is started once, with the cipher text unchanged", async ({ page }) => {

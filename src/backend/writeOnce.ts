@@ -1,4 +1,4 @@
-import { day, forgetSent, noteSent, sentAbout } from './cache/sent'
+import { forgetSent, noteSent, sentAbout } from './cache/sent'
 import { askHost, errorCode, isFromHost, lostIfFailed, LostWrite } from './http'
 import { memberId } from './session/membership'
 
@@ -16,7 +16,7 @@ interface Doubts {
 const storedDoubts: Doubts = {
   has: (subject) => sentAbout([subject]).length > 0,
   add(subject) {
-    if (!sentAbout([subject]).length) noteSent({ subjects: [subject], until: Date.now() + day })
+    if (!sentAbout([subject]).length) noteSent({ subjects: [subject] })
   },
   delete: (subject) => sentAbout([subject]).forEach(({ key }) => forgetSent(key)),
 }

@@ -1,10 +1,10 @@
 import { customRef } from 'vue'
 import { $getRandomInt } from '@/base/data'
-import { $setLocalStorage, parseRecord, readStored } from '@/base/storage'
+import { $setLocalStorage, readStored } from '@/base/storage'
 import { memberId } from '../session/membership'
 
-// What may have been carried out, from before it is sent until that is known. Each request has its own entry, and only its
-// own answer or its age ends it. Pages don't use this module: they send with `sendOnce` and `payOnce`.
+// What may have been carried out, from before it is sent until that is known: by its own answer, what the host lists, or the
+// user's word. Otherwise its age ends it. Pages don't use this module: they send with `sendOnce` and `payOnce`.
 
 export interface Sent {
   /** A host that recognises a repeated request does so by this number. */
@@ -17,7 +17,9 @@ export interface Sent {
   sender: ReturnType<typeof memberId>
   /** While it has no answer: told when the app starts again. */
   notice?: Notice
-  /** For a payment: what the host lists as paid in all once it has booked this one. Undefined if that is unknown. */
+  /** For a payment. */
+  way?: PaymentWay
+  /** What the host lists as paid in all once it has booked this one. Undefined if that is unknown. */
   bookedAfter?: number
   /** It was reported as paid. Otherwise nobody knows. */
   isPaid?: boolean
@@ -40,8 +42,10 @@ export interface Notice {
 
 export const hour = 3_600_000
 export const day = 24 * hour
-/** Banks take days for a transfer. */
-export const longestBooking = 14 * day
+
+/** How long money can be on its way before the host lists it. */
+const bookingTimes = { card: hour / 2, wallet: hour / 2, transfer: 5 * day }
+export type PaymentWay = keyof typeof bookingTimes
 
 const prefix = 'sentRequest-'
 const nameOf = (key: number) => `${prefix}${key}`
@@ -88,39 +92,50 @@ function unlessReloading(change: () => void) {
   else change()
 }
 
-export const forgetSent = (key: number) =>
-  unlessReloading(() => {
-    localStorage.removeItem(nameOf(key))
-    unstored.delete(key)
-    notifyPages()
-  })
+function remove(key: number) {
+  localStorage.removeItem(nameOf(key))
+  unstored.delete(key)
+  notifyPages()
+}
+
+export const forgetSent = (key: number) => unlessReloading(() => remove(key))
 
 /** What was sent about any of the subjects and isn't settled. */
 export const sentAbout = (subjects: string[]) =>
   entries.value.filter((sent) => sent.subjects.some((subject) => subjects.includes(subject)))
 
-const newKey = () => Math.max(Date.now() + $getRandomInt(0, 99), ...entries.value.map(({ key }) => key + 1))
+export const newKey = () => Math.max(Date.now() + $getRandomInt(0, 99), ...entries.value.map(({ key }) => key + 1))
 
 /** Pass the `key` of a request that is repeated. */
-export function noteSent(sent: Omit<Sent, 'key' | 'sentAt' | 'sender'> & { sentAt?: number }, key = newKey()) {
-  store({ sentAt: Date.now(), sender: memberId(), ...sent, key })
+export function noteSent(sent: Pick<Sent, 'subjects'> & Partial<Sent>, key = newKey()) {
+  const sentAt = Date.now()
+  const until = sentAt + (sent.way ? bookingTimes.transfer : day)
+  store({ until, sender: memberId(), ...sent, sentAt, key })
   return key
 }
 
 /** For a request that has ended without being settled. */
-export const keepSent = (key: number, news: Partial<Pick<Sent, 'until' | 'isPaid'>> = {}) =>
+export const keepSent = (key: number, news: Partial<Sent> = {}) =>
   unlessReloading(() => {
     const sent = entries.value.find((each) => each.key === key)
     if (sent) store({ ...sent, ...news, notice: undefined })
   })
 
-/** Payments that the host may not have booked. `booked` is what it lists as paid so far. */
-export const unbookedPayments = (subjects: string[], booked = 0) =>
-  sentAbout(subjects).filter(({ bookedAfter = Infinity }) => booked < bookedAfter)
+/** Forgets the payments that the host has booked. `booked` is what it lists as paid in all. */
+export const settlePayments = (subjects: string[], booked: number) =>
+  sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
+
+/** Payments that may be on their way, the latest first. */
+export const openPayments = (subjects: string[]) =>
+  sentAbout(subjects)
+    .flatMap(({ way, ...sent }) =>
+      way && (sent.isPaid || Date.now() - sent.sentAt < bookingTimes[way]) ? [{ ...sent, way }] : [],
+    )
+    .sort((a, b) => b.sentAt - a.sentAt)
 
 /** Whether something was paid that the host hasn't booked. After a day, the payment may have failed after all. */
-export const isBeingBooked = (subject: string, booked?: number) =>
-  unbookedPayments([subject], booked).some(({ isPaid, sentAt }) => isPaid && Date.now() - sentAt < day)
+export const isBeingBooked = (subject: string) =>
+  sentAbout([subject]).some(({ isPaid, sentAt }) => isPaid && Date.now() - sentAt < day)
 
 /** Missing in old web views and in insecure contexts. */
 const locks = navigator.locks as LockManager | undefined
@@ -151,16 +166,3 @@ export function deleteExpired() {
   for (const name of Object.keys(localStorage))
     if (name.startsWith(prefix) && !open.has(name)) localStorage.removeItem(name)
 }
-
-type FormerPayments = Record<string, { isSure: boolean; sentAt: number }>
-
-/** Until version 4.20, the payments of each member were stored together. */
-function adoptFormerPayments() {
-  for (const name of Object.keys(localStorage).filter((each) => each.startsWith('sentPayments-'))) {
-    const former = parseRecord<FormerPayments>(localStorage.getItem(name)) ?? {}
-    for (const [subject, { isSure: isPaid, sentAt }] of Object.entries(former))
-      noteSent({ subjects: [subject], sentAt, until: sentAt + longestBooking, isPaid })
-    localStorage.removeItem(name)
-  }
-}
-adoptFormerPayments()

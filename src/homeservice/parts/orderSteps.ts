@@ -27,8 +27,8 @@ export function saveToDraft(service: Service | null, part: Partial<OrderData>) {
 
 export type Carrier = 'KTJLogistic' | 'TCatLogistic'
 
-/** The carrier of a parcel service, or null for any other service. */
-export function carrierOf(service: Service | null): Carrier | null {
+/** The carrier of a parcel service, or of an order of it. Null for any other. */
+export function carrierOf(service: Pick<Service, 'ServiceProcessMode'> | null): Carrier | null {
   const mode = service?.ServiceProcessMode?.Mode
   return mode === 'KTJLogistic' || mode === 'TCatLogistic' ? mode : null
 }

@@ -19,6 +19,7 @@ const payment = {
   request: { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' },
   service: { service_id: 101, service_title: '清潔&status=0' },
   amount: 1680,
+  booked: 0,
   paymentName: '信用卡',
   isWanted: () => true,
 }
@@ -98,21 +99,21 @@ it('asks after an interruption on the cashier, and starts again for a user who s
   first.raise('loadstop', cashier)
   first.raise('loadstart', `${shop}login?next=payment`)
   const second = await windowNumber(2)
-  second.raise('loadstop', 'https://bank.example/otp')
+  second.raise('loadstart', 'https://bank.example/payment/otp')
   second.close()
   expect(await outcome).toBe('left')
   expect(deviceConfirm).toHaveBeenCalledOnce()
+  expect(sentAbout([orderSubject(7)])).toHaveLength(1)
 })
 
-it('remembers the interrupted window, which may have charged the card, although no second one opens', async () => {
-  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
+it('takes the word of a user who leaves the cashier without having paid', async () => {
   const outcome = pay()
   const browser = await windowNumber(1)
   browser.raise('loadstop', cashier)
-  fakeBackEnd({ DovrinGetECToken: () => refused(500000, 200) })
-  browser.close()
-  expect(await outcome).toBe('notStarted')
-  expect(sentAbout([orderSubject(7)])).toHaveLength(1)
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
+  browser.raise('closePressed', cashier)
+  expect(await outcome).toBe('left')
+  expect(sentAbout([orderSubject(7)])).toEqual([])
 })
 
 it('stays paid when the payment ends while the leave question is open', async () => {
@@ -131,7 +132,7 @@ it('opens nothing without a sign-in code or a payment page, also when the refusa
   fakeBackEnd({ DovrinGetECToken: () => refused(500000, 200) })
   expect(await pay()).toBe('notStarted')
   fakeBackEnd({ DovrinGetECToken: () => success({ OneTimeCode: 'code' }), PaymentByCardToken: () => success({}) })
-  expect(await payByCard(payment, { address: () => savedCardAddress(payment, 'guid') })).toBe('notStarted')
+  expect(await payByCard(payment, { address: (begin) => savedCardAddress(payment, 'guid', begin) })).toBe('notStarted')
   expect(windows).toEqual([])
 })
 

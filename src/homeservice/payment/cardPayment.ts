@@ -3,9 +3,10 @@ import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
 import { lostIfFailed, LostWrite, url } from '@/backend/http'
 import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
-import { openCashier, wantsToStay } from './cashierWindow'
-import { payOrderOnce, recordPayment, paymentStatuses, type Payment } from './payment'
+import { openCashier } from './cashierWindow'
+import { paymentOf, recordPayment, paymentStatuses, type Payment } from './payment'
 import { t } from './texts'
 
 // A card is charged on the storefront's pages. The app learns the outcome only from the addresses that load.
@@ -19,8 +20,9 @@ const serviceQuery = ({ service }: Payment) => url`serviceId=${service.service_i
 export const cashierAddress = (payment: Payment) =>
   paymentPage(payment) + url`?serviceTitle=${payment.service.service_title}&` + serviceQuery(payment)
 
-/** Starts the charge of a saved card, and returns the page on which it is completed. */
-export async function savedCardAddress(payment: Payment, CardGuid: string) {
+/** Starts the charge of a saved card, and returns the page on which it is completed. Calls `begin` before. */
+export async function savedCardAddress(payment: Payment, CardGuid: string, begin: () => void) {
+  begin()
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
   const { HashCode } = payment.request
   const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }).catch(
@@ -52,33 +54,34 @@ function signedInAddress(address: string, oneTimeCode: string) {
 }
 
 const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
-const isPaymentPage = (address: string) => address.includes('/payment/')
+const isOwnPage = (address: string) => onStorefront(address) !== undefined
 
 interface CardOptions {
   /** The page to open. It is asked for again when the user stays after an interruption. */
-  address: () => string | Promise<string>
+  address: (begin: () => void) => string | Promise<string>
   /** Asked when the user closes the cashier. */
   leaveQuestion?: string
 }
 
 /** Null if the calling page is gone. */
-async function prepare({ isWanted }: Payment, { address }: CardOptions) {
+async function prepare({ isWanted }: Payment, { address }: CardOptions, begin: () => void) {
   const { OneTimeCode } = await fetchStorefrontCode()
   if (!OneTimeCode) throw new Error('The answer has no sign-in code')
   if (!isWanted()) return null // asking for the address can charge a saved card
-  return { OneTimeCode, page: await address() }
+  return { OneTimeCode, page: await address(begin) }
 }
 
-async function attempt(payment: Payment, options: CardOptions) {
-  const start = await whileWaiting(prepare(payment, options))
-  if (!start) return 'left'
-  if (!payment.isWanted()) return 'closed'
+async function attempt(payment: Payment, options: CardOptions, begin: () => void) {
+  const start = await whileWaiting(prepare(payment, options, begin))
+  if (!start || !payment.isWanted()) return 'closed'
   return openCashier(start.page, {
     title: t('ServiceCheckout.PaymentBrowserTitle'),
     outcomeAt,
-    isPaymentPage,
+    isOwnPage,
     leaveQuestion: options.leaveQuestion ?? t('ServiceCheckout.PaymentBrowserDetailCancel'),
+    exitQuestion: t('ServiceCheckout.PaymentBrowserExit'),
     isWanted: payment.isWanted,
+    begin,
     onStart(address, browser) {
       if (isSignInPage(address)) return browser.close()
       const signedIn = signedInAddress(address, start.OneTimeCode)
@@ -87,32 +90,24 @@ async function attempt(payment: Payment, options: CardOptions) {
   })
 }
 
-/** Opens the cashier again for a user who stays after an interruption. */
-async function charge(payment: Payment, options: CardOptions): Promise<CardOutcome | Doubt> {
-  const outcome = await attempt(payment, options).catch((error: unknown) => {
+type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'notStarted'
+type Left = 'leftAtBank' | 'cancelled' | 'closed'
+
+async function charge(payment: Payment, options: CardOptions, begin: () => void): Promise<CardOutcome | Left> {
+  const outcome = await attempt(payment, options, begin).catch((error: unknown) => {
     if (!(error instanceof LostWrite)) return 'notStarted' as const
     recordPayment(payment, 'unknown')
     throw error
   })
   recordPayment(payment, outcome)
-  if (outcome === 'interrupted' && payment.isWanted() && (await wantsToStay(t('ServiceCheckout.PaymentBrowserExit')))) {
-    const next = await charge(payment, options)
-    if (next === 'notStarted') return 'notReopened'
-    return next === 'left' ? 'leftAtCashier' : next
-  }
-  return outcome === 'interrupted' || outcome === 'cancelled' || outcome === 'closed' ? 'leftAtCashier' : outcome
+  return outcome === 'stays' ? charge(payment, options, begin) : outcome
 }
-
-/** The card may have been charged. "notReopened": in the first window, and no second one could be opened. */
-type Doubt = 'leftAtBank' | 'leftAtCashier' | 'notReopened'
-type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'left' | 'notStarted'
 
 /**
  * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
  * page could not be opened, and the user hasn't been told. Rejects with a `LostWrite` if a saved card may have been charged.
  */
-export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome> {
-  const outcome = await payOrderOnce(payment, () => charge(payment, options))
-  if (outcome === 'notReopened') return 'notStarted'
-  return outcome === 'leftAtBank' || outcome === 'leftAtCashier' ? 'left' : outcome
+export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome | 'left'> {
+  const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, (begin) => charge(payment, options, begin))
+  return outcome === 'leftAtBank' || outcome === 'cancelled' || outcome === 'closed' ? 'left' : outcome
 }

@@ -10,28 +10,25 @@ interface Cashier<Outcome> {
   /** Reads from a page's address how the payment ended, if it has. */
   outcomeAt: (address: string) => Outcome | undefined
   /** Tells the cashier's own pages from those of a bank. */
-  isPaymentPage: (address: string) => boolean
-  /** Asked before the window closes on a payment page. */
+  isOwnPage: (address: string) => boolean
+  /** Asked before the window closes on one of them. */
   leaveQuestion: string
+  /** Asked after it has closed there in another way than by its button. */
+  exitQuestion: string
   /** False once the calling page is gone. */
   isWanted: () => boolean
+  /** Called once the card may be charged: when a bank's page opens. */
+  begin: () => void
   onStart?: (address: string, browser: BrowserInstance) => unknown
 }
 
-/** Asks whether to leave a payment that was interrupted. */
-export async function wantsToStay(question: string) {
-  let stays = false
-  await $confirm(question, undefined, () => (stays = true))
-  return stays
-}
-
 /**
- * Opens a web page on which a card is charged, and resolves once its window has closed. "cancelled": by its own button.
- * "interrupted": in another way, on a payment page. "leftAtBank": on a bank's page, so the card may have been charged.
- * "closed": before any page was shown. Rejects if the page can't be opened.
+ * Opens a web page on which a card is charged, and resolves once its window has closed. "leftAtBank": a bank's page had
+ * opened, so the card may have been charged. "cancelled": by the window's own button. "stays": the window has closed by
+ * itself, and the user wants it back. Rejects if the page can't be opened.
  */
 export async function openCashier<Outcome extends string>(address: string, cashier: Cashier<Outcome>) {
-  const { title, outcomeAt, isPaymentPage, leaveQuestion, isWanted, onStart } = cashier
+  const { title, outcomeAt, isOwnPage, leaveQuestion, exitQuestion, isWanted, begin, onStart } = cashier
   const browser = await openWebPage(address, {
     title,
     closeButton: false,
@@ -44,24 +41,34 @@ export async function openCashier<Outcome extends string>(address: string, cashi
     browser.close()
     return 'closed'
   }
-  return new Promise<Outcome | 'cancelled' | 'interrupted' | 'leftAtBank' | 'closed'>((resolve) => {
+  return new Promise<Outcome | 'leftAtBank' | 'cancelled' | 'stays' | 'closed'>((resolve) => {
     let lastLoaded = ''
-    let left: 'cancelled' | 'leftAtBank' | undefined
+    let left: Outcome | 'leftAtBank' | 'cancelled' | undefined
     async function mayClose(url: string) {
-      const isPayment = isPaymentPage(url)
-      const isSure = await $confirm(isPayment ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel'))
-      if (isSure) left = isPayment ? 'cancelled' : 'leftAtBank'
+      const isSure = await $confirm(isOwnPage(url) ? leaveQuestion : t('ServiceCheckout.PaymentBrowserOTPCancel'))
+      if (isSure) left ??= 'cancelled'
       return isSure
+    }
+    async function wantsToStay() {
+      let stays = false
+      if (lastLoaded && isWanted()) await $confirm(exitQuestion, undefined, () => (stays = true))
+      return stays
     }
     const stopAsking = askBeforeClosing(() => mayClose(lastLoaded || address))
     browser
-      .addEventListener('loadstart', ({ url }) => onStart?.(url, browser))
+      .addEventListener('loadstart', ({ url }) => {
+        if (!isOwnPage(url)) {
+          begin()
+          left = 'leftAtBank'
+        }
+        onStart?.(url, browser)
+      })
       .addEventListener('loadstop', ({ url }) => {
         if (!useAppStore().onLineType) $alert(t('ServiceCheckout.PaymentBrowserNoNetwork'))
         lastLoaded = url
         const outcome = outcomeAt(url)
         if (!outcome) return
-        resolve(outcome)
+        left = outcome
         browser.close()
       })
       .addEventListener('closePressed', ({ url }) => {
@@ -70,8 +77,7 @@ export async function openCashier<Outcome extends string>(address: string, cashi
       .addEventListener('exit', () => {
         stopAsking()
         if (left) resolve(left)
-        else if (!lastLoaded) resolve('closed')
-        else resolve(isPaymentPage(lastLoaded) ? 'interrupted' : 'leftAtBank')
+        else void wantsToStay().then((stays) => resolve(stays ? 'stays' : 'closed'))
       })
   })
 }

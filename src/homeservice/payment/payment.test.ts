@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { sentAbout } from '@/backend/cache/sent'
 import { requestSubject } from '@/navigation/browser/paymentBridges'
-import { $getPaymentOption, canPayWith, paymentTypes, payOrderOnce } from './payment'
+import { payOnce } from '@/shell/dialogs/sendOnce'
+import { $getPaymentOption, canPayWith, paymentOf, paymentTypes } from './payment'
 
 const { card, store, googlePay, applePay } = paymentTypes
 
@@ -23,9 +24,10 @@ it('offers the ways to pay that the amount, the phone and the app allow', () => 
 it('lets the storefront know of a payment', async () => {
   const request = { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' }
   const service = { service_id: 101, service_title: '清潔' }
-  const payment = { request, service, amount: 1680, paymentName: '', isWanted: () => true }
-  await payOrderOnce(payment, () => Promise.resolve('failed'))
+  const order = paymentOf({ request, service, amount: 1680, booked: 0, paymentName: '', isWanted: () => true })
+  const payment = { ...order, way: 'card' } as const
+  await payOnce(payment, () => Promise.resolve('failed'))
   expect(sentAbout([requestSubject('hash')])).toEqual([])
-  await payOrderOnce(payment, () => Promise.resolve('unknown'))
+  await payOnce(payment, () => Promise.resolve('unknown'))
   expect(sentAbout([requestSubject('hash')])).toHaveLength(1)
 })

@@ -4,7 +4,6 @@ import type { Id } from '@/backend/http'
 import type { PaymentType, Service } from '@/backend/records/services'
 import { platform } from '@/device/platform'
 import { requestSubject } from '@/navigation/browser/paymentBridges'
-import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { linkTo } from '@/shell/router/views'
 import { reportAll } from '@/shell/reports'
 
@@ -49,8 +48,8 @@ export interface Payment {
   request: PaymentRequest
   service: Pick<Service, 'service_id' | 'service_title'>
   amount: number
-  /** What the host lists as paid so far, if the order has changed since. */
-  booked?: number
+  /** The part of the order's cost that the host lists as paid. */
+  booked: number
   /** The payment type's name, for analytics. */
   paymentName: string
   /** False once the calling page is gone. Nothing is asked or opened after that. */
@@ -59,23 +58,14 @@ export interface Payment {
 
 export const orderSubject = (orderId: Id) => `order ${orderId}`
 
-/** `payOnce` for an order. Every way of paying charges inside it. `check` is its last step before that. */
-export const payOrderOnce = <Outcome extends PaymentOutcome>(
-  { request, service, amount, booked = 0 }: Payment,
-  pay: () => Promise<Outcome>,
-  check?: () => Promise<unknown>,
-) =>
-  payOnce(
-    {
-      subject: [orderSubject(request.OrderId), requestSubject(request.HashCode)], // the storefront knows only the second
-      title: service.service_title,
-      page: linkTo('serviceOrderDetail', { orderId: request.OrderId }),
-      amount,
-      booked,
-      check,
-    },
-    pay,
-  )
+/** For `payOnce`. */
+export const paymentOf = ({ request, service, amount, booked }: Payment) => ({
+  subject: [orderSubject(request.OrderId), requestSubject(request.HashCode)], // the storefront knows only the second
+  title: service.service_title,
+  page: linkTo('serviceOrderDetail', { orderId: request.OrderId }),
+  amount,
+  booked,
+})
 
 /** Other outcomes aren't logged. */
 const prefixes: Partial<Record<string, string>> = {

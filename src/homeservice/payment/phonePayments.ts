@@ -3,9 +3,10 @@ import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { NotSent } from '@/shell/dialogs/outcomes'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useOrderDraftStore } from '../parts/orderDraft'
-import { payOrderOnce, recordPayment, type Payment } from './payment'
+import { paymentOf, recordPayment, type Payment } from './payment'
 import type { PaidOrder } from './results/payResult'
 import { t } from './texts'
 
@@ -19,8 +20,9 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
     contactFlag: Boolean(order.OrderSend?.ContactFlag),
   })
   let charged = payment.amount
-  const outcome = await payOrderOnce(payment, async () => {
-    const charge = await whileWaiting(chargeCard(String(payment.amount), payment.request.HashCode, payment.isWanted))
+  const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, async (begin) => {
+    const { amount, request, isWanted } = payment
+    const charge = await whileWaiting(chargeCard(String(amount), request.HashCode, begin, isWanted))
     if (charge.outcome === 'paid') charged = charge.amount ?? charged
     return charge.outcome
   })
@@ -40,13 +42,11 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    let isSignedIn = false
-    async function pay() {
-      const ended = await payByWallet(plusPay, payment.request.HashCode, isSignedIn, payment.isWanted)
+    const outcome = await payOnce({ ...paymentOf(payment), way: 'wallet' }, async (begin) => {
+      const ended = await payByWallet(plusPay, payment.request.HashCode, begin, payment.isWanted)
       // A push may have closed the wallet just after the user had paid.
-      return ended === 'cancelled' && plusPay.wasDismissed() ? 'leftAtCashier' : ended
-    }
-    const outcome = await payOrderOnce(payment, pay, async () => (isSignedIn = await plusPay.loginStatus()))
+      return ended === 'cancelled' && plusPay.wasDismissed() ? 'leftAtBank' : ended
+    })
     recordPayment(payment, outcome)
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'

@@ -70,7 +70,9 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
   expect(vi.mocked(deviceAlert).mock.lastCall?.[0].message).toContain('「生活服務訂單」查看付款狀態')
 
   const { sent } = fakeBackEnd({ CreateBankQrcode: () => success({ QRCode: 'late' }) })
-  expect(await payByWallet(plusPay, hashCode, true, () => !sent.length)).toBe('abandoned')
+  const begin = vi.fn()
+  expect(await payByWallet(plusPay, hashCode, begin, () => !sent.length)).toBe('abandoned')
+  expect(begin).not.toHaveBeenCalled()
   expect(plusPay.goToPaymentConfirm).not.toHaveBeenCalledWith('late', '', '')
 
   plusPay.loginStatus.mockResolvedValue(false)

@@ -1,11 +1,12 @@
 import { $sleep } from '@/base/data'
+import type { PaymentWay } from '@/backend/cache/sent'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
 import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { linkTo } from '@/shell/router/views'
 import { t } from '../texts'
@@ -16,13 +17,14 @@ import { pageRequests, type Wallet } from './pageRequests'
 
 /**
  * Asks for a card in the phone's payment sheet, and charges it if that is still wanted then. Never rejects. "unknown": it
- * may have been charged.
+ * may have been charged. `begin` is that of `payOnce`.
  */
-export async function chargeCard(price: string, HashCode: string, isWanted = () => true) {
+export async function chargeCard(price: string, HashCode: string, begin: () => void, isWanted = () => true) {
   if (!isWanted()) return { outcome: 'cancelled' } as const
   const card = await askForCard(price)
   if (card.outcome !== 'token') return card
   if (!isWanted()) return { outcome: 'cancelled' } as const
+  begin()
   try {
     const charge = (await orderAppPayment({ HashCode, Prime: card.prime })).Data
     return { outcome: 'paid', amount: charge?.Amount } as const
@@ -47,16 +49,15 @@ async function offerWallet(wallet: Wallet) {
 const requestPaymentCode = async (HashCode: string) =>
   dataOf(await paymentFamilyMartPlusPayCreateBankQrcode({ HashCode, OnlineTrading: 'Online', StoreConfirmUrl: '' }))
 
-/**
- * Never rejects. "unknown": the user may have paid. `isSignedIn` is the wallet's `loginStatus`, which is read before
- * `payOnce` notes the payment: no money is sent if that fails.
- */
-export async function payByWallet(wallet: Wallet, HashCode: string, isSignedIn: boolean, isWanted = () => true) {
+/** "unknown": the user may have paid. Rejects only if the wallet can't tell whether somebody is signed in to it. */
+export async function payByWallet(wallet: Wallet, HashCode: string, begin: () => void, isWanted = () => true) {
+  const isSignedIn = await wallet.loginStatus()
   if (!isWanted()) return 'abandoned'
   if (!isSignedIn) return (await offerWallet(wallet)) ? 'signingIn' : 'signInDeclined'
   const code = await whileWaiting(requestPaymentCode(HashCode)).catch(() => null)
   if (!isWanted()) return 'abandoned'
   if (!code) return 'noCode'
+  begin()
   const status = await wallet.goToPaymentConfirm(code.QRCode, '', '').then(
     (result) => result.callbackStateStatus,
     (error: unknown) => (error instanceof LostWrite ? undefined : 'FAIL'),
@@ -71,9 +72,9 @@ type PageAnswer = 'success' | 'fail' | 'unlogin'
 /** A storefront order, for `payOnce`: the storefront doesn't say which order it is. */
 export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
-async function payForPage(hashCode: string, pay: () => Promise<PaymentOutcome>, check?: () => Promise<unknown>) {
+async function payForPage(hashCode: string, way: PaymentWay, pay: (begin: () => void) => Promise<string>) {
   const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices'), page: linkTo('serviceOrderList') }
-  const outcome = await payOnce({ ...order, check }, pay).catch(() => 'failed')
+  const outcome = await payOnce({ ...order, way }, pay).catch(() => 'failed')
   // The page knows only "success" and "fail", and would offer to pay again.
   if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
   return outcome
@@ -88,7 +89,7 @@ export async function handleGooglePayRequest({ amount, hashCode }: PageMessage):
   if (!isPrice || !code || isPaying) return 'fail'
   isPaying = true
   try {
-    const outcome = await payForPage(code, async () => (await chargeCard(price, code)).outcome)
+    const outcome = await payForPage(code, 'card', async (begin) => (await chargeCard(price, code, begin)).outcome)
     return outcome === 'paid' ? 'success' : 'fail'
   } finally {
     isPaying = false
@@ -100,12 +101,7 @@ export async function handlePlusPayRequest({ hashCode }: PageMessage): Promise<P
   const { plusPay } = pageRequests
   const code = textOf(hashCode)
   if (!plusPay || !code) return 'fail'
-  let isSignedIn = false
-  const outcome = await payForPage(
-    code,
-    () => payByWallet(plusPay, code, isSignedIn),
-    async () => (isSignedIn = await plusPay.loginStatus()),
-  )
+  const outcome = await payForPage(code, 'wallet', (begin) => payByWallet(plusPay, code, begin))
   if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unlogin'
   return outcome === 'paid' ? 'success' : 'fail'
 }

@@ -139,7 +139,8 @@ export function useBillDetail(host: BillHost, billId: string) {
   )
 
   async function openCardPage(shown: Bill, address: string) {
-    await payOnce(paymentOf(shown), async () => {
+    await payOnce({ ...paymentOf(shown), way: 'card' }, async (begin) => {
+      begin()
       await openExternalLink(address, { isShowConfirm: false })
       return 'leftAtBank' // only the bank knows how it ends
     })

@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce, type PaymentOutcome } from '@/shell/dialogs/sendOnce'
+import { payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -61,7 +61,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     plusPay.entrance('2').then(
       () => {
         leavesWithWallet = true
-        return 'leftAtTransfer' as const
+        return 'leftAtBank' as const
       },
       () => 'stopped' as const, // the wrapper has shown the reason
     )
@@ -78,21 +78,13 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     ],
   })
 
-  /** Passes the bill as it is after the last question. `prepare` reads what else is needed. */
-  function payNow<Outcome extends PaymentOutcome>(
-    shown: Bill,
-    pay: (bill: Bill) => Promise<Outcome>,
-    prepare?: (bill: Bill) => Promise<unknown>,
-  ) {
-    let bill = shown
-    async function check() {
-      bill = await stillAgreed(shown)
-      await prepare?.(bill)
-    }
-    return payOnce({ ...paymentOf(shown), check }, () => pay(bill))
+  /** Passes the bill as it is after the last question. */
+  function payNow<Outcome extends string>(shown: Bill, pay: (bill: Bill, begin: () => void) => Promise<Outcome>) {
+    return payOnce({ ...paymentOf(shown), way: 'transfer' }, async (begin) => pay(await stillAgreed(shown), begin))
   }
 
-  async function transfer(bill: Bill) {
+  async function transfer(bill: Bill, begin: () => void) {
+    begin()
     const { account, title } = bill
     const amount = amountBy(bill, wayId)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
@@ -105,7 +97,7 @@ export function useBillTransfer(host: BillHost, wayId: number) {
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)
-      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtCashier' // by a push, maybe just after the transfer
+      if (outcome === 'cancelled' && plusPay.wasDismissed()) return 'leftAtBank' // by a push, maybe just after the transfer
       if (outcome !== 'needsSetUp') return outcome
       return isInFront.value ? openWalletInstead() : 'stopped'
     }
@@ -136,23 +128,20 @@ export function useBillTransfer(host: BillHost, wayId: number) {
     return Cyphertext
   }
 
-  async function startBankApp(cipherText: string) {
+  async function startBankApp(bill: Bill, begin: () => void) {
+    const cipherText = await readCipherText(bill)
     if (!isInFront.value) return 'stopped'
+    begin()
     const address = `esunlaunch://function=Transfer?info=${cipherText}&channel=dovrin`
     const { outcome } = await launchApp({ package: bankApp, address })
-    return outcome === 'launched' ? 'leftAtTransfer' : 'notStarted'
+    return outcome === 'launched' ? 'leftAtBank' : 'notStarted'
   }
 
   const { run: goEsunBankApp } = useAction(async (bill: Bill) => {
     if (!(await isAppInstalled({ package: bankApp }))) return openStore
-    let cipherText = ''
-    const outcome = await payNow(
-      bill,
-      () => startBankApp(cipherText),
-      async (now) => (cipherText = await readCipherText(now)),
-    )
+    const outcome = await payNow(bill, startBankApp)
     if (outcome === 'notStarted') return openStore
-    if (outcome === 'leftAtTransfer')
+    if (outcome === 'leftAtBank')
       return alertAndBack({
         alertTitle: t('BillMode.EsunAppAlertTitle'),
         alertText: t('BillMode.EsunAppAlertText'),

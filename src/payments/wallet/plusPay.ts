@@ -7,6 +7,7 @@ import type { WalletNoticeEntry } from '@/backend/live/realtimeDatabase'
 import { initPlusPay } from '@/backend/services/plusPayBinding'
 import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
+import { onSignOut } from '@/backend/store/state'
 import { openStorePage } from '@/device/openAddress'
 import { succeeded } from '@/device/platform'
 import { PlusPay } from '@/device/vendors/plusPaySdk'
@@ -230,4 +231,6 @@ export const plusPay = {
   wasDismissed: () => wasDismissed,
 }
 
-closeWithScreens(() => wallet.PlusPayOpen && plusPay.forceDismissUI())
+const close = () => wallet.PlusPayOpen && plusPay.forceDismissUI()
+closeWithScreens(close)
+onSignOut(close)

@@ -97,9 +97,13 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   return button === 1
 }
 
+/** Resolves to the chosen answer, of which the last is the primary one, or to null if the question is dismissed. */
+export const chooseAnswer = ({ title, text, answers }: { title: string; text: string; answers: string[] }) =>
+  askOnce(showChoices, { title, message: text, buttons: answers })
+
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
 export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
-  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
+  (await chooseAnswer({ title, text, answers: [leave, stay] })) === leave
 
 let openError: { session: number; closed: Promise<boolean> } | undefined
 

@@ -5,8 +5,8 @@ import { interruptedRequests } from '@/backend/cache/sent'
 import { ApiFailure, LostWrite } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
-import { showChoices } from '@/device/dialogs/dialogs'
-import { payOnce, sendOnce, type PaymentOutcome } from './sendOnce'
+import { deviceAlert, showChoices } from '@/device/dialogs/dialogs'
+import { payOnce, sendOnce, type Payment } from './sendOnce'
 
 vi.mock('@/device/dialogs/dialogs')
 
@@ -15,16 +15,17 @@ const day = 1440 * minute
 const pass = (time: number) => vi.setSystemTime(Date.now() + time)
 
 let events: string[]
-let isSure: boolean
+/** The button that is tapped in the question. */
+let answer: string
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 23, 59) })
   localStorage.clear()
   events = []
-  isSure = false
+  answer = '取消'
   vi.mocked(showChoices).mockImplementation(({ buttons }) => {
     events.push('asked')
-    return Promise.resolve(buttons[isSure ? 0 : 1] ?? null)
+    return Promise.resolve(buttons.includes(answer) ? answer : null)
   })
   return () => vi.useRealTimers()
 })
@@ -42,8 +43,7 @@ const answers = {
 
 /** Resolves to what happened: "asked", "sent" or both. */
 async function outcomeOf(work: Promise<unknown>) {
-  work.catch(() => undefined)
-  await $sleep(5)
+  await Promise.race([work.catch(() => undefined), $sleep(50)]) // some requests never end
   return events.splice(0).join(', ')
 }
 
@@ -55,10 +55,12 @@ const send = (subject: string, answered: keyof typeof answers) =>
     }),
   )
 
+const bill = { subject: 'bill 1001', title: '管理費', way: 'transfer' } as const
+
 /** A bill of $3000 by default, of which $1000 is paid. */
-const pay = (outcome: PaymentOutcome, { booked = 1000, amount = 2000 } = {}) =>
+const pay = (outcome: string, { way = bill.way, booked = 1000, amount = 2000 }: Partial<Payment> = {}) =>
   outcomeOf(
-    payOnce({ subject: 'bill 1001', title: '管理費', booked, amount }, () => {
+    payOnce({ ...bill, way, booked, amount }, () => {
       events.push('sent')
       return Promise.resolve(outcome)
     }),
@@ -87,14 +89,20 @@ it("doesn't call it a failure if a host fails, as it may have acted before", asy
   await expect(sending('refused')).rejects.toBeInstanceOf(ApiFailure)
 })
 
-it('goes on asking, whatever is answered and whatever becomes of a repeat', async () => {
+it('goes on asking until a repeat has succeeded, which the user wanted in spite of the question', async () => {
   await send('visitor 7', 'lost')
   await send('visitor 8', 'done')
   expect(await send('visitor 7', 'done')).toBe('asked')
-  isSure = true
+  answer = '仍要送出'
   for (const response of ['refused', 'lost', 'done'] as const)
     expect(await send('visitor 7', response)).toBe('asked, sent')
-  expect(await send('visitor 7', 'done')).toBe('asked, sent')
+  expect(await send('visitor 7', 'done')).toBe('sent')
+})
+
+it('takes the word of a host that says by its own code that it has done nothing', async () => {
+  const order = { subject: 'meal 7', title: '社區點餐', refusal: 500001 }
+  await expect(sendOnce(order, answers.failed)).rejects.toBeInstanceOf(ApiFailure)
+  expect(await send('meal 7', 'done')).toBe('sent')
 })
 
 it('repeats a request under its key, for a host that recognises it, until it is carried out', async () => {
@@ -127,24 +135,46 @@ it('gives the same comment of another member a key of its own', async () => {
   expect(second).not.toBe(first)
 })
 
-it.each<[PaymentOutcome, string, string]>([
-  ['paid', 'asked', 'asked'],
-  ['unknown', 'asked', 'asked'],
-  ['leftAtTransfer', 'asked', 'asked'],
-  ['leftAtBank', 'asked', 'sent'],
-  ['leftAtCashier', 'asked', 'sent'],
-  ['failed', 'sent', 'sent'],
-])('after a payment that is %s, the next is %s; a day later, %s', async (outcome, atOnce, nextDay) => {
-  await pay(outcome)
+it.each([
+  ['card', 'paid', 'asked', 'asked'],
+  ['card', 'unknown', 'asked', 'sent'],
+  ['card', 'leftAtBank', 'asked', 'sent'],
+  ['transfer', 'unknown', 'asked', 'asked'],
+  ['transfer', 'leftAtBank', 'asked', 'asked'],
+  ['transfer', 'cancelled', 'sent', 'sent'],
+] as const)('after a %s payment that is %s, the next is %s; a day later, %s', async (way, outcome, atOnce, nextDay) => {
+  await pay(outcome, { way })
   expect(await pay('failed')).toBe(atOnce)
   pass(day)
   expect(await pay('failed')).toBe(nextDay)
+  pass(5 * day)
+  expect(await pay('failed')).toBe('sent')
 })
 
-it('asks while a payment is still under way', async () => {
-  void payOnce({ subject: 'bill 1001', title: '管理費' }, () => new Promise<never>(() => {}))
+it('asks while a payment is still under way, but not before money can move', async () => {
+  let begin = () => {}
+  const unended = (start: () => void) => new Promise<never>(() => (begin = start))
+  void payOnce(bill, unended)
   await $sleep(5)
+  expect(await pay('failed')).toBe('sent')
+  begin()
   expect(await pay('failed')).toBe('asked')
+})
+
+it('names the way and the time of each payment that may be on its way, until the user says that there was none', async () => {
+  await pay('unknown')
+  answer = '再付一次'
+  pass(10 * minute)
+  await pay('leftAtBank', { way: 'card' })
+  answer = '沒有付款'
+  vi.mocked(showChoices).mockClear()
+  expect(await pay('failed')).toBe('asked, asked, sent')
+  expect(vi.mocked(showChoices).mock.calls.map(([{ message }]) => message)).toEqual([
+    expect.stringContaining('今天 00:09 的信用卡付款'),
+    expect.stringMatching(/^03\/10 23:59 的轉帳/),
+  ])
+  expect(await pay('paid')).toBe('sent')
+  expect(await pay('failed')).toBe('asked') // that one is certain, and can't be denied
 })
 
 it('asks about a payment until the host has booked as much', async () => {
@@ -153,9 +183,29 @@ it('asks about a payment until the host has booked as much', async () => {
   expect(await pay('failed', { booked: 3000, amount: 10 })).toBe('sent')
 })
 
+it("doesn't ask about what was paid at the bank once any part of it is booked", async () => {
+  await pay('leftAtBank')
+  expect(await pay('failed')).toBe('asked')
+  expect(await pay('failed', { booked: 2500, amount: 500 })).toBe('sent')
+})
+
+it('tells that a payment is unconfirmed if the session ends while the bank shows its page', async () => {
+  signIn('yijun')
+  let leave: (outcome: 'leftAtBank') => void = () => {}
+  const payment = payOnce(bill, () => new Promise<'leftAtBank'>((resolve) => (leave = resolve)))
+  await $sleep(5)
+  removeMember()
+  leave('leftAtBank')
+  await payment
+  expect(vi.mocked(deviceAlert).mock.lastCall?.[0]).toMatchObject({
+    title: '管理費',
+    message: expect.stringContaining('可能已經扣款') as string,
+  })
+})
+
 it('asks again if the user was sure, but did not pay after all', async () => {
   await pay('unknown')
-  isSure = true
+  answer = '再付一次'
   expect(await pay('left')).toBe('asked, sent')
   expect(await pay('left')).toBe('asked, sent')
 })
@@ -185,14 +235,18 @@ it.each<[string, () => unknown]>([
   const fail = () => Promise.reject(error() as Error)
   await outcomeOf(sendOnce({ subject: 'new order 8', title: '清洗' }, answers.done, fail))
   expect(await send('new order 8', 'done')).toBe('asked')
-  await outcomeOf(payOnce({ subject: 'bill 1001', title: '管理費' }, fail))
+  await outcomeOf(
+    payOnce(bill, (begin) => {
+      begin()
+      return fail()
+    }),
+  )
   expect(await pay('failed')).toBe('asked')
 })
 
 it('forgets a payment that failed before any money could be sent', async () => {
-  const read = Promise.reject(new TypeError('Failed to fetch'))
-  const payment = payOnce({ subject: 'bill 1001', title: '管理費', check: () => read }, () => Promise.resolve('paid'))
-  await expect(payment).rejects.toThrow('Failed to fetch')
+  const read = () => Promise.reject(new TypeError('Failed to fetch'))
+  await expect(payOnce(bill, read)).rejects.toThrow('Failed to fetch')
   expect(await pay('failed')).toBe('sent')
 })
 
@@ -211,7 +265,10 @@ it('remembers what was sent while the storage is full', async () => {
 it('forgets a failure also while a link leads out of the app', async () => {
   vi.useFakeTimers()
   dispatchEvent(new Event('beforeunload'))
-  const payment = payOnce({ subject: 'bill 1001', title: '管理費' }, () => Promise.resolve('notStarted'))
+  const payment = payOnce(bill, (begin) => {
+    begin()
+    return Promise.resolve('notStarted')
+  })
   await vi.advanceTimersByTimeAsync(5000)
   await payment
   vi.useFakeTimers({ toFake: ['Date'] })
@@ -219,9 +276,8 @@ it('forgets a failure also while a link leads out of the app', async () => {
 })
 
 it('notes nothing if the app ends during the last check', async () => {
-  const write = { subject: 'meal', title: 'meal', check: answers.missing }
-  await outcomeOf(sendOnce(write, answers.done))
-  await outcomeOf(payOnce(write, () => Promise.resolve('paid')))
+  await outcomeOf(sendOnce({ subject: 'meal', title: 'meal', check: answers.missing }, answers.done))
+  await outcomeOf(payOnce(bill, answers.missing))
   expect(await interruptedRequests()).toEqual([])
 })
 
@@ -229,18 +285,6 @@ it('knows what another tab has sent since', async () => {
   vi.resetModules()
   const otherTab = await import('./sendOnce')
   expect(await pay('failed')).toBe('sent')
-  await otherTab.payOnce({ subject: 'bill 1001', title: '管理費' }, () => Promise.resolve('paid'))
+  await otherTab.payOnce(bill, () => Promise.resolve('paid'))
   expect(await pay('paid')).toBe('asked')
-})
-
-it('takes over the payments that the previous version stored', async () => {
-  const sentAt = Date.now() - day
-  const bill = { 'bill 1001': { amount: 2000, isSure: false, sentAt } }
-  localStorage.setItem('sentPayments-7', JSON.stringify(bill))
-  vi.resetModules()
-  await import('@/backend/cache/sent')
-  expect(localStorage.getItem('sentPayments-7')).toBeNull()
-  expect(await pay('failed')).toBe('asked')
-  pass(13 * day)
-  expect(await pay('failed')).toBe('sent')
 })

@@ -1,20 +1,21 @@
 import { $isObject, $sleep } from '@/base/data'
+import { formatDate, shortDate, startOfDay } from '@/base/dates'
 import {
-  day,
   forgetSent,
-  hour,
   keepSent,
-  longestBooking,
+  newKey,
   noteSent,
+  openPayments,
   sentAbout,
-  unbookedPayments,
+  settlePayments,
   untilEnded,
   type PageLink,
+  type PaymentWay,
 } from '@/backend/cache/sent'
-import { lostIfFailed, LostWrite, type ApiResponse } from '@/backend/http'
+import { errorCode, lostIfFailed, LostWrite, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
-import { wantsToLeave } from './dialogs'
+import { $alert, chooseAnswer } from './dialogs'
 import { NotSent } from './outcomes'
 
 interface Subject {
@@ -26,24 +27,23 @@ interface Subject {
   interruptedText?: string
   /** Offered then, to see what became of it: `linkTo('facilityRecord', { comId })`. */
   page?: PageLink
-  /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
-  check?: () => Promise<unknown>
 }
 
-async function ask(about: 'Pay' | 'Send') {
+/** The last question before something may be done twice. Resolves to the answer, unless that is "cancel". */
+async function ask(question: { title: string; text: string; answers: string[] }) {
   await $sleep(0) // or a spinner that the caller shows would cover the question
-  const isWanted = await wantsToLeave({
-    title: t(`General.${about}AgainTitle`),
-    text: t(`General.${about}AgainText`),
-    stay: t('General.Cancel'),
-    leave: t(`General.${about}Again`),
-  })
-  if (!isWanted) throw new NotSent()
+  const answer = await chooseAnswer({ ...question, answers: [...question.answers, t('General.Cancel')] })
+  if (!answer || answer === t('General.Cancel')) throw new NotSent()
+  return answer
 }
 
 interface Write extends Subject {
+  /** The last check and question before it is sent, such as `stillAgreed`. If the app ends during it, nothing was sent. */
+  check?: () => Promise<unknown>
   /** The host recognises a repeated request by the `key`. It gets the same one again then, and nobody is asked. */
   isRecognised?: boolean
+  /** The code with which this host says that it has done nothing, although others leave that open by it. */
+  refusal?: number
 }
 
 const isResponse = (answer: unknown): answer is ApiResponse<unknown> => $isObject(answer) && 'isWrite' in answer
@@ -65,24 +65,29 @@ export function sendOnce<Answer, Result>(
   finish: (answer: Answer) => Result,
 ): Promise<Awaited<Result>>
 export async function sendOnce(
-  { subject, title, interruptedText = t('General.InterruptedText'), page, check, isRecognised }: Write,
+  { subject, title, interruptedText = t('General.InterruptedText'), page, check, isRecognised, refusal }: Write,
   send: (key: number) => Promise<unknown>,
   finish: (answer: never) => unknown = (data) => data,
 ) {
   const subjects = [subject].flat()
   const doubts = sentAbout(subjects)
-  if (doubts.length && !isRecognised) await ask('Send')
+  if (doubts.length && !isRecognised)
+    await ask({
+      title: t('General.SendAgainTitle'),
+      text: t('General.SendAgainText'),
+      answers: [t('General.SendAgain')],
+    })
   if (check) await check()
   // Another member's comment of the same text is another comment.
   const repeated = isRecognised ? doubts.find(({ sender }) => sender === memberId())?.key : undefined
   const notice = { title, text: interruptedText, page }
-  const key = noteSent({ subjects, notice, until: Date.now() + day }, repeated)
+  const key = noteSent({ subjects, notice }, repeated)
 
   async function run() {
     const answer = await send(key)
       .then((response) => (isResponse(response) ? response.Data : response))
       .catch((error: unknown) => {
-        const failure = lostIfFailed(error)
+        const failure = refusal && errorCode(error) === refusal ? error : lostIfFailed(error)
         // A host may also refuse to repeat what it has done.
         if (!(failure instanceof LostWrite) && !repeated) forgetSent(key)
         throw failure
@@ -91,6 +96,7 @@ export async function sendOnce(
   }
   try {
     const result = await untilEnded(key, run)
+    if (!isRecognised) doubts.forEach((doubt) => forgetSent(doubt.key)) // the user knows of them
     forgetSent(key)
     return result
   } catch (error) {
@@ -99,31 +105,9 @@ export async function sendOnce(
   }
 }
 
-/** How long the host may not list what was paid, by the payment's outcome. 0 if certainly nothing was. */
-const bookingTimes = {
-  paid: longestBooking,
-  unknown: longestBooking,
-  leftAtTransfer: longestBooking,
-  // The card may just have been charged, which is booked within minutes.
-  leftAtBank: hour,
-  leftAtCashier: hour,
-  notReopened: hour,
-  failed: 0,
-  left: 0,
-  cancelled: 0,
-  abandoned: 0,
-  stopped: 0,
-  notStarted: 0,
-  notPayable: 0,
-  unavailable: 0,
-  noToken: 0,
-  noCode: 0,
-  signingIn: 0,
-  signInDeclined: 0,
-}
-export type PaymentOutcome = keyof typeof bookingTimes
-
 export interface Payment extends Subject {
+  /** How long the money can be on its way depends on it. */
+  way: PaymentWay
   /** It belongs to the household: whoever starts the app next is told of a payment that was cut off. */
   isShared?: boolean
   /** What is due, and what the host lists as paid so far. Without them, only time ends the question. */
@@ -131,27 +115,56 @@ export interface Payment extends Subject {
   booked?: number
 }
 
-/** For a payment outside the app, such as by a barcode: asks if something may have been paid that isn't booked yet. */
-export async function askBeforePaying({ subject, booked }: Payment) {
-  if (unbookedPayments([subject].flat(), booked).length) await ask('Pay')
+/** "今天 14:05" */
+function timeText(time: number) {
+  const day = time < startOfDay(Date.now()) ? shortDate(time) : t('General.Today')
+  return `${day} ${formatDate(time, 'HH:mm')}`
 }
 
-/** Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. */
-export async function payOnce<Outcome extends PaymentOutcome>(payment: Payment, pay: () => Promise<Outcome>) {
-  await askBeforePaying(payment)
-  if (payment.check) await payment.check()
-  const { subject, title, page, isShared, amount, booked } = payment
-  const key = noteSent({
-    subjects: [subject].flat(),
-    notice: { title, text: t('General.UnconfirmedPayment'), page, isShared },
-    bookedAfter: amount === undefined || booked === undefined ? undefined : booked + amount,
-    until: Date.now() + longestBooking,
-  })
+/**
+ * For a payment outside the app, such as by a barcode: asks about each that may be on its way. Resolves to those in spite of
+ * which the user pays again.
+ */
+export async function askBeforePaying({ subject, booked = 0 }: Pick<Payment, 'subject' | 'booked'>) {
+  const subjects = [subject].flat()
+  settlePayments(subjects, booked)
+  const doubts = openPayments(subjects)
+  for (const [place, { key, way, sentAt, isPaid }] of doubts.entries()) {
+    const answer = await ask({
+      title: t('General.PayAgainTitle'),
+      text: t(`General.PayAgainText.${way}`, { time: timeText(sentAt) }),
+      answers: isPaid ? [t('General.PayAgain')] : [t('General.PayAgain'), t('General.NotPaid')],
+    })
+    if (answer === t('General.PayAgain')) return doubts.slice(place)
+    forgetSent(key)
+  }
+  return []
+}
+
+/** After these, money may be on its way. "leftAtBank": the user went on there, and could pay any part. */
+const openOutcomes = ['paid', 'unknown', 'leftAtBank']
+
+/**
+ * Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. `pay` calls
+ * `begin` right before money can move, after its own last questions, such as `stillAgreed`: until then, nothing is in doubt.
+ */
+export async function payOnce<Outcome extends string>(payment: Payment, pay: (begin: () => void) => Promise<Outcome>) {
+  const doubts = await askBeforePaying(payment)
+  const { subject, title, page, isShared, way, amount, booked = 0 } = payment
+  const sender = memberId()
+  const notice = { title, text: t('General.UnconfirmedPayment'), page, isShared }
+  const sent = { subjects: [subject].flat(), sender, way, notice, bookedAfter: amount && booked + amount }
+  const key = newKey()
+  const begin = () => void noteSent(sent, key)
   try {
-    const outcome = await untilEnded(key, pay)
-    const time = bookingTimes[outcome]
-    if (time) keepSent(key, { isPaid: outcome === 'paid', until: Date.now() + time })
-    else forgetSent(key)
+    const outcome = await untilEnded(key, () => pay(begin))
+    if (openOutcomes.includes(outcome)) {
+      begin()
+      keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : { isPaid: outcome === 'paid' })
+    } else forgetSent(key)
+    if (outcome === 'paid') doubts.forEach((doubt) => forgetSent(doubt.key)) // the user knows of them
+    // The session has ended, and has closed the bank's page and the one that would tell.
+    if (outcome === 'leftAtBank' && memberId() !== sender) $alert({ alertTitle: title, alertText: notice.text })
     return outcome
   } catch (error) {
     if (error instanceof NotSent) forgetSent(key)

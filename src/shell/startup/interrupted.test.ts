@@ -11,6 +11,10 @@ vi.mock('../router/views')
 vi.mock('../router/screens', () => ({ openInMainView: (open: () => unknown) => open() }))
 
 const unanswered = () => new Promise<never>(() => {})
+const unpaid = (begin: () => void) => {
+  begin()
+  return unanswered()
+}
 
 beforeEach(() => {
   localStorage.clear()
@@ -28,8 +32,8 @@ async function restart() {
 it('tells once what was cut off, and opens the page that shows what became of it', async () => {
   void sendOnce({ subject: 'visitor 7', title: '訪客登記' }, unanswered)
   const page = { name: 'billDetail', params: { billId: '1001' } }
-  void payOnce({ subject: 'bill 1001', title: '管理費', page }, unanswered)
-  await payOnce({ subject: 'bill 1002', title: '已付', page }, () => Promise.resolve('paid'))
+  void payOnce({ subject: 'bill 1001', title: '管理費', way: 'card', page }, unpaid)
+  await payOnce({ subject: 'bill 1002', title: '已付', way: 'card', page }, () => Promise.resolve('paid'))
   const lost = sendOnce({ subject: 'visitor 8', title: '已說明' }, () =>
     Promise.reject<ApiResponse<null>>(new LostWrite()),
   )
@@ -47,7 +51,7 @@ it('tells other members only of what belongs to the household', async () => {
   const told = () => vi.mocked(deviceAlert).mock.calls.map(([{ title }]) => title)
   signIn('yijun')
   void sendOnce({ subject: 'new order 8', title: '居家照護' }, unanswered)
-  void payOnce({ subject: 'bill 1001', title: '管理費', isShared: true }, unanswered)
+  void payOnce({ subject: 'bill 1001', title: '管理費', way: 'card', isShared: true }, unpaid)
   removeMember()
   await restart()
   signIn('zhihao')

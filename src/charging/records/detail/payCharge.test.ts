@@ -17,7 +17,7 @@ vi.mock('@/device/vendors/cardSheet')
 
 const site = EnvConfig.ECommerceURI
 const order = { OrderId: 7, Bill: { TotalFee: 195 } } as ChargingOrderDetail
-const payment = { order, isWanted: () => true }
+const payment = { order, isWanted: () => true, begin: vi.fn() }
 
 let opened: string[]
 let handlers: Map<string, (event: { url: string }) => void>
@@ -68,19 +68,21 @@ it('opens the cashier again for a user who stays after an interruption', async (
   raise('exit')
   await flushPromises()
   expect(opened).toEqual([cashier, cashier])
-  raise('loadstop', 'https://bank.example/')
+  expect(payment.begin).not.toHaveBeenCalled()
+  raise('loadstart', 'https://bank.example/')
+  expect(payment.begin).toHaveBeenCalled()
   raise('exit')
   expect(await outcome).toBe('leftAtBank')
 })
 
-it('does not call a payment failed if its window was interrupted, and no second one opens', async () => {
-  vi.mocked(deviceConfirm).mockResolvedValueOnce(2)
+it('takes the word of a user who leaves the cashier without having paid', async () => {
   const outcome = payByCard(payment)
   await flushPromises()
   raise('loadstop', opened[0])
-  setWebPageOpener(() => Promise.resolve(false))
-  raise('exit')
-  expect(await outcome).toBe('leftAtCashier')
+  vi.mocked(deviceConfirm).mockResolvedValueOnce(1)
+  raise('closePressed', opened[0])
+  expect(await outcome).toBe('cancelled')
+  expect(payment.begin).not.toHaveBeenCalled()
 })
 
 it('counts a refusal with HTTP 200 as a failed payment, and a failure of the host as an unknown one', async () => {

@@ -4,9 +4,8 @@ import { evChargingOrdersBillPay, type ChargingOrderDetail } from '@/backend/end
 import { askHost, url } from '@/backend/http'
 import { parseAddress } from '@/device/openAddress'
 import { askForCard } from '@/device/vendors/cardSheet'
-import { openCashier, wantsToStay } from '@/homeservice/payment/cashierWindow'
+import { openCashier } from '@/homeservice/payment/cashierWindow'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
-import type { PaymentOutcome } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { t } from '../texts'
 
@@ -17,6 +16,8 @@ interface Payment {
   order: ChargingOrderDetail
   /** False once the calling page is gone or covered. Nothing is asked or opened after that. */
   isWanted: () => boolean
+  /** Called once the card may be charged. */
+  begin: () => void
 }
 
 const tellFailure = () => alertAndWait({ alertTitle: '', alertText: t('ChargingRecordInfo.PaymentFailed') })
@@ -35,25 +36,24 @@ function outcomeAt(address: string) {
   if (/^\/(paymentFail|orderSet|checkOrderFail)/.test(path)) return 'failed'
 }
 
-/** Charges a card on the cashier's web pages. `isRepeated`: an earlier window may have charged it. */
-export async function payByCard(payment: Payment, isRepeated = false): Promise<PaymentOutcome> {
-  const { order, isWanted } = payment
+/** Charges a card on the cashier's web pages. */
+export async function payByCard(payment: Payment): Promise<'paid' | 'failed' | 'leftAtBank' | 'cancelled' | 'closed'> {
+  const { order, isWanted, begin } = payment
   const leaveQuestion = t('ChargingRecordInfo.ExitPaymentWeb1')
   const path = url`payment/EvChargingCashier/EvChargingPayCheckOut/${order.Bill.TotalFee}/${order.OrderId}`
   const outcome = await openCashier(EnvConfig.ECommerceURI + path, {
     title: t('ChargingRecordInfo.PaymentWebTitle'),
     outcomeAt,
-    isPaymentPage: (address) => cashierPath(address).includes('EvChargingPayCheckOut'),
+    isOwnPage: (address) => cashierPath(address).includes('EvChargingPayCheckOut'),
     leaveQuestion,
+    exitQuestion: leaveQuestion,
     isWanted,
+    begin,
   }).catch(async () => {
     if (isWanted()) await tellFailure()
-    return isRepeated ? 'cancelled' : 'failed'
+    return 'failed' as const
   })
-  if (outcome === 'interrupted' && isWanted() && (await wantsToStay(leaveQuestion))) return payByCard(payment, true)
-  if (outcome === 'interrupted' || outcome === 'cancelled') return 'leftAtCashier'
-  if (outcome === 'closed') return isRepeated ? 'leftAtCashier' : 'left'
-  return outcome
+  return outcome === 'stays' ? payByCard(payment) : outcome
 }
 
 /** The back end books a payment with a delay. */
@@ -71,11 +71,12 @@ async function charge(order: ChargingOrderDetail, Prime: string) {
 }
 
 /** Charges the card that the user picks in the phone's payment sheet. */
-export async function payByGooglePay({ order, isWanted }: Payment): Promise<PaymentOutcome> {
+export async function payByGooglePay({ order, isWanted, begin }: Payment) {
   const card = await askForCard(String(order.Bill.TotalFee))
-  if (card.outcome === 'cancelled' || !isWanted()) return 'left'
+  if (card.outcome === 'cancelled' || !isWanted()) return 'cancelled'
   if (card.outcome === 'unavailable') $showToast(t('ChargingRecordInfo.PaymentGooglePayNotSupport'))
   if (card.outcome === 'noToken') await tellFailure()
   if (card.outcome !== 'token') return 'failed'
+  begin()
   return whileWaiting(charge(order, card.prime))
 }

@@ -87,15 +87,16 @@ export function useRecordInfo(orderId?: string) {
       subject: paymentSubject(shown.OrderId),
       title: t('ChargingRecordInfo.Title'),
       page: linkTo('chargingRecordInfo', { id: shown.OrderId }),
-      check: async () => (order = await stillAgreed(shown)),
+      way: 'card' as const,
     }
-    const outcome = await payOnce(charge, () => {
+    const outcome = await payOnce(charge, async (begin) => {
+      order = await stillAgreed(shown)
       void $firebaseLogEvent('充電詳情', '前往繳費')
-      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value })
+      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value, begin })
     })
     paymentCount.value++
     if (!isHere()) return undefined
-    if (outcome === 'left' || outcome === 'leftAtCashier' || outcome === 'leftAtBank') return void load()
+    if (outcome === 'cancelled' || outcome === 'closed' || outcome === 'leftAtBank') return void load()
     if (outcome === 'failed') {
       // A payment is also refused if the amount has changed meanwhile, or somebody else has paid.
       const now = await stillAgreed(order).catch((error: unknown) => {

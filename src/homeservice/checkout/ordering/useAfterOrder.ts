@@ -42,7 +42,8 @@ async function requestPayment({ order: { order_id: OrderId }, paymentOption }: P
 /** The order with the host's amount in place of the app's own sum. */
 async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder> {
   const { Payment, CustomerOrders } = dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id }))
-  return { ...placed, amount: Payment?.AmountToPay ?? CustomerOrders.cost }
+  const amount = Payment?.AmountToPay ?? CustomerOrders.cost
+  return { ...placed, amount, booked: CustomerOrders.cost - amount }
 }
 
 /** Leads from an order that exists through the matching or the payment, and out of the checkout. */
@@ -78,8 +79,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
       return cashierAddress(payment)
     }
     const outcome = await payByCard(payment, {
-      address: () =>
-        placed.card ? savedCardAddress(payment, placed.card.guid).catch(useCashier) : cashierAddress(payment),
+      address: (begin) =>
+        placed.card ? savedCardAddress(payment, placed.card.guid, begin).catch(useCashier) : cashierAddress(payment),
       leaveQuestion: t('ServiceCheckout.PaymentBrowserCheckoutCancel'),
     })
     if (!isHere()) return
@@ -105,7 +106,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const request = placed.amount === created.amount ? firstRequest : await whileWaiting(requestPayment(placed))
     if (!request) throw new Error('Nothing is due yet')
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
-    const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
+    const { amount, booked = 0 } = placed
+    const payment = { request, service: introData, amount, booked, paymentName, isWanted: isHere }
     const ways = {
       [paymentTypes.card]: () => goCreditCardPayment(placed, payment),
       [paymentTypes.googlePay]: async () => showResult(placed, await payByGooglePay(payment, placed.order)),

@@ -1,5 +1,5 @@
-import { listOf } from '@/base/data'
-import { isBeingBooked } from '@/backend/cache/sent'
+import { isSameContent, listOf } from '@/base/data'
+import { isBeingBooked, settlePayments } from '@/backend/cache/sent'
 import {
   orderGetIntegrationOrderWriteoff,
   orderGetOrderDetailsInfo,
@@ -15,8 +15,7 @@ import {
 } from '@/backend/endpoints/ratings'
 import { recommendOfferGetRecommendOfferDataByServiceId } from '@/backend/endpoints/services'
 import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/vendors'
-import { dataOf, listFrom } from '@/backend/http'
-import type { CustomerOrder } from '@/backend/records/orders'
+import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
@@ -28,7 +27,7 @@ import { loadLaundry } from './laundry/loadLaundry'
 import { orderFacts } from './orderFacts'
 import { loadMatching } from './matching/loadMatching'
 import { loadParcels } from './parcels/loadParcels'
-import type { LoadedOrder, OrderRecords, RatingRecords } from './records'
+import type { OrderHead, OrderRecords, RatingRecords } from './records'
 import { t } from './texts'
 
 /** For records that the page can do without. */
@@ -37,29 +36,28 @@ const orElse =
   () =>
     value
 
-const hasShippingDate = ({ orderDetailData: { CustomerOrders: order } }: LoadedOrder) =>
-  !order.IsProductModeOrder || Boolean(order.OrderShipment?.EstimatedShippingDate)
-
 const isJustRated = (orderId: string) => String(useAppStore().checkIsNPSPopupOpen) === orderId
 
-async function loadRating({ orderId }: LoadedOrder): Promise<RatingRecords> {
-  await succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId }))
-  const [orderScore] = await Promise.all([
-    orderGetOrderScore({ order_id: orderId }).then((answer) => listFrom(answer).at(-1) ?? null),
-    checkOrderIsQuotedAndUnread(),
+async function loadRating(orderId: string): Promise<RatingRecords> {
+  void succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })).then(checkOrderIsQuotedAndUnread)
+  const orderScore = listFrom(await orderGetOrderScore({ order_id: orderId })).at(-1)
+  if (!orderScore) return { orderScore: null, asksForNps: null }
+  const [photos, nps] = await Promise.all([
+    orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id }).then(listFrom),
+    isJustRated(orderId) ? orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId }) : null,
   ])
-  const photos = orderScore ? listFrom(await orderGetOrderScorePicture({ OrderScoreId: orderScore.score_id })) : []
-  const asksForNps =
-    isJustRated(orderId) && orderScore
-      ? (await orderCheckOrderHasFullScoreAndRandomNPS({ OrderId: orderId })).Data === true
-      : null
   const photoList = photos.sort((a, b) => Number(a.IsAfter) - Number(b.IsAfter))
-  return { orderScore: orderScore && { ...orderScore, photoList }, asksForNps }
+  return { orderScore: { ...orderScore, photoList }, asksForNps: nps && nps.Data === true }
 }
 
-async function loadOffers({ introData: { service_id: ServiceId } }: LoadedOrder) {
-  const offers = await recommendOfferGetRecommendOfferDataByServiceId({ ServiceId }).then(listFrom).catch(orElse([]))
+async function loadService(ServiceId: Id) {
+  const [introData, offers] = await Promise.all([
+    readService(ServiceId),
+    recommendOfferGetRecommendOfferDataByServiceId({ ServiceId }).then(listFrom).catch(orElse([])),
+  ])
+  if (!introData) throw new Error('The order has no service')
   return {
+    introData,
     hasRecommendOffer: offers.length > 0,
     hasRecommendOfferBonus: offers.some(({ RecommendBonus }) => RecommendBonus > 0),
   }
@@ -70,62 +68,62 @@ const loadAcceptances = (OrderId: string) =>
     .then((answer) => listFrom(answer).filter((acceptance) => listOf(acceptance.AcceptanceFormList).length))
     .catch(orElse([]))
 
-/** What the host lists as paid so far, for `payOnce`. */
-export const bookedFor = ({ cost, PaymentStatus: { CanPay, Name } }: CustomerOrder) => {
-  if (!CanPay) return Infinity
-  return Name === '待補款' ? cost : 0 // more is due since it was paid
-}
-
 /** For an order that comes without its payment status: it can be read, but not paid. */
 const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 
-async function loadBasis(orderId: string): Promise<LoadedOrder> {
+async function loadHead(orderId: string): Promise<OrderHead> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  if (isBeingBooked(orderSubject(orderId), bookedFor(CustomerOrders)))
+  const due = detail.Payment?.AmountToPay ?? CustomerOrders.cost
+  settlePayments([orderSubject(orderId)], PaymentStatus.HasFullPayment ? Infinity : CustomerOrders.cost - due)
+  if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
-  const introData = await readService(CustomerOrders.service_id)
-  if (!introData) throw new Error('The order has no service')
-  return { orderId, orderDetailData: { ...detail, CustomerOrders }, introData }
+  return { orderId, orderDetailData: { ...detail, CustomerOrders } }
 }
 
-/**
- * Reads an order with everything that belongs to it. Goods get their shipping date when they are paid; if it is
- * missing, `retryPaidEvent` lets the back end process the payment again.
- */
-export async function loadOrder(orderId: string, retryPaidEvent: boolean): Promise<OrderRecords> {
-  const order = await loadBasis(orderId)
-  if (retryPaidEvent && !hasShippingDate(order)) {
-    await succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId }))
-    return loadOrder(orderId, false)
-  }
-  const { CustomerOrders } = order.orderDetailData
-  const facts = orderFacts(order)
-  const [orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, offers, matching] =
+/** Reads an order with everything that belongs to it. */
+export async function loadOrder(orderId: string): Promise<OrderRecords> {
+  const head = await loadHead(orderId)
+  const { CustomerOrders: order } = head.orderDetailData
+  const { orderIsDone, isQuotationMode } = orderFacts(head)
+  const [service, orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, matching] =
     await Promise.all([
+      loadService(order.service_id),
       orderGetOrderStatus({ order_id: orderId }).then(listFrom),
-      facts.orderIsDone ? loadRating(order) : { orderScore: null, asksForNps: null },
-      servicedStages.includes(CustomerOrders.process_id) ? loadServicePhotos(orderId, CustomerOrders) : noServicePhotos,
-      loadParcels(order),
-      loadLaundry(order),
+      orderIsDone ? loadRating(orderId) : { orderScore: null, asksForNps: null },
+      servicedStages.includes(order.process_id) ? loadServicePhotos(orderId, order) : noServicePhotos,
+      loadParcels(head),
+      loadLaundry(head),
       loadAcceptances(orderId),
-      facts.isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
-      loadOffers(order),
-      loadMatching(order),
+      isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
+      loadMatching(head),
       orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
     ])
-  if (facts.orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
+  if (orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
   return {
-    ...order,
+    ...head,
+    ...service,
     ...rating,
     ...photos,
     ...parcels,
     ...laundry,
-    ...offers,
     orderStatus,
     acceptanceFormList,
     orderQuotation,
     matching,
   }
+}
+
+/**
+ * Lets the back end book a payment that has arrived, and resolves to the order if that has changed it. `check` has been
+ * sent already. Goods get their shipping date when they are paid, so without one, the payment is processed again.
+ */
+export async function bookPayment({ orderId, orderDetailData }: OrderHead, check: Promise<unknown>) {
+  const { IsProductModeOrder, OrderShipment, PaymentStatus } = orderDetailData.CustomerOrders
+  const lacksDate = IsProductModeOrder && !OrderShipment?.EstimatedShippingDate
+  if (PaymentStatus.HasFullPayment && !PaymentStatus.CanPay && !lacksDate) return null
+  await Promise.all([check, lacksDate && succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId }))])
+  const booked = await loadHead(orderId).catch(orElse(null))
+  return booked && isSameContent(booked.orderDetailData, orderDetailData) ? null : booked
 }

@@ -1,13 +1,13 @@
 import { listOf } from '@/base/data'
 import { canBeMatched } from '../../matching'
 import { cancelledStages, doneStages, inServiceStage, waitingStages } from '../stages'
-import type { LoadedOrder } from './records'
+import type { LoadedOrder, OrderHead } from './records'
 
-/** The state of an order, as far as it follows from the order and its service alone. */
-export function orderFacts({ orderDetailData, introData }: LoadedOrder) {
+/** The state of an order, as far as it follows from the order and its service alone. Only the service tells its mode. */
+export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<LoadedOrder>) {
   const { CustomerOrders: order, ServiceTask } = orderDetailData
   const stage = order.process_id
-  const serviceMode = introData.ServiceProcessMode?.Mode
+  const serviceMode = introData?.ServiceProcessMode?.Mode
   const isKTJLogistic = serviceMode === 'KTJLogistic'
   const isTCatLogistic = serviceMode === 'TCatLogistic'
   const hasVendors = listOf(order.AuthorizationSupplierIds).length > 0

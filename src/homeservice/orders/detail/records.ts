@@ -5,10 +5,13 @@ import type { Service } from '@/backend/records/services'
 import type { ServicePhotos } from '../servicePhotos'
 import type { MatchRecords } from './matching/loadMatching'
 
-/** The order and its service, which everything else depends on. */
-export interface LoadedOrder {
+/** The order itself, which tells what else there is to read. */
+export interface OrderHead {
   orderId: string
   orderDetailData: OrderDetail
+}
+
+export interface LoadedOrder extends OrderHead {
   introData: Service
 }
 

@@ -1,9 +1,9 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
-import { $sleep } from '@/base/data'
 import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
+import { succeeded } from '@/device/platform'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -11,7 +11,7 @@ import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { useServiceStore } from '../../serviceStore'
 import type { CodeState } from './importantMessage'
-import { loadOrder } from './loadOrder'
+import { bookPayment, loadOrder } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
 import { guestPurchaseRedirectCheck } from '../../guestOrder/guestOrder'
@@ -33,9 +33,6 @@ export type PopupName =
   | 'editAddress'
   | 'editInvoice'
   | 'editImages'
-
-/** After this many milliseconds, the order is shown before the check of its payment has ended. */
-const longestCheck = 1000
 
 /** The order that the page shows, for its sections, popups and actions. */
 export type OrderPage = ReturnType<typeof useOrderDetail>
@@ -83,9 +80,9 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   }
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
-  async function fetchData({ retryPaidEvent = false } = {}): Promise<boolean> {
+  async function fetchData(): Promise<boolean> {
     isOutdated.value = false
-    await send(() => loadOrder(orderId, retryPaidEvent), show)
+    await send(() => loadOrder(orderId), show)
     return !failure.value && loaded.value !== null // nothing has loaded if the page is gone
   }
 
@@ -94,7 +91,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const isOutdated = onReloadPages(() => {
     const shown = loaded.value
     return sendQuietly(
-      () => loadOrder(orderId, false),
+      () => loadOrder(orderId),
       (order) => {
         if (loaded.value === shown && isIdle()) show(order)
         else isOutdated.value = true
@@ -106,9 +103,19 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   async function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     openedPopup.value = null
-    const hasLoaded = await fetchData({ retryPaidEvent: true })
+    const check = succeeded(orderCheckHasWriteOffData({ OrderId: orderId }))
+    const hasLoaded = await fetchData()
     isPageLoading.value = !hasLoaded
+    if (hasLoaded) void showBooked(check)
     return hasLoaded
+  }
+
+  /** Shows a payment at once that was booked meanwhile, so that nobody pays again. What else has changed follows. */
+  async function showBooked(check: Promise<unknown>) {
+    const booked = await bookPayment(records.value, check)
+    if (!booked) return
+    update(booked)
+    isOutdated.value = true
   }
 
   /** Changes single records without a request, such as the state of a pick-up that is being followed. */
@@ -119,7 +126,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   /** For a decision that needs the host's present state. Unlike the other reloads, it rejects if that can't be read. */
   async function readNow() {
     const current = visit
-    const order = await loadOrder(orderId, false)
+    const order = await loadOrder(orderId)
     if (current === visit) update(order)
   }
 
@@ -162,10 +169,6 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     const current = ++visit
     isPageLoading.value = true
     if (!(await guestPurchaseRedirectCheck(orderId))) return
-    // The back end may book a payment during this check.
-    const check = orderCheckHasWriteOffData({ OrderId: orderId }).catch(() => null)
-    const isLate = await Promise.race([check, $sleep(longestCheck).then(() => true)])
-    if (isLate === true) void check.then(() => (isOutdated.value = true))
     if (current === visit && (await reloadOrderData()) && current === visit) introduce()
   }
 

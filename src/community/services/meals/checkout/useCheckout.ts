@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { joinTexts } from '@/base/data'
 import { tableFoodClubhouseAndMenu, tableFoodFormOrderMode, tableFoodFormOrderSingle } from '@/backend/endpoints/meals'
-import { dataOf, errorCode, LostWrite, type ApiFailure } from '@/backend/http'
+import { dataOf, errorCode, LostWrite } from '@/backend/http'
 import { showNotice } from '@/device/dialogs/notice'
 import { pickFromList } from '@/device/dialogs/pickers'
 import { $alert, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -30,7 +30,6 @@ const itemOf = (line: DiningCartLine) => ({
 })
 
 const pointsShort = 409000
-/** From other hosts, this code leaves open what was done. */
 const notProcessed = 500000
 
 export type Checkout = ReturnType<typeof useCheckout>
@@ -122,6 +121,7 @@ export function useCheckout(order: OrderFood) {
       subject: `meal ${order.comId}`,
       title: t('OrderFood.Title'),
       page: linkTo('orderFoodMyOrders', { comId: order.comId }),
+      refusal: notProcessed,
       async check() {
         await stillAgreed(shown)
         ;({ cart, cartTotal } = store)
@@ -146,7 +146,6 @@ export function useCheckout(order: OrderFood) {
     } catch (error) {
       // The alert names the shortfall, so it needs the new balance.
       if (errorCode(error) === pointsShort) await whileWaiting(order.households.load())
-      if (error instanceof LostWrite && errorCode(error.cause) === notProcessed) throw error.cause as ApiFailure
       throw error
     }
     void order.households.load()

@@ -1,10 +1,10 @@
 import { listOf } from '@/base/data'
 import { laundryGetOrderLaundryDetailStatusProgressBar } from '@/backend/endpoints/logistics'
 import { dataOf } from '@/backend/http'
-import type { LaundryRecords, LoadedOrder } from '../records'
+import type { LaundryRecords, OrderHead } from '../records'
 import { laundryOverview } from './laundryRules'
 
-export async function loadLaundry({ orderId, orderDetailData }: LoadedOrder): Promise<LaundryRecords> {
+export async function loadLaundry({ orderId, orderDetailData }: OrderHead): Promise<LaundryRecords> {
   if (orderDetailData.CustomerOrders.ServiceProcessMode?.Mode !== 'Laundry')
     return { laundryProgressOverview: [], laundryProgressData: [] }
   const progress = dataOf(await laundryGetOrderLaundryDetailStatusProgressBar({ OrderId: orderId }))

@@ -5,7 +5,7 @@ import { dataOf, isRefusal } from '@/backend/http'
 import { clockError } from '@/backend/session/membership'
 import { matchStatuses } from '../../../matching'
 import { orderFacts } from '../orderFacts'
-import type { LoadedOrder } from '../records'
+import type { OrderHead } from '../records'
 import { confirmedSlides, resultSlides, type VendorSlide } from './slides'
 
 export interface MatchRecords {
@@ -52,18 +52,18 @@ export const getMatchResult = (orderId: string) =>
     return { ...noMatching, matchStatus: matchStatuses.nobody }
   })
 
-async function loadResults({ orderId, orderDetailData: { CustomerOrders } }: LoadedOrder): Promise<MatchRecords> {
+async function loadResults({ orderId, orderDetailData: { CustomerOrders } }: OrderHead): Promise<MatchRecords> {
   const matchStatus = CustomerOrders.MatchStatus?.Id || matchStatuses.nobody
   return matchStatus === matchStatuses.found ? getMatchResult(orderId) : { ...noMatching, matchStatus }
 }
 
-async function loadVendors({ orderDetailData: { CustomerOrders } }: LoadedOrder): Promise<MatchRecords> {
+async function loadVendors({ orderDetailData: { CustomerOrders } }: OrderHead): Promise<MatchRecords> {
   const profiles = await profilesOf(listOf(CustomerOrders.AuthorizationSupplierIds))
   return { ...noMatching, vendorInfo: confirmedSlides(listOf(CustomerOrders.ScheduleServiceTime), profiles) }
 }
 
 /** The results among which the member may choose, or the staff who will come. */
-export function loadMatching(order: LoadedOrder) {
+export function loadMatching(order: OrderHead) {
   const { canShowMatchStatus, canShowVendorCard } = orderFacts(order)
   if (canShowVendorCard) return loadVendors(order)
   return canShowMatchStatus ? loadResults(order) : noMatching

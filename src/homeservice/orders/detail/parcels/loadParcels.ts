@@ -10,7 +10,7 @@ import { listOf } from '@/base/data'
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import type { OrderDetail } from '@/backend/records/orders'
 import { carrierOf, type Carrier } from '../../../parts/orderSteps'
-import type { LoadedOrder, ParcelRecords } from '../records'
+import type { OrderHead, ParcelRecords } from '../records'
 import {
   getPickUpStatusRepresent,
   progressOverview,
@@ -47,8 +47,8 @@ const unknownParcel: LogisticsRecord = {
   Status: '',
 }
 
-async function readFirstCarrier({ CustomerOrders: order }: OrderDetail, isSent: boolean) {
-  if (!isSent) {
+async function readFirstCarrier({ CustomerOrders: order }: OrderDetail, pickUp: Promise<PickUpState>) {
+  if (['notyet', 'error'].includes(await pickUp)) {
     const parcel = listFrom(await orderGetKTJOrderContactSummaryUserView(parcelQuery(order))).at(-1)
     return parcel ? { ...unknownParcel, Status: parcel.ServiceLogisticStatusName, ...parcel } : null
   }
@@ -64,12 +64,11 @@ async function readSecondCarrier(order: OrderDetail) {
 }
 
 /** Null as well when the carrier can't be reached: the progress then falls back to what the order itself tells. */
-function readLogistics(order: OrderDetail, carrier: Carrier, pickUpStatus: PickUpState) {
+function readLogistics(order: OrderDetail, carrier: Carrier, pickUp: Promise<PickUpState>) {
   const { OrderSend, PaymentStatus, has_LastRefundAmount, process_id } = order.CustomerOrders
   const isPaidParcel = !OrderSend?.MultiContact && PaymentStatus.HasFullPayment
   if (!(isPaidParcel || has_LastRefundAmount) || !trackedStages[carrier].includes(process_id)) return null
-  const isSent = pickUpStatus !== 'notyet' && pickUpStatus !== 'error'
-  return (carrier === 'KTJLogistic' ? readFirstCarrier(order, isSent) : readSecondCarrier(order)).catch(() => null)
+  return (carrier === 'KTJLogistic' ? readFirstCarrier(order, pickUp) : readSecondCarrier(order)).catch(() => null)
 }
 
 const readPackages = (order: OrderDetail) =>
@@ -78,15 +77,16 @@ const readPackages = (order: OrderDetail) =>
     .catch(() => [])
 
 /** Rejects only if the pick-up state can't be read. */
-export async function loadParcels({ orderId, orderDetailData: order, introData }: LoadedOrder): Promise<ParcelRecords> {
-  const carrier = carrierOf(introData)
+export async function loadParcels({ orderId, orderDetailData: order }: OrderHead): Promise<ParcelRecords> {
+  const carrier = carrierOf(order.CustomerOrders)
   if (!carrier) return noParcels
-  const pickUpStatus = await readPickUpState(orderId)
+  const pickUp = readPickUpState(orderId)
   const isForSeveral = Boolean(order.CustomerOrders.OrderSend?.MultiContact)
-  const needsPackages = carrier === 'TCatLogistic' && (isForSeveral || pickUpStatus === 'finish')
-  const [logistics, packages] = await Promise.all([
-    readLogistics(order, carrier, pickUpStatus),
-    needsPackages ? readPackages(order) : [],
+  const needsPackages = async () => carrier === 'TCatLogistic' && (isForSeveral || (await pickUp) === 'finish')
+  const [pickUpStatus, logistics, packages] = await Promise.all([
+    pickUp,
+    readLogistics(order, carrier, pickUp),
+    needsPackages().then((needed) => (needed ? readPackages(order) : [])),
   ])
   return {
     pickUpStatus,

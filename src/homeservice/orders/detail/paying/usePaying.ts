@@ -27,7 +27,6 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
-import { bookedFor } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -89,7 +88,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       [paymentTypes.card]: async () => ({
         outcome: await payByCard(payment, {
           // After an interruption, the same page opens again instead of a second charge.
-          address: async () => (address ??= guid ? await savedCardAddress(payment, guid) : cashierAddress(payment)),
+          address: async (begin) =>
+            (address ??= guid ? await savedCardAddress(payment, guid, begin) : cashierAddress(payment)),
         }),
       }),
     } satisfies Record<PaidInApp, () => Promise<PaymentEnd>>
@@ -121,7 +121,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     }
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
-    const booked = bookedFor(page.order.value)
+    const booked = page.order.value.cost - amount
     const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
     const { outcome, charged = amount } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
