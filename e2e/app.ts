@@ -33,7 +33,7 @@ export const waitForTapCover = (page: Page) => page.addLocatorHandler(tapCover(p
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
 /** The page in front; framework7 keeps the one before it in the document. */
-export const currentPage = (page: Page) => page.locator('.view-main > .page-current')
+export const currentPage = (page: Page) => page.locator('.view:not([inert], [inert] *) > .page-current')
 
 /** Without the mouse wheel: while nothing moves, a browser without a screen can put off its events for ever. */
 export const scrollToEnd = (box: Locator) => box.evaluate((element) => element.scrollTo(0, element.scrollHeight))

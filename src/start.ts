@@ -43,7 +43,7 @@ import { replaceDeviceCode } from './navigation/push/renewal'
 import { handleNotification } from './navigation/push/setUp'
 import { lazyPlusPay } from './payments/wallet/lazyPlusPay'
 import { installBackKey } from './shell/router/backKey'
-import { frontView } from './shell/router/frontView'
+import { frontView, isAlarmOpen } from './shell/router/frontView'
 import { describePhone } from './shell/startup/crashReports'
 import { $errorAlert, showExpiredSession } from './shell/dialogs/dialogs'
 import { checkCommunityMainGuide, checkGuidePage, checkIndexGuide, checkZoduzavoGuide } from './shell/onboarding/guides'
@@ -59,7 +59,7 @@ import {
   putOffInvitation,
 } from './shell/memberUpgrade/memberUpgrade'
 import { watchNetwork } from './shell/startup/network'
-import { changes, doubts } from './shell/page/useLoad'
+import { changes, doubts, reloadPages } from './shell/page/useLoad'
 import { addReportSink } from './shell/reports'
 import { $applyScreenshotConfig } from './shell/startup/screenshots'
 import { leaveSplash } from './shell/startup/splash'
@@ -82,8 +82,7 @@ function run(steps: Steps) {
 }
 
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
-const showUntoldAlarms = lazy(async () => (await import('./navigation/push/alarms')).showUntoldAlarms)
-const showAlarmsAgain = lazy(async () => (await import('./navigation/push/alarms')).showAlarmsAgain)
+const showNewAlarms = lazy(async () => (await import('./navigation/push/alarms')).showNewAlarms)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
 const checkSerialNum = lazy(
@@ -266,6 +265,7 @@ export function startApp() {
     () => store.browserInFront,
     (browser) => browser ?? changes.value++, // in a web page, the member can pay, cancel and book
   )
+  watch(isAlarmOpen, (isOpen) => isOpen || reloadPages()) // there, alarms are closed and homes armed
   watch(
     () => store.loginStatus,
     () => run(onMember),
@@ -281,11 +281,14 @@ export function startApp() {
   )
   // An invitation to upgrade makes room for an alarm, and comes back later.
   watch(mayInvite, (may) => run({ upgrade: () => (may ? checkMemberUpgraded() : putOffInvitation()) }))
-  const alarms = useOpenAlarms()
-  watch([() => alarms.list, () => alarms.outdatedSince], () => run({ alarms: showUntoldAlarms }))
+  watch(
+    () => useOpenAlarms().unseen,
+    () => run({ alarms: showNewAlarms }),
+  )
+  // These cover the alarms that the user has seen. Only a notice leads to them then.
   watch(
     () => store.loginType === null || store.systemMaintenance.open,
-    (isCovered) => isCovered && run({ alarms: showAlarmsAgain }),
+    (isCovered) => isCovered && useOpenAlarms().markSeen(() => true, false),
   )
   watch(
     () => store.loginPageOpen,

@@ -318,6 +318,21 @@ test('an alarm that comes in after the question is named, and closed at the seco
   await expect(alarms(page)).toHaveText([/緊急求救按鈕\s*正常/, /廚房瓦斯偵測\s*正常/, /大門磁簧\s*正常/])
 })
 
+test('an alarm that is closed before the list has it is not called a new one', async ({ page }) => {
+  const list = '**/PrivateBAAlert/Event?*'
+  const answer = page.waitForResponse(list)
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=1203')
+  const json = (await (await answer).json()) as object
+  await page.route(list, (route) => route.fulfill({ json }))
+  await page.route('**/HotUnfinished', (route) => route.fulfill({ json: { Status: 1, Data: null } }))
+  await act(page, 'raiseHouseholdAlarm', { household: '1203', sensor: 'gas' })
+  await expect(alarms(page)).toHaveCount(11)
+  await button(page, '關閉所有警報').click()
+  await page.unroute(list)
+  await press(page, '關閉警報')
+  await expect(page.getByRole('dialog')).toContainText('目前保全模式已解除')
+})
+
 test('a howling alarm can be closed although the list of alarms cannot be read, or takes too long', async ({
   page,
 }) => {
@@ -386,11 +401,7 @@ test('whoever leaves while the alarms are being closed hears that the home is di
 
   // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
   await page.reload()
-  const notices = page.getByRole('alert')
-  for (const others of [2, 1]) {
-    await expect(notices).toHaveCount(others)
-    await notices.getByRole('button', { name: '關閉' }).first().click()
-  }
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click() // the message had covered that alarm
   await button(page, /切換戶別/).click()
   await press(page, '取消')
   await inApp(page, async () => (await import('@/shell/router/views')).goHome())

@@ -187,7 +187,7 @@ test('a locker may be open although its host has failed, and a restart repeats t
   await expect(card(page, 403)).toContainText('完成智慧櫃取貨')
 })
 
-test('the opened compartments wait below an alarm that came in front', async ({ page }) => {
+test('the opened compartments wait below the pages of an alarm that came in front', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/postal/18030501')
   await tapOn(page, 403, '智慧櫃領取')
   const opening = page.waitForRequest('**/PostalReceived')
@@ -199,13 +199,19 @@ test('the opened compartments wait below an alarm that came in front', async ({ 
   })
   await typeLockerCode(page, 'qc8801')
   await opening
-  await act(page, 'raiseCommunityAlert', { level: '4' })
-  await page.getByRole('alert').getByRole('button', { name: /B2/ }).click()
-  await isOn(page, '告警事件詳情')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByRole('button', { name: /瓦斯/ }).click()
+  await button(page, '關閉所有警報').click()
+  await answer(page, '關閉警報')
+  await answer(page, '前往設定')
+  await isOn(page, '保全設定')
   const answered = page.waitForResponse('**/PostalReceived')
   answerNow()
   await answered
-  await button(page, '返回').click()
+  for (const title of ['住宅告警紀錄', '智慧櫃取貨']) {
+    await page.goBack()
+    await isOn(page, title)
+  }
   await expect(currentPage(page)).toContainText(/已開啟櫃位.*#403/)
 })
 

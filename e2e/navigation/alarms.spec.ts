@@ -1,7 +1,9 @@
 import { expect, type Page } from '@playwright/test'
-import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
+import { act, button, currentPage, inApp, refuse, returnToApp, settled, startAs, startWithPushes, tab } from '../app.ts'
 import { chooseCard, order, orderAndPay, site } from '../homeservice/checkoutSteps.ts'
 import { startCheckout } from '../homeservice/orderSteps.ts'
+import { press } from '../member/steps.ts'
+import { enterPin } from '../settings/steps.ts'
 import { test } from '../test.ts'
 
 const notice = (page: Page, text: string | RegExp = 'B2 停車場火警受信總機動作') =>
@@ -101,6 +103,95 @@ test('an alarm opens above a payment, which goes on afterwards', async ({ page }
   await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
 })
 
+test('a home can be armed again above an order that has just been placed, which can still be paid', async ({
+  page,
+}) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await order(page)
+  const pay = page.getByRole('dialog', { name: '您的訂單已成立！' }).getByRole('button', { name: '前往付款' })
+  await expect(pay).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await notice(page, /瓦斯/).click()
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  await press(page, '前往設定')
+  const outside = currentPage(page).getByRole('switch', { name: '外出模式' })
+  await outside.click()
+  await press(page, '確定')
+  await expect(outside).toBeChecked()
+
+  await goBack(page)
+  await expect(button(page, '更改保全模式')).toBeInViewport()
+  await goBack(page)
+  await pay.click()
+  await site(page).getByRole('button', { name: '確認付款' }).click()
+  await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('alarms above a payment lead back to each other, and then to the payment', async ({ page }) => {
+  await Promise.all([page.waitForResponse('**/sandbox/pushes?*'), startCheckout(page, 'checkOutCleaning')])
+  await chooseCard(page, '使用其他信用卡')
+  await orderAndPay(page)
+  const payButton = site(page).getByRole('button', { name: '確認付款' })
+  await expect(payButton).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await notice(page, /瓦斯/).click()
+  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await page.goBack()
+  await payButton.click()
+  await expect(page.getByRole('heading', { name: '付款成功' })).toBeVisible()
+})
+
+test('a PIN pad waits below an alarm, and so does the web page that asks for it', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
+  await tab(page, '到府服務').click()
+  await site(page).getByRole('button', { name: '驗證交易 PIN 碼' }).click()
+  const pad = page.getByRole('dialog', { name: '請輸入交易 PIN 碼' })
+  await expect(pad).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(pad).toBeHidden()
+  await goBack(page)
+  await enterPin(page, '請輸入交易 PIN 碼', '285091')
+  await expect(site(page).getByText('驗證結果：success')).toBeVisible()
+})
+
+test('a question waits below an alarm for its answer', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  const answer = inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$confirm('要離開嗎？'))
+  const question = page.getByRole('dialog').filter({ hasText: '要離開嗎？' })
+  await expect(question).toBeVisible()
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  await expect(question).toBeHidden()
+  await page.goBack()
+  await question.getByRole('button', { name: '確定' }).click()
+  expect(await answer).toBe(true)
+})
+
+test('a push that is tapped on an alarm opens in its place', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await raise(page)
+  await notice(page).click()
+  await expect(details(page)).toBeInViewport()
+  const additionalData = { FeatureName: 'postal', Details: { ComId: '18030501' } }
+  await page.request.post('/sandbox/pushes', { data: { title: '包裹', message: '您的包裹', additionalData } })
+  await button(page, /您的包裹/).click()
+  await expect(page.getByRole('heading', { name: '我的包裹' })).toBeInViewport()
+  await expect(details(page)).toHaveCount(0)
+  await settled(page)
+  await goBack(page)
+  await expect(currentPage(page).locator('h1')).toHaveText('管理費')
+})
+
 test('an alarm that is tapped above a spinner can be used at once, and the spinner waits below it', async ({
   page,
 }) => {
@@ -171,4 +262,59 @@ test('an alarm that was raised in the background shows on whichever page is open
   await read
   await page.waitForTimeout(500)
   await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('after a restart, no notice tells of an alarm that was closed or is over, but one does of a newer alarm', async ({
+  page,
+}) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
+  await startAs(page, 'yijun', '/#/billList/')
+  await expect(notice(page, /大門磁簧/)).toBeVisible()
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.reload()
+  await expect(page.getByRole('alert')).toHaveText([/廚房瓦斯偵測現在/])
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await Promise.all([page.waitForResponse('**/HotUnfinished'), page.reload()])
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('a detector that goes off again and again has one notice, and a lesser alarm passes by', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  for (let times = 0; times < 3; times++) await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await act(page, 'raiseCommunityAlert', { level: '1' })
+  const lesser = page.getByRole('status').filter({ hasText: '安全門未關妥' })
+  await expect(lesser).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(1)
+  await expect(lesser).toHaveCount(0)
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('an alarm that was opened on the home page has no notice elsewhere', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await raise(page)
+  await startAs(page, 'yijun')
+  await button(page, /B2 停車場.*L4/).click()
+  await expect(details(page)).toBeInViewport()
+  await goBack(page)
+  await tab(page, '個人').click()
+  await expect(currentPage(page).getByText('個人檔案')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
+test('an alarm that was seen has a notice again when a sign-in covers the app', async ({ page }) => {
+  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+  await raise(page)
+  await startAs(page, 'yijun', '/#/billList/')
+  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
+  await page.reload()
+  await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
+  await notice(page, /火警受信總機動作/).click()
+  await expect(details(page)).toBeInViewport()
 })

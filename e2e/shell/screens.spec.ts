@@ -2,23 +2,28 @@ import { expect } from '@playwright/test'
 import { inApp, startAs, tab } from '../app.ts'
 import { test } from '../test.ts'
 
-test('login and service screen lie above the main view, and the back key leaves them page by page', async ({
-  page,
-}) => {
+test('the screens lie above the main view, and the back key leaves them page by page', async ({ page }) => {
   await startAs(page, 'visitor')
   await expect(tab(page, '首頁')).toBeVisible()
   await inApp(page, async () => {
-    const { loginScreenOpen, serviceScreenOpen } = await import('@/shell/router/screens')
+    const { loginScreenOpen, openInFront, serviceScreenOpen } = await import('@/shell/router/screens')
+    const { openPage } = await import('@/shell/router/views')
+    await openInFront(() => openPage('Button', {}, { view: 'alarmScreen' }))
     await serviceScreenOpen('Signs')
     await loginScreenOpen('/guideline/input')
   })
+  const alarm = page.getByRole('heading', { name: 'Button 按鈕' })
   const login = page.getByRole('heading', { name: 'input 輸入框' })
   const service = page.getByRole('heading', { name: 'Signs 標籤/標示' })
+  await alarm.click() // nothing covers it
+  await expect(alarm).toBeFocused()
+  for (const below of [tab(page, '首頁'), login, service]) await below.focus() // which is out of reach
+  await expect(alarm).toBeFocused()
+
+  await page.goBack()
+  await expect(alarm).toHaveCount(0)
   await expect(login).toBeInViewport()
   await expect(login).toBeFocused()
-  await tab(page, '首頁').focus() // which is out of reach below
-  await expect(login).toBeFocused()
-
   await page.goBack()
   await expect(login).toHaveCount(0)
   await expect(service).toBeInViewport()
@@ -42,7 +47,7 @@ for (const direction of ['forward', 'backward']) {
     await inApp(
       page,
       async (direction) => {
-        const { serviceScreenBack, serviceScreenClose, serviceScreenOpen } = await import('@/shell/router/screens')
+        const { backIn, serviceScreenClose, serviceScreenOpen } = await import('@/shell/router/screens')
         const { openPage, routerOf } = await import('@/shell/router/views')
         const until = async (isMet: () => unknown) => {
           while (!isMet()) await new Promise(requestAnimationFrame)
@@ -52,7 +57,7 @@ for (const direction of ['forward', 'backward']) {
         void openPage('Button', {}, { view: 'serviceScreen' })
         if (direction === 'backward') {
           await until(() => routerOf('serviceScreen').allowPageChange)
-          serviceScreenBack()
+          backIn('serviceScreen')
         }
         await until(() => document.querySelector(`#service-screen .router-transition-${direction}`))
         serviceScreenClose()

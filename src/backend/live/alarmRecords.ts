@@ -30,14 +30,25 @@ export interface OpenAlarm {
   stage?: number
   /** More alarms are open in the households, or in the communities. */
   hasOthers?: boolean
-  /** When a push has told of it. */
+  /** When a push has told of it, until the host lists it. */
   heardAt?: number
+  /** The push that has told of it since the app was started. */
+  push?: PushNotification
+  /** Whether a person has seen it: a page has shown it, or its notice was tapped or closed. */
+  isSeen?: boolean
 }
 
 type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[Kind]>['Event']>
 
+/** In seconds, as the host's lists have no more. */
+const secondOf = (time: string) => Math.floor(timeOf(time) / 1000)
+
+/** The host's summary gives a household's alarm no id. */
+const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
+  `${tabletId} ${TagName} ${secondOf(CreatedTime)}`
+
 const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({
-  key: `${event.TabletId} ${event.TagName} ${Math.floor(timeOf(event.CreatedTime) / 1000)}`,
+  key: householdKey(event.TabletId, event),
   comId: String(event.CommunityId),
   tabletId: event.TabletId,
   community: event.CommunityName,
@@ -75,61 +86,87 @@ export function worstAlarms(answer: HotAlarms | null) {
 const sourceOf = ({ comId, tabletId, where, what }: OpenAlarm) =>
   JSON.stringify(tabletId ? [String(tabletId), what] : [comId, where, what])
 
-/**
- * Adds the latest alarms of two other sources to each of the worst ones, and a further disaster that lesser alarms would
- * push out. The pages behind them list the rest.
- */
+export const isLatestOfSource = (alarm: OpenAlarm, index: number, all: OpenAlarm[]) =>
+  all.findIndex((first) => sourceOf(first) === sourceOf(alarm)) === index
+
+/** Adds the latest alarm of each other source to the worst ones. */
 export const withOthers = (worst: OpenAlarm[], others: OpenAlarm[]) =>
   worst.flatMap((alarm) => {
-    if (!alarm.hasOthers) return [alarm]
-    const alike = others.filter(({ tabletId }) => !tabletId === !alarm.tabletId)
-    const latest = [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(
-      (other, index, all) => all.findIndex((first) => sourceOf(first) === sourceOf(other)) === index,
-    )
+    const alike = others.filter(({ tabletId }) => alarm.hasOthers && !tabletId === !alarm.tabletId)
+    return [alarm, ...alike.sort((a, b) => timeOf(b.time) - timeOf(a.time))].filter(isLatestOfSource)
+  })
+
+/**
+ * The worst alarm of the households and of the communities, each with the latest two others, and a further disaster that
+ * lesser alarms would push out. The pages behind them list the rest.
+ */
+export const forHomePage = (alarms: OpenAlarm[]) =>
+  [true, false].flatMap((isHousehold) => {
+    const latest = alarms.filter(({ tabletId }) => Boolean(tabletId) === isHousehold)
     const disaster = latest.slice(3).find(({ level }) => level === 4)
     return [...latest.slice(0, 3), ...(disaster ? [disaster] : [])].sort((a, b) => b.level - a.level)
   })
 
+/** Some alarms are never closed. They interrupt nobody for longer than this. */
+const longestNews = 24 * 3600_000
+
+export const isRecent = ({ time, heardAt }: OpenAlarm) => !(Date.now() - timeOf(time || heardAt) > longestNews)
+
 /** Lesser alarms, such as an empty battery, aren't warned of, and the host may leave them out of its counts. */
 export const isUrgent = ({ TagLevel }: { TagLevel: number }) => TagLevel >= 3
 
-/** What a push says about an alarm; null if the home page wouldn't tell of it. */
-export function pushedAlarm({ title, message, additionalData }: PushNotification): OpenAlarm | null {
+/** What a push says about an urgent alarm; null for a lesser one, which is told of like anything else. */
+export function pushedAlarm(push: PushNotification): OpenAlarm | null {
+  const { title, message, additionalData } = push
   const { Details, Id: id, foreground } = additionalData as { Details?: unknown; Id?: Id; foreground?: boolean }
   const { ComId, TabletId, TagLevel } = (isPlainObject(Details) ? Details : {}) as Partial<Record<string, Id>>
   const level = Number(TagLevel) || 0
   if (level && !isUrgent({ TagLevel: level })) return null
-  const key = joinTexts([TabletId && 'push', id]) // a household's alarm has no id in the host's answer
+  const key = joinTexts([TabletId && 'push', id])
   const time = foreground ? new Date().toISOString() : '' // a tapped notification may be hours old
-  return { key, comId: joinTexts([ComId]), tabletId: TabletId, id, community: title, what: message, level, time }
+  const place = { comId: joinTexts([ComId]), tabletId: TabletId }
+  return { key, ...place, id, community: title, what: message, level, time, heardAt: Date.now(), push }
 }
 
-/** The host may hear of an alarm later than the phone, and its clock may differ. */
+/** The host may hear of an alarm later than the phone. */
 const timeToList = 2 * 60_000
 
 /** Whether an alarm that a push has announced may be open although the host doesn't list it. */
-export function isStillMissing(push: OpenAlarm, listed: OpenAlarm[]) {
-  const isListed = ({ id, tabletId, level, time }: OpenAlarm) =>
-    push.tabletId
-      ? String(tabletId) === String(push.tabletId) &&
-        (!push.level || level === push.level) &&
-        (!push.time || timeOf(time) > timeOf(push.time) - timeToList)
-      : !tabletId && String(id) === String(push.id)
-  return Date.now() - (push.heardAt ?? 0) < timeToList && !listed.some(isListed)
-}
+export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlarm[]) =>
+  Date.now() - heardAt < timeToList && !listed.some((alarm) => alarm.key === key)
+
+/**
+ * What is known of an alarm stays with it when the host lists it again: its push, and whether it, or a later one of its
+ * source, has been seen.
+ */
+export const withMemory = (listed: OpenAlarm[], pushed: OpenAlarm[], former: OpenAlarm[]) =>
+  listed.map((alarm): OpenAlarm => {
+    const isNotLater = (other: OpenAlarm) =>
+      sourceOf(other) === sourceOf(alarm) && !(secondOf(alarm.time) > secondOf(other.time))
+    const known = pushed.find(({ key }) => key === alarm.key) ?? former.find(isNotLater)
+    return { ...alarm, push: known?.push, isSeen: known?.isSeen }
+  })
 
 const MaxCount = 10
 
-async function isClosed({ comId, tabletId, id = '' }: OpenAlarm) {
-  if (!tabletId) return dataOf(await baAlertCommunityEventById(comId, id)).StageType > 1
+/** Gives an announced alarm the key and the time by which the host lists it. Resolves to whether it is over. */
+async function identify(push: OpenAlarm) {
+  const { comId, tabletId, id = '' } = push
+  if (!tabletId) {
+    const { StageType, CreatedTime } = dataOf(await baAlertCommunityEventById(comId, id))
+    push.time = CreatedTime
+    return StageType > 1
+  }
   const { EventList } = dataOf(await privateBAAlertEvent({ TabletIds: [tabletId], MaxCount }))
-  return listOf(EventList).some(({ Id, IsNormal }) => IsNormal && String(Id) === String(id))
+  const event = listOf(EventList).find(({ Id }) => String(Id) === String(id))
+  if (event) Object.assign(push, { key: householdKey(tabletId, event), time: event.CreatedTime })
+  return event?.IsNormal
 }
 
-/** Which of these are over. The host's summary has only open alarms: one that it lacks may also be too new for it. */
-export async function closedAmong(alarms: OpenAlarm[]) {
-  const closed = await Promise.all(alarms.map((alarm) => isClosed(alarm).catch(() => false)))
-  return alarms.filter((_, index) => closed[index])
+/** Finds announced alarms at the host, which may not know them yet. Resolves to those that are over. */
+export async function identifyAll(pushed: OpenAlarm[]) {
+  const areOver = await Promise.all(pushed.map((push) => identify(push).catch(() => false)))
+  return pushed.filter((_, index) => areOver[index])
 }
 
 async function readHousehold({ Id, Community, TabletId, TabletNote }: CommunityInfo) {

@@ -1,13 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, refused, success } from '../fakeBackEnd'
+import { pushedAlarm } from './alarmRecords'
 
 const path = '/HomePage/Event/HotUnfinished'
 const home = { id: '1', community: '晴川苑', default_community: true }
-const push = (Id: number, Details: object) => ({
-  title: '晴川苑',
-  message: '瓦斯濃度過高',
-  additionalData: { foreground: true, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
-})
+const push = (Id: number, Details: object, foreground = true) =>
+  pushedAlarm({
+    title: '晴川苑',
+    message: '瓦斯濃度過高',
+    additionalData: { foreground, FeatureName: 'BA-alert', Id, Details: { ComId: '1', ...Details } },
+  }) ?? undefined
 const fire = { Id: 7, CommunityId: '1', TagMean: '火警', AssetPosition: 'B2' }
 type Answer = { status?: number; body: unknown }
 const open = (Event: object | null): Answer => success({ PrivateBAAlert: null, PublicBAAlert: { Event } })
@@ -86,6 +88,18 @@ it('takes a slow answer although a later request has failed, but not after a new
   expect(namesOf(alarms)).toEqual(['火警'])
 })
 
+it('asks every minute while an alarm is open, as somebody else may close it', async () => {
+  let answer = open(fire)
+  const { sent } = fakeBackEnd({ [path]: () => answer })
+  const alarms = await start()
+  await alarms.read()
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(sent).toHaveLength(2)
+  answer = open(null)
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  expect([sent.length, alarms.isCalm]).toEqual([3, true])
+})
+
 it('asks again when an answer takes long', async () => {
   const fetch = vi.fn(() => new Promise(() => {}))
   vi.stubGlobal('fetch', fetch)
@@ -109,10 +123,10 @@ it('keeps what a push said while the host does not answer, also over a restart',
 })
 
 it.each([
-  ['a community', push(7, { TagLevel: 4 }), { PublicBAAlert: { Event: fire } }, '火警'],
+  ['a community', {}, { PublicBAAlert: { Event: fire } }, '火警'],
   [
     'a household',
-    push(8, { TabletId: 3, TagLevel: 4 }),
+    { TabletId: 3 },
     {
       PrivateBAAlert: {
         Event: { ...fire, TabletId: 3, TagLevel: 4, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' },
@@ -120,13 +134,14 @@ it.each([
     },
     '瓦斯',
   ],
-])("keeps a push about %s's alarm for two minutes while the host lists only others", async (_, push, listed, name) => {
+])("keeps a push about %s's alarm for two minutes while the host lists only others", async (_, place, listed, name) => {
   vi.setSystemTime(new Date(2026, 5, 10, 12))
   const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: '2026-06-10 11:59' }
   let answer: Answer = success({ PrivateBAAlert: { Event: door } })
-  const { to } = fakeBackEnd({ [path]: () => answer })
+  const events = [door, { Id: 7, TagName: '瓦斯', CreatedTime: '2026-06-10 12:00' }]
+  const { to } = fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => success({ EventList: events }) })
   const alarms = await start()
-  await alarms.expectAlarm(push)
+  await alarms.expectAlarm(push(7, { ...place, TagLevel: 4 }))
   expect([namesOf(alarms), alarms.isCalm]).toEqual([['大門', '瓦斯濃度過高'], false])
   answer = success(listed)
   await vi.advanceTimersByTimeAsync(3000)
@@ -135,7 +150,7 @@ it.each([
   await alarms.read()
   expect(alarms.isCalm).toBe(true)
 
-  await alarms.expectAlarm(push)
+  await alarms.expectAlarm(push(7, { ...place, TagLevel: 4 }))
   expect(namesOf(alarms)).toEqual(['瓦斯濃度過高'])
   await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect([namesOf(alarms), alarms.isCalm]).toEqual([[], true])
@@ -149,9 +164,8 @@ it.each([
   async (_, place, closed) => {
     let answer = down
     fakeBackEnd({ [path]: () => open(null), '/Event': () => answer, '/Event/8': () => answer })
-    const { additionalData, ...texts } = push(8, { TagLevel: 4, ...place })
     const alarms = await start()
-    await alarms.expectAlarm({ ...texts, additionalData: { ...additionalData, foreground: false } })
+    await alarms.expectAlarm(push(8, { TagLevel: 4, ...place }, false))
     expect([namesOf(alarms), alarms.isCalm]).toEqual([['瓦斯濃度過高'], false])
     answer = success(closed)
     await alarms.read()

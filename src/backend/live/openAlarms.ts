@@ -2,7 +2,6 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { recordsOf } from '@/base/data'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { onResume } from '@/device/lifeCycle'
-import type { PushNotification } from '@/device/push/push'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { communityStatus } from '../community/communityList'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
@@ -11,19 +10,25 @@ import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
 import {
-  closedAmong,
+  forHomePage,
+  identifyAll,
+  isLatestOfSource,
+  isRecent,
   isStillMissing,
-  pushedAlarm,
   readOthers,
+  withMemory,
   withOthers,
   worstAlarms,
   type OpenAlarm,
 } from './alarmRecords'
 
 interface Known {
+  /** The latest of each source. */
   alarms: OpenAlarm[]
-  /** Announced by pushes, and not listed by the host yet. */
+  /** Announced by pushes, and not listed by the host yet. The newest first. */
   pushed: OpenAlarm[]
+  /** No longer listed. If the host has only left one out of an answer, nobody is told of it again. */
+  past: OpenAlarm[]
   /** When the host answered last. */
   time?: number
   /** Whose household's alarms these are. */
@@ -34,7 +39,8 @@ const storageKey = 'openAlarms'
 
 function readKnown(): Known {
   const stored = readStored<Known>(storageKey)
-  return { ...stored, alarms: recordsOf(stored?.alarms), pushed: recordsOf(stored?.pushed) }
+  const read = (name: 'alarms' | 'pushed' | 'past') => recordsOf(stored?.[name])
+  return { ...stored, alarms: read('alarms'), pushed: read('pushed'), past: read('past') }
 }
 
 /** How long to wait for an answer before the host is asked again; from then on, every minute. */
@@ -55,11 +61,19 @@ export const useOpenAlarms = shared(() => {
   /** The host doesn't answer, or doesn't know of a pushed alarm yet. Usually it does at once, and tells more than the push. */
   const isLate = ref(false)
   const isUnreachable = ref(false)
+  /** Whether the host has answered since the start, or failed to. Until then, what is stored may be over. */
+  const isChecked = ref(false)
 
   const list = computed(() => {
     const { alarms, pushed } = known.value
     const isNew = (push: OpenAlarm) => !alarms.some(({ key }) => key === push.key)
-    return mayHaveHomes() ? [...alarms, ...(isLate.value ? pushed.filter(isNew) : [])] : []
+    return mayHaveHomes() ? [...forHomePage(alarms), ...(isLate.value ? pushed.filter(isNew) : [])] : []
+  })
+  /** New alarms that nobody has seen, the worst first. */
+  const unseen = computed(() => {
+    const { alarms, pushed } = known.value
+    const isNews = (alarm: OpenAlarm) => !alarm.isSeen && isRecent(alarm) && (alarm.push || isChecked.value)
+    return mayHaveHomes() ? [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level) : []
   })
   /** Told of by a push, while the host may not know of them yet. */
   const unlisted = computed(() => (mayHaveHomes() ? known.value.pushed : []))
@@ -73,7 +87,23 @@ export const useOpenAlarms = shared(() => {
     const now = { ...known.value, ...change }
     const hasHouseholdAlarm = [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
     known.value = { ...now, member: hasHouseholdAlarm ? (memberId() ?? now.member) : undefined }
-    $setLocalStorage(storageKey, JSON.stringify(known.value))
+    const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
+    $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
+  }
+
+  function keepListed(worst: OpenAlarm[], others: OpenAlarm[]) {
+    const former = [...known.value.alarms, ...known.value.past]
+    const alarms = withMemory(withOthers(worst, others), known.value.pushed, former)
+    const past = [...alarms, ...former].filter(isLatestOfSource).slice(alarms.length).filter(isRecent)
+    keep({ alarms, past, time: Date.now() })
+  }
+
+  /** Whoever has seen an alarm needs no notice of it. */
+  function markSeen(isIt: (alarm: OpenAlarm) => boolean, isSeen = true) {
+    const { alarms, pushed } = known.value
+    const changed = [...alarms, ...pushed].filter((alarm) => isIt(alarm) && alarm.isSeen !== isSeen)
+    for (const alarm of changed) alarm.isSeen = isSeen
+    if (changed.length) keep({})
   }
 
   let timer: ReturnType<typeof setTimeout>
@@ -96,70 +126,60 @@ export const useOpenAlarms = shared(() => {
       if (!document.hidden) void request(laterPauses) // a return reads them anyway
     }, pause)
     try {
-      const answer = (await baAlertHomePageEventHotUnfinished()).Data
+      const [{ Data: answer }, closed] = await Promise.all([
+        baAlertHomePageEventHotUnfinished(),
+        identifyAll(known.value.pushed),
+      ])
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false
       const worst = worstAlarms(answer)
       const before = known.value.alarms
-      keep({ alarms: withOthers(worst, before), time: Date.now() })
+      keepListed(worst, before)
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
-      keep({ alarms: withOthers(worst, others) })
-      const missing = () => known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others]))
-      const closed = await closedAmong(missing())
-      if (number !== newestAnswer || number < awaited) return
-      keep({ pushed: missing().filter((push) => !closed.includes(push)) })
-      isAnswered.value = true
+      keepListed(worst, others)
+      if (number < awaited) return
+      const mayBeOpen = (push: OpenAlarm) => !closed.includes(push) && isStillMissing(push, [...worst, ...others])
+      keep({ pushed: known.value.pushed.filter(mayBeOpen) })
+      isAnswered.value = isChecked.value = true
       isLate.value = known.value.pushed.length > 0
-      if (number === asked && !isLate.value) clearTimeout(timer)
+      if (number !== asked || isLate.value) return
+      clearTimeout(timer)
+      // Somebody else may close the alarms that are shown.
+      if (list.value.length) timer = setTimeout(() => document.hidden || void read(), lastPause)
     } catch {
+      isChecked.value = true
       if (number >= newestAnswer) noteDelay()
     }
   }
   const read = () => request(pauses)
 
   /** After a push about an alarm: nothing is calm until the host has answered. */
-  function expectAlarm(push?: PushNotification) {
-    const alarm = push && pushedAlarm(push)
-    const others = known.value.pushed.filter(({ key }) => key !== alarm?.key)
-    if (alarm) keep({ pushed: [...others, { ...alarm, heardAt: Date.now() }] })
-    if (alarm !== null) {
-      awaited = asked + 1
-      isAnswered.value = false
-    }
+  function expectAlarm(alarm?: OpenAlarm) {
+    if (alarm) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
+    awaited = asked + 1
+    isAnswered.value = false
     return read()
   }
 
   /** After this phone has closed a household's alarms. */
   function forgetHousehold(tabletId: Id) {
-    keep({ pushed: known.value.pushed.filter((push) => String(push.tabletId) !== String(tabletId)) })
+    const isThere = (alarm: OpenAlarm) => String(alarm.tabletId) === String(tabletId)
+    markSeen(isThere) // the host may list them for a while
+    keep({ pushed: known.value.pushed.filter((push) => !isThere(push)) })
     return read()
   }
 
   /** Alarms leave this phone with their home, and those of a household also with its member. */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
-    const { alarms, pushed, member } = known.value
+    const { alarms, pushed, past, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
-    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs) })
+    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs), past: past.filter(isOurs) })
     newestAnswer = ++asked // ignores what was asked before
-  }
-
-  /**
-   * Whether the host lists the alarm as open, or may not have heard of it yet. Undefined if that isn't known: it lists only
-   * some, and may not have answered.
-   */
-  function isListed({ tabletId, id }: Pick<OpenAlarm, 'tabletId' | 'id'>) {
-    const { alarms, pushed } = known.value
-    const alike = [...alarms, ...pushed].filter((alarm) => !alarm.tabletId === !tabletId)
-    const isIt = (alarm: OpenAlarm) =>
-      tabletId ? String(alarm.tabletId) === String(tabletId) : String(alarm.id) === String(id)
-    if (alike.some(isIt)) return true
-    const isComplete = !alike.some(({ hasOthers }) => hasOthers) && (tabletId || id || !alike.length)
-    return isAnswered.value && isComplete ? false : undefined
   }
 
   /** Reads the alarms whenever they may have changed without a push. */
@@ -184,13 +204,14 @@ export const useOpenAlarms = shared(() => {
   return {
     list,
     unlisted,
+    unseen,
     readAt,
     isKnown,
     isCalm,
-    isListed,
     outdatedSince,
     read,
     expectAlarm,
+    markSeen,
     forgetHousehold,
     follow,
   }

@@ -81,14 +81,27 @@ interface Question<Answer> {
 }
 
 let questions = 0
-/** How to dismiss each open dialog, and whether it stays open. */
-const dismissals = new Map<() => void, boolean>()
+
+interface Dialog {
+  staysOpen: boolean
+  dismiss: () => void
+  hide: () => void
+  show: () => void
+}
+const dialogs = new Set<Dialog>()
 
 /** Dismisses every open confirm, prompt and picker. */
-export const dismissQuestions = () => dismissals.forEach((staysOpen, dismiss) => staysOpen || dismiss())
+export const dismissQuestions = () => dialogs.forEach(({ staysOpen, dismiss }) => staysOpen || dismiss())
 
 /** Dismisses the alerts too. */
-export const dismissDialogs = () => dismissals.forEach((_, dismiss) => dismiss())
+export const dismissDialogs = () => dialogs.forEach(({ dismiss }) => dismiss())
+
+/** Hides the open dialogs without an answer. Returns the function that shows them again. */
+export function putDialogsAside() {
+  const hidden = [...dialogs]
+  for (const { hide } of hidden) hide()
+  return () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
+}
 
 /** Shows a dialog or bottom sheet; resolves when it is answered or dismissed. */
 export function ask<Answer>({
@@ -101,12 +114,12 @@ export function ask<Answer>({
 }: Question<Answer>): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (value: Answer) => {
-      dismissals.delete(dismiss)
-      close()
+      dialogs.delete(dialog)
+      if (modal.open) close()
+      else modal.remove()
       resolve(value)
     }
     const dismiss = () => answer(dismissed)
-    dismissals.set(dismiss, staysOpen)
     const titleId = `device-title-${++questions}`
     const textId = `${titleId}-text`
     const heading = element('h2', { id: titleId, tabindex: '-1' }, title)
@@ -125,8 +138,14 @@ export function ask<Answer>({
         if (event.target === modal && event.clientY < modal.getBoundingClientRect().top) dismiss()
       })
     }
-    const close = openModal(modal, dismiss)
-    ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
+    let close: ReturnType<typeof openModal>
+    function show() {
+      close = openModal(modal, dismiss)
+      ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
+    }
+    const dialog = { staysOpen, dismiss, hide: () => close(true), show }
+    dialogs.add(dialog)
+    show()
   })
 }
 

@@ -1,52 +1,68 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openModal } from './modal'
-import { dismissNotices, showAlarmNotice, showNotice } from './notice'
+import { dismissNotices, showAlarms, showNotice } from './notice'
 import { hideSpinner, showSpinner } from './spinner'
 
 const banners = () => [...document.querySelectorAll<HTMLElement>('.device-notice:not([inert])')]
 const shown = () => banners().map((banner) => banner.querySelector('strong')?.textContent)
 const tap = (index: number, button = 'button') => banners()[index]?.querySelector<HTMLElement>(button)?.click()
 const show = (title: string) => showNotice({ title, message: '' })
-const raise = (title: string, end = new AbortController()) => showAlarmNotice({ title, message: '' }, end.signal)
+const onAnswer = vi.fn()
+const raise = (...titles: string[]) =>
+  showAlarms(new Map(titles.map((title) => [title, { title, message: '' }])), onAnswer)
 
-beforeEach(() => vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  onAnswer.mockReset()
+})
 afterEach(() => {
+  raise()
   dismissNotices()
   vi.runAllTimers()
   vi.useRealTimers()
 })
 
-it('shows one notice after the other, and all alarms at once, before them', async () => {
+it('shows one notice after the other, and all alarms at once, in their order and before the others', async () => {
   const parcel = show('parcel')
   void show('bill')
-  const gas = raise('gas')
-  const fire = raise('fire')
-  expect(shown()).toEqual(['fire', 'gas', 'parcel'])
+  raise('gas')
+  raise('fire', 'gas', 'door')
+  expect(shown()).toEqual(['fire', 'gas', 'door', 'parcel'])
   vi.advanceTimersByTime(5000)
-  expect(shown()).toEqual(['fire', 'gas', 'bill'])
+  expect(shown()).toEqual(['fire', 'gas', 'door', 'bill'])
   expect(await parcel).toBe(false)
   vi.advanceTimersByTime(60_000)
-  expect(shown()).toEqual(['fire', 'gas'])
+  expect(shown()).toEqual(['fire', 'gas', 'door'])
   tap(0)
-  tap(0, '.close')
-  expect([await fire, await gas, shown()]).toEqual([true, false, []])
+  tap(1, '.close')
+  expect(onAnswer.mock.calls).toEqual([
+    ['fire', true],
+    ['gas', false],
+  ])
 })
 
-it('keeps alarms when the others are dismissed, until they are over', async () => {
-  const end = new AbortController()
-  const alarm = raise('fire', end)
+it('keeps alarms when the others are dismissed, until they are left out', () => {
+  raise('fire', 'gas')
   void show('parcel')
   void show('bill')
   dismissNotices()
   vi.advanceTimersByTime(60_000)
-  expect(shown()).toEqual(['fire'])
-  end.abort()
-  expect([await alarm, shown()]).toEqual([false, []])
+  expect(shown()).toEqual(['fire', 'gas'])
+  raise('gas')
+  expect(shown()).toEqual(['gas'])
+})
+
+it("lets an alarm's age grow without drawing it anew", () => {
+  const raiseAt = (age: string) => showAlarms(new Map([['fire', { title: 'fire', message: '', age }]]), onAnswer)
+  raiseAt('now')
+  const [banner] = banners()
+  raiseAt('2 minutes ago')
+  expect(banners()).toEqual([banner])
+  expect(banner?.textContent).toBe('fire2 minutes ago')
 })
 
 it('stays above whatever opens and closes meanwhile', () => {
-  const end = new AbortController()
-  void raise('fire', end)
+  raise('fire')
   const dialogs = [document.createElement('dialog'), document.createElement('dialog')] as const
   const close = dialogs.map((dialog) => openModal(dialog, () => {}))
   expect(dialogs[1].contains(banners()[0] ?? null)).toBe(true)
@@ -64,13 +80,12 @@ it('stays above whatever opens and closes meanwhile', () => {
   expect(first.contains(banners()[0] ?? null)).toBe(true)
   closeFirst()
   closeSecond()
-  end.abort()
 })
 
 it('cannot be tapped while a spinner blocks the screen, and shows for five seconds after it, but an alarm can', async () => {
   const parcel = vi.fn()
   void show('parcel').then(parcel)
-  const fire = raise('fire')
+  raise('fire')
   await vi.advanceTimersByTimeAsync(4000)
   showSpinner()
   showSpinner()
@@ -79,7 +94,9 @@ it('cannot be tapped while a spinner blocks the screen, and shows for five secon
   tap(1)
   tap(0)
   await vi.advanceTimersByTimeAsync(9000)
-  expect([await fire, shown(), parcel.mock.calls]).toEqual([true, ['parcel'], []])
+  expect(onAnswer.mock.calls).toEqual([['fire', true]])
+  raise()
+  expect([shown(), parcel.mock.calls]).toEqual([['parcel'], []])
   hideSpinner()
   await vi.advanceTimersByTimeAsync(4900)
   expect(shown()).toEqual(['parcel'])

@@ -14,6 +14,8 @@ export interface Notice {
   message: string
   /** Image URL. */
   icon?: string
+  /** Such as "2 minutes ago". */
+  age?: string
 }
 
 /** Lies above everything, with the alarms first. `openModal` lifts it above each new modal. */
@@ -29,39 +31,41 @@ function closeButton(onTap: () => void) {
   return button
 }
 
-/** Draws a banner; an alarm's can be closed. Returns the function that removes it. */
-function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, end: (isTapped: boolean) => void) {
+/** Draws a banner; an alarm's can be closed. */
+function draw({ title, subtitle, message, icon }: Notice, isAlarm: boolean, onAnswer: (isTapped: boolean) => void) {
   const content = [
     ...(icon ? [element('img', { src: icon, alt: '' })] : []),
     element('strong', {}, title),
     ...(subtitle ? [element('span', {}, subtitle)] : []),
     element('span', {}, message),
+    element('small', { 'aria-live': 'off' }), // nobody wants to hear the whole alarm again every minute
   ]
   const onTap = (isTapped: boolean) => () => {
     if (!isAlarm && isSpinnerShown()) return // it would leave the page before the outcome shows
     ignoreTaps()
-    end(isTapped)
+    onAnswer(isTapped)
   }
-  const banner = element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [
+  return element('div', { class: 'device-notice', role: isAlarm ? 'alert' : 'status' }, [
     element('button', { type: 'button' }, content, onTap(true)),
     ...(isAlarm ? [closeButton(onTap(false))] : []),
   ])
-  if (isAlarm) board.prepend(banner)
-  else board.append(banner)
+}
+
+function openBoard() {
   board.dataset.open = ''
   placeOnTop(board)
   reportHeight()
+}
 
-  return () => {
-    banner.inert = true
-    setTimeout(() => {
-      banner.remove()
-      reportHeight()
-      if (board.childElementCount) return
-      delete board.dataset.open
-      board.remove()
-    }, leaveTime)
-  }
+function remove(banner: HTMLElement) {
+  banner.inert = true
+  setTimeout(() => {
+    banner.remove()
+    reportHeight()
+    if (board.childElementCount) return
+    delete board.dataset.open
+    board.remove()
+  }, leaveTime)
 }
 
 /** The first is on the screen. */
@@ -78,7 +82,9 @@ function showFirst() {
     clearTimeout(timer)
     timer = undefined
   }
-  const remove = draw(first.notice, false, endFirst)
+  const banner = draw(first.notice, false, endFirst)
+  board.append(banner)
+  openBoard()
   const listening = new AbortController()
   for (const event of ['visibilitychange', backStackChange])
     document.addEventListener(event, count, { signal: listening.signal })
@@ -87,7 +93,7 @@ function showFirst() {
     hideFirst = () => {}
     clearTimeout(timer)
     listening.abort()
-    remove()
+    remove(banner)
   }
 }
 
@@ -110,14 +116,26 @@ export function dismissNotices() {
   for (const { resolve } of queue.splice(0)) resolve(false)
 }
 
-/** Shows a banner at once, until it is tapped or closed, or `end` is aborted. Resolves to whether it was tapped. */
-export function showAlarmNotice(notice: Notice, end: AbortSignal): Promise<boolean> {
-  return new Promise((resolve) => {
-    const finish = (isTapped: boolean) => {
-      remove()
-      resolve(isTapped)
+const alarms = new Map<string, HTMLElement>()
+
+/** Shows these alarms at once and until they are left out, in their order and above the other notices. */
+export function showAlarms(notices: Map<string, Notice>, onAnswer: (key: string, isTapped: boolean) => void) {
+  for (const [key, banner] of alarms)
+    if (!notices.has(key)) {
+      alarms.delete(key)
+      remove(banner)
     }
-    const remove = draw(notice, true, finish)
-    end.addEventListener('abort', () => finish(false), { once: true })
-  })
+  let last: HTMLElement | undefined
+  for (const [key, notice] of notices) {
+    const banner = alarms.get(key) ?? draw(notice, true, (isTapped) => onAnswer(key, isTapped))
+    const age = banner.querySelector('small')
+    if (age && age.textContent !== notice.age) age.textContent = notice.age ?? ''
+    if (!alarms.has(key)) {
+      if (last) last.after(banner)
+      else board.prepend(banner)
+      openBoard()
+    }
+    alarms.set(key, banner)
+    last = banner
+  }
 }

@@ -189,5 +189,5 @@ export function openWindow(start: string, options: BrowserOptions, raise: (name:
   heading.focus()
   page.load(start)
 
-  return { load: page.load, execute: page.execute, exit, hide, show, putAside }
+  return { load: page.load, execute: page.execute, exit, hide, show }
 }

@@ -50,8 +50,6 @@ export interface BrowserInstance {
   close(): void
   hide(): void
   show(): void
-  /** Hides the window behind a button at the edge of the screen. */
-  putAside(): void
 }
 
 let opened = 0
@@ -108,7 +106,6 @@ export function openInAppBrowser(start: string, options: BrowserOptions = {}): B
     close: () => act((window) => window.exit()),
     hide: () => act((window) => window.hide()),
     show: () => act((window) => window.show()),
-    putAside: () => act((window) => window.putAside()),
   }
   return instance
 }

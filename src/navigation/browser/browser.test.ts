@@ -31,7 +31,12 @@ vi.mock('@/device/dialogs/dialogs', () => ({ deviceConfirm: vi.fn(), deviceAlert
 vi.mock('@/device/lifeCycle', async (original) => ({ ...(await original<object>()), pressBackKey: vi.fn() }))
 vi.mock('@/device/dialogs/toast', () => ({ showToast: vi.fn(() => Promise.resolve()) }))
 vi.mock('@/device/openAddress', async (original) => ({ ...(await original<object>()), openInSystem: vi.fn() }))
-vi.mock('@/shell/router/views', () => ({ activePage: () => 'index', linkTo: vi.fn(), routerOf: vi.fn() }))
+vi.mock('@/shell/router/views', () => ({
+  activePage: () => 'index',
+  linkTo: vi.fn(),
+  routerOf: vi.fn(),
+  transitionEnded: vi.fn(),
+}))
 vi.mock('@/shell/router/screens', () => ({
   loginScreenOpen: vi.fn(),
   openInMainView: async (open: () => unknown) => [await open()].length > 0,
@@ -86,7 +91,6 @@ class FakeWindow {
       close: this.close,
       hide: raise('hide'),
       show: raise('show'),
-      putAside: raise('hide'),
     }
   }
   #newPage(url: string) {

@@ -1,7 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { PageName } from '@/base/pagePaths'
-import { $setLocalStorage } from '@/base/storage'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { storeMembership } from '@/backend/session/membership'
 
@@ -10,6 +9,7 @@ const homes = ['first', 'second'].map((id) => ({ id, community: id, default_comm
 const event = { CommunityId: 'first', CommunityName: '晴川苑', TagLevel: 4, CreatedTime: new Date().toISOString() }
 const fire = { ...event, Id: 7, TagMean: '火警', AssetPosition: 'B2' }
 const gas = { ...event, TabletId: 3, TagName: '瓦斯', TabletNote: 'A棟3樓' }
+const age = (minutes: number) => ({ CreatedTime: new Date(Date.now() - minutes * 60_000).toISOString() })
 const open = (community: object | null, household: object | null = null) =>
   success({ PrivateBAAlert: { Event: household }, PublicBAAlert: { Event: community } })
 
@@ -29,16 +29,29 @@ vi.mock('@/shell/router/views', () => ({
   transitionEnded: () => Promise.resolve(),
 }))
 
+let stop = () => {}
+
 /** The app after a restart: storage outlives it. */
 async function start(name: PageName = 'profile') {
+  stop()
   vi.resetModules()
   document.body.replaceChildren()
-  const [{ useAppStore }, { useOpenAlarms }, { useMemberUpgradeStore }, { pushAction }, alarms] = await Promise.all([
+  const [
+    { watch },
+    { useAppStore },
+    { useOpenAlarms },
+    { useMemberUpgradeStore },
+    { pushAction },
+    alarms,
+    { pushInfo },
+  ] = await Promise.all([
+    import('vue'),
     import('@/backend/store/appStore'),
     import('@/backend/live/openAlarms'),
     import('@/backend/store/memberUpgrade'),
     import('./routing'),
     import('./alarms'),
+    import('./receipt'),
   ])
   const store = useAppStore()
   store.comInfo = homes
@@ -49,27 +62,36 @@ async function start(name: PageName = 'profile') {
     else if (page.opens) showPage('BAalertDetail', { id: String(additionalData.Id) })
     return Promise.resolve(true)
   })
-  return { store, upgrade: useMemberUpgradeStore(), pushAction: vi.mocked(pushAction), ...useOpenAlarms(), ...alarms }
+  stop = watch(() => useOpenAlarms().unseen, alarms.showNewAlarms, { flush: 'sync' })
+  const upgrade = useMemberUpgradeStore()
+  return { store, upgrade, pushAction: vi.mocked(pushAction), receiveAlarm: pushInfo, ...useOpenAlarms() }
 }
 
+const notices = () => [...document.querySelectorAll('.device-notice:not([inert])')]
 const shown = () =>
-  [...document.querySelectorAll('.device-notice:not([inert]) button:first-child')].map((text) => text.textContent)
-const tap = async () => {
-  document.querySelector<HTMLElement>('.device-notice:not([inert]) button')?.click()
+  notices().map((notice) => Array.from(notice.querySelectorAll('strong, span'), (text) => text.textContent).join(''))
+const tap = async (button = 'button') => {
+  notices()[0]?.querySelector<HTMLElement>(button)?.click()
   await flushPromises()
 }
 
 let answer: { status?: number; body: unknown }
+/** The host's list of the households' alarms, which has the id of their push. */
+let events: object[]
 beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   localStorage.clear()
   storeMembership({ loginType: 0 })
-  fakeBackEnd({ [path]: () => answer })
+  fakeBackEnd({ [path]: () => answer, '/PrivateBAAlert/Event': () => success({ EventList: events }) })
   answer = open(fire)
+  events = []
   page.opens = true
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  stop()
+  vi.useRealTimers()
+})
 
 it.each<[string, (app: Awaited<ReturnType<typeof start>>, begins: boolean) => void]>([
   ['maintenance', ({ store }, open) => store.setSystemMaintenance({ open, info: null })],
@@ -104,8 +126,19 @@ it('shows a push that comes twice once, and as many alarms as there are', async 
   expect(shown()).toEqual(['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 7'])
 })
 
+it('shows the worst alarm first, each with its sign', async () => {
+  const { receiveAlarm } = await start()
+  for (const TagLevel of [4, 3, undefined]) receiveAlarm(push(TagLevel ?? 0, { TagLevel } as object))
+  const signs = notices().map((notice) => notice.querySelector('img')?.getAttribute('src')?.split('_')[1])
+  expect([shown(), signs]).toEqual([
+    ['晴川苑alarm 4', '晴川苑alarm 3', '晴川苑alarm 0'],
+    ['L4', 'L3', 'L1L2'],
+  ])
+})
+
 it('ends a notice once the alarm is over or has been seen for 5 s, and when its home leaves the phone', async () => {
-  const { store, read, receiveAlarm } = await start()
+  const { store, read, receiveAlarm, follow } = await start()
+  follow()
   receiveAlarm(push(7))
   await vi.advanceTimersByTimeAsync(60_000)
   showPage('index')
@@ -115,27 +148,22 @@ it('ends a notice once the alarm is over or has been seen for 5 s, and when its 
   expect(shown()).toEqual([])
 
   showPage('profile')
-  answer = open({ ...fire, Id: 8 }, gas)
+  answer = open({ ...fire, Id: 8 })
   receiveAlarm(push(8))
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
-  answer = open(null, gas)
+  answer = open(null)
   await read()
-  await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual([])
 
   receiveAlarm(push(9)) // of which the host hasn't heard yet
   await vi.advanceTimersByTimeAsync(60_000)
   expect(shown()).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(2 * 60_000)
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect(shown()).toEqual([])
 
-  showPage('profile')
-
-  answer = open(fire)
   receiveAlarm(push(9, { ComId: 'second' }))
   receiveAlarm(push(10))
-  await vi.advanceTimersByTimeAsync(1000)
   store.comInfo = homes.slice(0, 1)
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual(['晴川苑alarm 10'])
@@ -166,81 +194,105 @@ it('keeps the notice of an urgent alarm while the login screen opens, whose rout
 })
 
 it('shows the notice again when the page of a tapped alarm could not be loaded', async () => {
-  const { receiveAlarm, returnToNotice } = await start()
+  const { receiveAlarm, markSeen } = await start()
   receiveAlarm(push(7))
   await tap()
   expect(shown()).toEqual([])
-  returnToNotice('8')
-  returnToNotice('7')
+  markSeen(({ id }) => id === 7, false)
   expect(shown()).toEqual(['晴川苑alarm 7'])
 })
 
-it('shows what it has read once, unless its push or the home page has told it', async () => {
-  const { read, receiveAlarm, showUntoldAlarms, showAlarmsAgain } = await start()
-  answer = open(fire, gas)
+it.each<[string, number, PageName, string[]]>([
+  ['stays open', 5000, 'index', []],
+  ['makes room for another page at once', 500, 'profile', ['晴川苑B2 · 火警']],
+])('shows a notice unless the home page has had time to tell of the alarm: it %s', async (_, time, next, notices) => {
+  const { read } = await start('index')
   await read()
-  showUntoldAlarms()
-  showUntoldAlarms()
-  const found = ['晴川苑B2 · 火警', '晴川苑A棟3樓 · 瓦斯']
-  expect(shown()).toEqual(found)
-  await tap()
-
-  showPage('index')
-  answer = open({ ...fire, Id: 8 }, gas)
-  await read()
-  showUntoldAlarms()
+  await vi.advanceTimersByTimeAsync(time)
+  expect(shown()).toEqual([])
+  showPage(next)
+  await vi.advanceTimersByTimeAsync(1000)
   showPage('profile')
-  receiveAlarm(push(9))
-  receiveAlarm(push(5, { TabletId: 4 } as object))
-  answer = open({ ...fire, Id: 9 }, { ...gas, TabletId: 4 })
-  await read()
-  showUntoldAlarms()
-  const notices = ['晴川苑alarm 5', '晴川苑alarm 9', found[1]]
+  await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual(notices)
-  vi.setSystemTime(Date.now() + 60_000)
-  showAlarmsAgain()
-  expect(shown()).toEqual(notices)
-  await tap()
-  showAlarmsAgain()
-  expect(shown()).toEqual([found[1], ...notices.slice(1)])
 })
 
-it.each<[string, number, PageName, object, string[]]>([
-  ['stays open', 2000, 'index', {}, []],
-  ['makes room for another page at once', 500, 'profile', {}, ['晴川苑B2 · 火警']],
-  ["makes room for the alarm's page", 500, 'BAalertDetail', { id: '7' }, []],
-])(
-  'shows a notice unless the home page has had time to tell of the alarm: it %s',
-  async (_, time, next, params, notices) => {
-    const { read, showUntoldAlarms } = await start('index')
+it('shows what the host lists once, unless its push or a page has told of it', async () => {
+  const { read, receiveAlarm } = await start()
+  answer = open(fire, gas)
+  await read()
+  expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯', '晴川苑B2 · 火警'])
+  await tap()
+  await tap('.close')
+  for (const next of [answer, open(null), answer]) {
+    answer = next // once without them
     await read()
-    showUntoldAlarms()
-    await vi.advanceTimersByTimeAsync(time)
-    showPage(next, params)
-    await vi.advanceTimersByTimeAsync(1000)
-    showPage('profile')
-    await vi.advanceTimersByTimeAsync(1000)
-    expect(shown()).toEqual(notices)
+    expect(shown()).toEqual([])
+  }
+
+  const other = { ...gas, TabletId: 4, ...age(-2) } // the phone's clock is slow
+  receiveAlarm(push(5, { TabletId: 4 } as object))
+  answer = open(null, other)
+  events = [{ ...other, Id: 5 }]
+  await vi.advanceTimersByTimeAsync(3 * 60_000)
+  expect(shown()).toEqual(['晴川苑alarm 5'])
+  expect(notices()[0]?.textContent).toContain('1分鐘前')
+})
+
+it.each([3, 4])(
+  'tells of a gas alarm that comes in the background, 20 s after one of level %s at the same home',
+  async (TagLevel) => {
+    answer = refused(500000, 503)
+    const { read, receiveAlarm } = await start()
+    receiveAlarm(push(5, { TabletId: 3, TagLevel } as object))
+    await tap('.close')
+    answer = open(null, { ...gas, ...age(-1 / 3) })
+    vi.setSystemTime(Date.now() + 60_000)
+    await read()
+    expect(shown()).toEqual(['晴川苑A棟3樓 · 瓦斯'])
   },
 )
 
-it('shows a notice again after a restart, unless all alarms are over', async () => {
-  const first = await start()
+it('has one notice for a detector that goes off again and again, which one tap closes', async () => {
   answer = refused(500000, 503)
-  first.receiveAlarm(push(7))
-  first.receiveAlarm(push(8, { ComId: 'former home' }))
-  const stored = Object.fromEntries(Object.entries(localStorage))
-  const second = await start()
-  second.follow()
-  await second.read()
-  second.showUntoldAlarms()
-  expect(shown()).toEqual(['晴川苑alarm 7'])
+  const { receiveAlarm, read } = await start()
+  const again = (Id: number) => receiveAlarm({ ...push(Id, { TabletId: 3 } as object), message: '瓦斯濃度過高' })
+  for (const id of [1, 2, 3]) {
+    again(id)
+    answer = open(null, { ...gas, ...age(0) })
+    events = [{ ...gas, ...age(0), Id: id }]
+    await vi.advanceTimersByTimeAsync(5000)
+    answer = refused(500000, 503)
+  }
+  expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
+  await tap('.close')
+  expect(shown()).toEqual([])
+  await read()
+  again(4)
+  expect(shown()).toEqual(['晴川苑瓦斯濃度過高'])
+})
 
-  Object.assign(localStorage, stored)
-  $setLocalStorage('openAlarms', '')
-  answer = open(null)
-  const third = await start()
-  await third.read()
-  third.showUntoldAlarms()
+it('announces what was stored only once the host has answered or failed to, and nothing that is old or was seen', async () => {
+  answer = open(fire, { ...gas, ...age(25 * 60) })
+  const first = await start()
+  first.receiveAlarm(push(7))
+  await vi.advanceTimersByTimeAsync(1000)
+  const stored = Object.fromEntries(Object.entries(localStorage))
+  for (const [next, notices] of [
+    [open(null), []],
+    [refused(500000, 503), ['晴川苑B2 · 火警']],
+  ] as const) {
+    Object.assign(localStorage, stored)
+    answer = next
+    const { read } = await start()
+    const isRead = read()
+    expect(shown()).toEqual([])
+    await isRead
+    expect(shown()).toEqual(notices)
+  }
+  await tap('.close')
+  answer = open(fire)
+  const last = await start()
+  await last.read()
   expect(shown()).toEqual([])
 })

@@ -2,11 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { storeMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
 import { storeCommunityList } from '@/backend/store/communities'
 import { useMemberUpgradeStore } from '@/backend/store/memberUpgrade'
-import { showAlarmNotice, showNotice } from '@/device/dialogs/notice'
+import { showNotice } from '@/device/dialogs/notice'
 import { $alert, $confirm, $showToast } from '@/shell/dialogs/dialogs'
 import { awaitTestPush } from './deliveryCheck'
 import { onPushAbout } from './pushedChanges'
@@ -20,10 +21,7 @@ vi.mock('@/shell/router/views', () => ({
 vi.mock('@/backend/community/builderCheck')
 vi.mock('@/shell/dialogs/dialogs')
 vi.mock('@/shell/router/screens')
-vi.mock('@/device/dialogs/notice', () => ({
-  showNotice: vi.fn(() => Promise.resolve(false)),
-  showAlarmNotice: vi.fn(() => Promise.resolve(false)),
-}))
+vi.mock('@/device/dialogs/notice', () => ({ showNotice: vi.fn(() => Promise.resolve(false)) }))
 vi.mock('./routing')
 
 const store = useAppStore()
@@ -89,16 +87,19 @@ it('shows nothing else over a sign-in that is due, but opens what was tapped, wh
   expect(pushAction).toHaveBeenCalledOnce()
 })
 
-it.each([
-  [1, undefined, 'L1L2'],
-  ['3', 'Level 3', 'L3'],
-  [4, undefined, 'L4'],
-  [5, undefined, 'L1L2'],
-])('shows an alert of level %s with its sign', (TagLevel, subtitle, sign) => {
-  pushInfo({ ...push('BA-alert', { TagLevel }), subtitle })
-  const icon = `/static/img/BA-alert/ba_${sign}_icon.png`
-  const notice = { title: 'Hi', message: 'There is news', subtitle, icon }
-  expect(showAlarmNotice).toHaveBeenCalledWith(notice, expect.any(AbortSignal))
+it('shows a lesser alarm like any other push, with its sign, and an urgent one until somebody has seen it', () => {
+  const alarm = (TagLevel?: number | string) => ({ ...push('BA-alert', { TagLevel }), subtitle: '安全門' })
+  for (const level of [1, '2']) {
+    pushInfo(alarm(level))
+    const icon = '/static/img/BA-alert/ba_L1L2_icon.png'
+    expect(showNotice).toHaveBeenLastCalledWith({ title: 'Hi', message: 'There is news', subtitle: '安全門', icon })
+  }
+  expect(useOpenAlarms().unseen).toEqual([])
+  for (const level of ['3', 4, undefined]) {
+    pushInfo(alarm(level))
+    expect(useOpenAlarms().unseen).toMatchObject([{ level: Number(level ?? 0) }])
+  }
+  expect(showNotice).toHaveBeenCalledTimes(2)
 })
 
 it('tells the open pages what each push is about', () => {

@@ -2,11 +2,12 @@ import { $localStorageCheck, parseRecord } from '@/base/storage'
 import { fetchChatUnread } from '@/backend/live/chatUnread'
 import { bonusBonusValidityPeriod } from '@/backend/endpoints/bonus'
 import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
+import { pushedAlarm } from '@/backend/live/alarmRecords'
 import { useAppStore } from '@/backend/store/appStore'
 import { showNotice } from '@/device/dialogs/notice'
 import type { PushNotification } from '@/device/push/push'
 import { textOf, textsOf } from '../browser/pageMessages'
-import { isAlarm, isBusy, receiveAlarm } from './alarms'
+import { alarmIcon, isBusy, receiveAlarm } from './alarms'
 import { tellCheckOut } from './features'
 import { announcePush } from './pushedChanges'
 import { pushAction } from './routing'
@@ -19,15 +20,18 @@ function readDetails(push: PushNotification): PushNotification {
   return { ...push, additionalData: { ...push.additionalData, Details: parseRecord(Details) ?? undefined } }
 }
 
+const isAboutAlarm = ({ additionalData }: PushNotification) => additionalData.FeatureName === 'BA-alert'
+
 /** Entry point for every push: shown as a banner in the foreground, opened if its notification was tapped. */
 export function pushInfo(received: PushNotification) {
   const push = readDetails(received)
   const { message = '', additionalData } = push
   const isText = !textOf(additionalData.FeatureName)
   if (isText && receiveToken(message)) return
-  if (isAlarm(push)) {
+  const alarm = isAboutAlarm(push) && pushedAlarm(push)
+  if (alarm) {
     if (additionalData.foreground) announce(push)
-    return receiveAlarm(push)
+    return receiveAlarm(alarm, !additionalData.foreground)
   }
   if (isBusy()) return
   if (!isText && !additionalData.foreground) return void pushAction(push, 'enter') // waits for a sign-in that is due
@@ -51,9 +55,10 @@ function announce(push: PushNotification) {
 }
 
 function showPush(push: PushNotification) {
-  const { title = '', message = '', additionalData } = push
+  const { title = '', subtitle, message = '', additionalData } = push
   const { FeatureName, Redirect } = additionalData
-  void showNotice({ title, message }).then((isTapped) => {
+  const lesserAlarm = isAboutAlarm(push) && { subtitle, icon: alarmIcon() }
+  void showNotice({ title, message, ...lesserAlarm }).then((isTapped) => {
     if (isTapped) void pushAction(push, 'tipClick')
   })
   if (FeatureName === 'serviceOrderDetail' && title === '訂單完成通知') useAppStore().setHasOrderIsQuotedAndUnread(true)

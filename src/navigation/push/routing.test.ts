@@ -265,6 +265,17 @@ it('gives a link from a push that may be forged none of the data that it asks fo
   ])
 })
 
+it('opens an alarm in the moment when its screen does, so that no step back can come between', async () => {
+  let atOnce = ''
+  vi.mocked(openInFront).mockImplementation((open) => {
+    void open()
+    atOnce = opened()
+    return Promise.resolve()
+  })
+  await pushAction(push('BA-alert', { Id: 7 }, { ComId: 'first' }), 'enter')
+  expect(atOnce).toBe('BAalertDetail id=7&comId=first')
+})
+
 it('leads into the e-wallet as its pushes ask', async () => {
   await pushAction(push('PlusPay', {}, { entrance: 3 }), 'tipClick')
   await pushAction(push('PlusPay'), 'tipClick')

@@ -6,7 +6,6 @@ import { refreshNotificationUnreadCount } from '@/backend/live/messageUnread'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import type { PushNotification } from '@/device/push/push'
 import { $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
-import { frontView } from '@/shell/router/frontView'
 import { openInFront, openInMainView } from '@/shell/router/screens'
 import { transitionEnded } from '@/shell/router/views'
 import { recordOf, textOf } from '../browser/pageMessages'
@@ -53,13 +52,13 @@ const timeToWake = 300
  */
 export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'): Promise<unknown> {
   const { NotificationId, FeatureName } = push.additionalData
-  const open = async () => {
+  const isAlarm = FeatureName === 'BA-alert'
+  async function wake() {
+    if (trigger === 'enter') await $sleep(timeToWake)
+  }
+  async function open() {
     if (textOf(NotificationId)) void markRead(NotificationId as Id) // as it came: the host tells 12 from "12"
     if (usePlusPayStore().PlusPayOpen) pageRequests.plusPay?.forceDismissUI()
-    if (trigger === 'enter') {
-      await $sleep(timeToWake)
-      await transitionEnded(frontView())
-    }
     try {
       const source = { ...pushContext.source, trusted: !push.isForgeable }
       await openMessageTarget(push, { ...pushContext, source, show: $showToast })
@@ -67,5 +66,12 @@ export function pushAction(push: PushNotification, trigger: 'enter' | 'tipClick'
       void $errorAlert(() => pushAction(push, trigger))
     }
   }
-  return FeatureName === 'BA-alert' ? openInFront(open) : openInMainView(open, { isPersonal: true })
+  if (isAlarm) return wake().then(() => openInFront(open))
+  return openInMainView(
+    () =>
+      wake()
+        .then(() => transitionEnded('main'))
+        .then(open),
+    { isPersonal: true },
+  )
 }

@@ -1,5 +1,7 @@
 import { createApp, h, ref, Transition, type Component, type Ref } from 'vue'
 import { onSignOut } from '@/backend/store/state'
+import { pageCovered } from '@/ui/layout/pageInjections'
+import { isAlarmOpen } from '../router/frontView'
 
 /** Duration of the closing transition, in milliseconds. */
 const duration = 300
@@ -10,7 +12,7 @@ const mounted = new Set<Ref<boolean>>()
 onSignOut(() => mounted.forEach((shown) => (shown.value = false)))
 
 /**
- * Mounts a component above everything else until it emits `close` or the caller closes it. Works outside components.
+ * Mounts a component above everything but alarms until it emits `close` or the caller closes it. Works outside components.
  * `closed` resolves with the value of that event. A sign-out removes the overlay without resolving it.
  */
 export function showOverlay<Answer = void>(overlay: Component, props: object = {}) {
@@ -38,6 +40,7 @@ export function showOverlay<Answer = void>(overlay: Component, props: object = {
       () => shown.value && h(overlay, { ...props, onClose: close }),
     ),
   )
+  app.provide(pageCovered, isAlarmOpen)
   app.config.idPrefix = `overlay${++overlays}` // `useId` counts per app
   app.mount(place)
   return { closed, close }

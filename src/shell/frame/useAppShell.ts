@@ -1,24 +1,18 @@
 import { f7 } from 'framework7-vue'
-import { nextTick, onMounted, provide, watch } from 'vue'
+import { onMounted, provide, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
-import { goBackFrom } from '@/ui/layout/pageInjections'
+import { goBackFrom, pageCovered } from '@/ui/layout/pageInjections'
 import { givePortalRoom } from '../portal/portalPages'
-import { frontView, viewOf } from '../router/frontView'
-import { backIn, emptyScreen } from '../router/screens'
+import { frontView, isAlarmOpen, viewOf } from '../router/frontView'
+import { backIn } from '../router/screens'
 import { useTabMarks } from './useTabMarks'
-import { activePage, frontRouter } from '../router/views'
-
-/** Moves the focus to the title of the page that is visible again, for keyboard and screen reader users. */
-function giveFocusBack() {
-  const focused = document.activeElement
-  const isLost = focused === document.body || focused?.closest('.login-screen')
-  if (isLost) frontRouter().view.el.querySelector<HTMLElement>('.page-current h1')?.focus({ preventScroll: true })
-}
+import { activePage } from '../router/views'
 
 /** State and event handlers of the app frame. */
 export function useAppShell() {
   const store = useAppStore()
   provide(goBackFrom, (element) => backIn(viewOf(element)))
+  provide(pageCovered, isAlarmOpen)
 
   onMounted(() => {
     store.setDeviceWidth(f7.width)
@@ -30,17 +24,5 @@ export function useAppShell() {
     f7.on('pageInit', givePortalRoom)
   })
 
-  function memberloginClose() {
-    emptyScreen('loginScreen')
-    store.toggleLoginPage(false)
-    void nextTick(giveFocusBack)
-  }
-
-  function onServiceScreenClosed() {
-    emptyScreen('serviceScreen')
-    store.setServicePage(false)
-    void nextTick(giveFocusBack)
-  }
-
-  return { marks: useTabMarks(), memberloginClose, onServiceScreenClosed }
+  return useTabMarks()
 }

@@ -4,9 +4,9 @@ import { useAppStore } from '@/backend/store/appStore'
 import { usePlusPayStore } from '@/backend/store/plusPay'
 import { clearMemberState } from '@/backend/store/state'
 import { openStorePage } from '@/device/openAddress'
-import { loginScreenBack } from '../router/screens'
+import { backIn } from '../router/screens'
 import { showPageNotice, triggerUpdateNotice } from './updateNotices'
-import { activePage, backPage, routerOf } from '../router/views'
+import { activePage, routerOf } from '../router/views'
 
 vi.mock('@/device/openAddress')
 vi.mock('../router/screens')
@@ -76,7 +76,7 @@ it.each([
   clearMemberState()
   await settle()
   await shown(title)
-  expect([openStorePage, backPage].flatMap((act) => vi.mocked(act).mock.calls)).toEqual([])
+  expect([openStorePage, backIn].flatMap((act) => vi.mocked(act).mock.calls)).toEqual([])
   tell({})
   tap('確定')
   await settle()
@@ -120,12 +120,12 @@ it('shows once what is meant for a page, and leads back from it', async () => {
   await settle()
   await shown('公告')
   tap('確定')
-  await vi.waitFor(() => expect(backPage).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(backIn).toHaveBeenCalledWith('main'))
 
   store.toggleLoginPage(true)
   void showPageNotice()
   await shown('公告')
   tap('確定')
-  await vi.waitFor(() => expect(loginScreenBack).toHaveBeenCalledOnce())
-  expect(backPage).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(backIn).toHaveBeenCalledWith('loginScreen'))
+  expect(backIn).toHaveBeenCalledTimes(2)
 })

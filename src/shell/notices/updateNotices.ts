@@ -13,10 +13,11 @@ import { getDeviceInfo } from '@/device/deviceInfo'
 import { showChoices } from '@/device/dialogs/dialogs'
 import { openStorePage } from '@/device/openAddress'
 import { $confirm, alertAndWait } from '../dialogs/dialogs'
-import { loginScreenBack, serviceScreenBack } from '../router/screens'
+import { frontView } from '../router/frontView'
+import { backIn } from '../router/screens'
 import { mayInterrupt, quietMoment } from './interruptions'
 import { noticeFilter, plusPayFilter, updateFilter, type Reader } from './noticeFilters'
-import { activePage, backPage, routerOf } from '../router/views'
+import { activePage, routerOf } from '../router/views'
 
 const servicePages: PageName[] = ['serviceOption', 'serviceBooking', 'serviceCheckout']
 const ignoredKey = 'noticeIgnoreVersion'
@@ -98,8 +99,5 @@ async function showUpdateDialog(update: UpdateNoticeEntry) {
 
 async function showNoticeDialog(notice: NoticeEntry) {
   if (!(await showMessage(notice)) || !notice.compulsion) return
-  const { loginPageOpen, servicePageOpen } = useAppStore()
-  if (loginPageOpen) loginScreenBack()
-  else if (servicePageOpen) serviceScreenBack()
-  else backPage()
+  backIn(frontView())
 }

@@ -30,8 +30,8 @@ export function onPageMounted(handler: (page: Element) => void) {
 /**
  * Calls the handlers when the page that contains this component is entered and left.
  *
- * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless the login or service screen covers the page. A
- * covered page stays mounted, so timers, polling and cameras must follow this flag.
+ * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless a screen covers the page. A covered page stays
+ * mounted, so timers, polling and cameras must follow this flag.
  *
  * Handlers of child components run before their parent's. With `capture`, these run before all others.
  */

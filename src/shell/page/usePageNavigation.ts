@@ -8,7 +8,7 @@ import { backIn } from '../router/screens'
 import { openPageByText, routerOf, type PageArguments } from '../router/views'
 import { usePageEvents } from './usePageEvents'
 
-/** Opens and leaves pages in the view that holds this page: the main view, the login screen or the service screen. */
+/** Opens and leaves pages in the view that holds this page: the main view or a screen above it. */
 export function usePageNavigation() {
   let phase: 'created' | 'arriving' | 'shown' | 'left' = 'created'
   /** A call that came too early, repeated at the next page event. */

@@ -4,18 +4,14 @@ import { h, nextTick, ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
 import { installBackKey, onBackPage, useBackKey } from './backKey'
-import { loginScreenBack, serviceScreenBack } from './screens'
+import { isAlarmOpen } from './frontView'
+import { backIn } from './screens'
 
-const back = vi.fn()
 const history = ['/']
-const router = { history, allowPageChange: true }
+const router = { history, allowPageChange: true, view: { el: document.body } }
 vi.mock('./screens')
 vi.mock('@/device/lifeCycle')
-vi.mock('./views', () => ({
-  routerOf: () => router,
-  backPage: () => back() as unknown,
-  frontRouter: () => ({ view: { el: document.body } }),
-}))
+vi.mock('./views', () => ({ frontRouter: () => router }))
 
 beforeEach(() => vi.clearAllMocks())
 
@@ -24,29 +20,32 @@ it('gives the key to the first that is in front, down to the app itself', () => 
   history.push('/guideline/List')
   store.setServicePage(true)
   store.toggleLoginPage(true)
+  isAlarmOpen.value = true
   store.setSystemMaintenance({ open: true, info: null })
   store.setBackButtonPrevent(true)
 
   const press = () => {
     vi.clearAllMocks()
     onBackPage()
-    const steps = { exitApp, loginScreenBack, serviceScreenBack, back, moveToBackground }
-    return Object.entries(steps).flatMap(([name, step]) => (vi.mocked(step).mock.calls.length ? [name] : []))
+    const steps = { exitApp, backIn, moveToBackground }
+    return Object.entries(steps).flatMap(([name, step]) => vi.mocked(step).mock.calls.map((views) => [name, ...views]))
   }
   expect(press()).toEqual([])
   store.setBackButtonPrevent(false)
-  expect(press()).toEqual(['exitApp'])
+  expect(press()).toEqual([['exitApp']])
   store.setSystemMaintenance({ open: false, info: null })
-  expect(press()).toEqual(['loginScreenBack'])
+  expect(press()).toEqual([['backIn', 'alarmScreen']])
+  isAlarmOpen.value = false
+  expect(press()).toEqual([['backIn', 'loginScreen']])
   store.toggleLoginPage(false)
-  expect(press()).toEqual(['serviceScreenBack'])
+  expect(press()).toEqual([['backIn', 'serviceScreen']])
   store.setServicePage(false)
-  expect(press()).toEqual(['back'])
+  expect(press()).toEqual([['backIn', 'main']])
   history.pop()
   router.allowPageChange = false // the home page still slides in
   expect(press()).toEqual([])
   router.allowPageChange = true
-  expect(press()).toEqual(['moveToBackground'])
+  expect(press()).toEqual([['moveToBackground']])
 })
 
 it('gives the key back to the page when a part of it, such as a scanner, has gone', async () => {

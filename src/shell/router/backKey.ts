@@ -3,9 +3,10 @@ import { onScopeDispose } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 import { exitApp, moveToBackground, onBackKey } from '@/device/lifeCycle'
 import { topModal } from '@/ui/modals/modalStack'
-import { loginScreenBack, serviceScreenBack } from './screens'
+import { frontView } from './frontView'
+import { backIn } from './screens'
 import { onPageMounted } from '../page/usePageEvents'
-import { backPage, frontRouter, routerOf } from './views'
+import { frontRouter } from './views'
 
 const frontPage = () => frontRouter().view.el.querySelector('.page-current')
 const pageHandlers = new WeakMap<Element, Set<() => unknown>>()
@@ -43,13 +44,10 @@ function handleBackKey(onPage: () => unknown) {
 }
 
 function stepBack() {
-  const store = useAppStore()
-  if (store.loginPageOpen) return loginScreenBack()
-  if (store.servicePageOpen) return serviceScreenBack()
-  const { history, allowPageChange } = routerOf('main')
-  if (!allowPageChange) return // a second press while the home page slides in must not leave the app
-  if (history.length > 1) backPage()
-  else moveToBackground()
+  const view = frontView()
+  const { history, allowPageChange } = frontRouter()
+  if (view !== 'main' || history.length > 1) backIn(view)
+  else if (allowPageChange) moveToBackground() // not by a second press while the home page slides in
 }
 
 function closeModal(modal: HTMLElement) {

@@ -1,18 +1,25 @@
+import { ref } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 
 export const viewSelectors = {
   main: '#main-view',
-  loginScreen: '#memberlogin-screen .view',
   serviceScreen: '#service-screen .view',
+  loginScreen: '#memberlogin-screen .view',
+  alarmScreen: '#alarm-screen .view',
 }
 export type ViewName = keyof typeof viewSelectors
+export type ScreenName = Exclude<ViewName, 'main'>
 
-/** The visible view: the login screen covers the service screen, and both cover the main view. */
+/** Whether a tapped alarm covers everything else. */
+export const isAlarmOpen = ref(false)
+
+/** The visible view: each covers those before it in the list above. */
 export function frontView(): ViewName {
-  const store = useAppStore()
-  return store.loginPageOpen ? 'loginScreen' : store.servicePageOpen ? 'serviceScreen' : 'main'
+  const { loginPageOpen, servicePageOpen } = useAppStore()
+  if (isAlarmOpen.value) return 'alarmScreen'
+  return loginPageOpen ? 'loginScreen' : servicePageOpen ? 'serviceScreen' : 'main'
 }
 
 /** The view that contains the element. */
-export const viewOf = (element: Element): ViewName =>
-  (['loginScreen', 'serviceScreen'] as const).find((name) => element.closest(viewSelectors[name])) ?? 'main'
+export const viewOf = (element: Element) =>
+  (Object.keys(viewSelectors) as ViewName[]).find((name) => element.closest(viewSelectors[name])) ?? 'main'

@@ -6,15 +6,16 @@ import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { isExpiredMemberBack, isExpiredMemberGone } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
-import { isSpinnerShown, putSpinnerAside } from '@/device/dialogs/spinner'
+import { putDialogsAside } from '@/device/dialogs/modal'
+import { putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
 import { $alert, $appUpdateConfirm, $confirm, leaveQuestions } from '../dialogs/dialogs'
 import { outcomesTold } from '../dialogs/outcomes'
 import { askBeforeClosing, closeCovers, mayCloseScreens, whileOpening } from './closing'
 import { cancelPageLoad } from './defineRoutes'
-import { frontView, type ViewName } from './frontView'
-import { frontRouter, goHome, isKnownPage, onPageLeft, routerBack, routerOf, transitionEnded } from './views'
+import { isAlarmOpen, type ScreenName, type ViewName } from './frontView'
+import { goHome, isKnownPage, routerBack, routerOf, transitionEnded } from './views'
 
 type ScreenPath = Exclude<(typeof pagePaths)[PageName], `${string}:${string}`>
 
@@ -29,14 +30,14 @@ function cancelTransition(router: ReturnType<typeof routerOf>) {
 }
 
 /** The router of a screen that is being reset. Cancels a loading page, which would replace the new one. */
-function clearedRouter(screen: 'loginScreen' | 'serviceScreen') {
+function clearedRouter(screen: ScreenName) {
   const router = routerOf(screen)
   cancelPageLoad(router)
   cancelTransition(router)
   return router
 }
 
-/** The login and service screens would delay the first paint, so they are mounted after it, or on first use. */
+/** The screens would delay the first paint, so they are mounted after it, or on first use. */
 export const areScreensMounted = ref(false)
 
 export function mountScreens() {
@@ -60,10 +61,7 @@ export function loginScreenClose(animate = true) {
   f7.loginScreen.close('#memberlogin-screen', animate)
 }
 
-export function loginScreenBack() {
-  if (routerOf('loginScreen').history.length > 1) routerBack('loginScreen')
-  else loginScreenClose()
-}
+export const loginScreenBack = () => backIn('loginScreen')
 
 let isOrderSent = false
 
@@ -110,18 +108,29 @@ export function serviceScreenClose() {
 onSignOut(() => useAppStore().servicePageOpen && serviceScreenClose())
 onSignOut(closeSheetsAndPopups)
 
-export function serviceScreenBack() {
-  if (routerOf('serviceScreen').history.length > 1) routerBack('serviceScreen')
-  else serviceScreenClose()
+/** Brings back the dialogs, the web pages and the spinner that wait below the alarms. */
+const waiting: (() => unknown)[] = []
+
+function alarmScreenClose() {
+  f7.loginScreen.close('#alarm-screen')
+  isAlarmOpen.value = false
+  for (const showAgain of waiting.splice(0)) showAgain()
+}
+
+onSignOut(() => isAlarmOpen.value && alarmScreenClose())
+
+const closeScreen = {
+  alarmScreen: alarmScreenClose,
+  loginScreen: loginScreenClose,
+  serviceScreen: serviceScreenClose,
 }
 
 /** One page back in a view. On its first page, a screen closes and the main view shows the home page. */
 export function backIn(view: ViewName) {
-  if (view === 'loginScreen') return loginScreenBack()
-  if (view === 'serviceScreen') return serviceScreenBack()
-  const router = routerOf('main')
-  if (router.history.length > 1) routerBack('main')
-  else if (router.currentRoute.name !== 'index') goHome()
+  const { history, currentRoute } = routerOf(view)
+  if (history.length > 1) routerBack(view)
+  else if (view !== 'main') closeScreen[view]()
+  else if (currentRoute.name !== 'index') goHome()
 }
 
 const timeToCloseWebPage = 500
@@ -151,12 +160,14 @@ async function closeWebPages() {
 }
 
 /**
- * Closes the login screen, the service screen, the e-wallet and the in-app browser, without asking. A sign-in that the
- * app asks for by itself stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody
- * else has taken over from a member whose session had expired.
+ * Closes the screens, the e-wallet and the in-app browser, without asking. A sign-in that the app asks for by itself
+ * stays: then this waits until the user has signed in or skipped it. Resolves to whether somebody else has taken over from
+ * a member whose session had expired.
  */
 export async function closeScreens() {
   const store = useAppStore()
+  if (isAlarmOpen.value) alarmScreenClose()
+  await nextTick() // the web pages that it covered are back, and close with the others
   if (store.servicePageOpen) serviceScreenClose()
   closeCovers()
   await closeWebPages()
@@ -196,33 +207,30 @@ async function openOnce(open: () => unknown, isPersonal: boolean) {
 }
 
 /**
- * Opens an alarm at once in the view that is in front. A sign-in, an order or a web page, where somebody may be paying,
- * waits below it, one step back, and so does a spinner.
+ * Opens an alarm, or what follows from it, at once on a screen above everything else. Whatever somebody is doing waits
+ * below as it is, also an order, a payment on a web page or a spinner. `open` finds the screen as `frontView`.
  */
 export async function openInFront(open: () => unknown) {
   supersede() // what still waits would open over the alarm
-  leaveQuestions()
-  await $sleep(0) // what a page does without an answer comes first
-  const webPages = useAppStore().shownBrowsers
-  for (const browser of webPages) browser.putAside()
-  const showSpinnerAgain = isSpinnerShown() ? putSpinnerAside() : undefined
-  await transitionEnded(frontView())
-  const { url } = frontRouter().currentRoute
-  await open()
-  if (!webPages.length && !showSpinnerAgain) return
-  await transitionEnded(frontView())
-  const showAgain = () => {
-    if (frontRouter().currentRoute.url !== url) return
-    for (const browser of webPages) browser.show()
-    showSpinnerAgain?.()
+  for (const browser of useAppStore().shownBrowsers) {
+    browser.hide()
+    waiting.push(() => browser.show())
   }
-  showAgain() // in case nothing has opened
-  const stop = onPageLeft(() => {
-    stop()
-    showAgain()
-  })
+  if (isAlarmOpen.value) leaveQuestions()
+  else waiting.push(putDialogsAside())
+  waiting.push(putSpinnerAside())
+  await mountScreens()
+  if (!isAlarmOpen.value) {
+    emptyScreen('alarmScreen')
+    f7.loginScreen.open('#alarm-screen')
+    isAlarmOpen.value = true
+  }
+  await transitionEnded('alarmScreen')
+  await open()
+  await transitionEnded('alarmScreen')
+  if (routerOf('alarmScreen').currentRoute.name === 'emptyPage') alarmScreenClose() // nothing has opened
 }
 
 /** Resets a screen's view to the blank page for the next time it opens. */
-export const emptyScreen = (view: 'loginScreen' | 'serviceScreen') =>
+export const emptyScreen = (view: ScreenName) =>
   clearedRouter(view).navigate({ name: 'emptyPage' }, { ...fresh, ignoreCache: true })

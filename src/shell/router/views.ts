@@ -15,10 +15,11 @@ export const frontRouter = () => routerOf(frontView())
 /** The route name of the visible page. */
 export const activePage = () => (frontRouter().currentRoute.name as PageName | undefined) ?? ''
 
-/** Calls the handler when the visible page's address changes. Returns a function that stops listening. */
+/** Calls the handler when the view that is in front shows another page. Returns a function that stops listening. */
 export function onPageLeft(handler: () => void) {
-  const { url } = frontRouter().currentRoute
-  const check = () => frontRouter().currentRoute.url !== url && handler()
+  const router = frontRouter()
+  const { url } = router.currentRoute
+  const check = () => router.currentRoute.url !== url && handler()
   f7.on('routeChange', check)
   return () => f7.off('routeChange', check)
 }
@@ -84,9 +85,11 @@ export function openPageByText(name: string, params: Values = {}, options: OpenO
   const router = routerOf(view)
   if (!isKnownPage(name)) return $appUpdateConfirm()
   if (!router.allowPageChange) return
+  const { name: shown } = router.currentRoute
   router.navigate(target(name, params, query), {
-    // framework7 ignores a navigation to the address that it is showing, though a push can be about new content.
-    reloadCurrent: (inPlace && router.currentRoute.name === name) || isShown(router, name, params),
+    // Nobody goes back to a screen's blank page. And framework7 ignores a navigation to the address that it is showing,
+    // though a push can be about new content.
+    reloadCurrent: shown === 'emptyPage' || (inPlace && shown === name) || isShown(router, name, params),
     ...routeOptions,
   })
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite, type ApiResponse } from '@/backend/http'
 import { storeMembership } from '@/backend/session/membership'
 import { removeMember } from '@/backend/session/signOut'
@@ -68,4 +69,19 @@ it('does not call interrupted what is still being sent', async () => {
   void sending.sendOnce({ subject: 'visitor 7', title: '訪客登記' }, unanswered)
   await tellInterrupted()
   expect(deviceAlert).not.toHaveBeenCalled()
+})
+
+it('waits while an alarm is new, but not until it is closed', async () => {
+  void sendOnce({ subject: 'locker 7', title: '櫃位' }, unanswered)
+  const fire = { Id: 7, CommunityId: '1', TagLevel: 4, CreatedTime: new Date().toISOString() }
+  fakeBackEnd({ '/HotUnfinished': () => success({ PublicBAAlert: { Event: fire } }) })
+  vi.resetModules()
+  const alarms = (await import('@/backend/live/openAlarms')).useOpenAlarms()
+  await alarms.read()
+  const telling = (await import('./interrupted')).tellInterrupted()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(deviceAlert).not.toHaveBeenCalled()
+  alarms.markSeen(() => true)
+  await telling
+  expect(deviceAlert).toHaveBeenCalledOnce()
 })

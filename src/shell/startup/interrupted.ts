@@ -1,4 +1,5 @@
 import { deleteExpired, interruptedRequests, keepSent } from '@/backend/cache/sent'
+import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { t } from '@/i18n/messages'
 import { $confirm, alertAndWait } from '../dialogs/dialogs'
 import { quietMoment } from '../notices/interruptions'
@@ -9,7 +10,7 @@ async function tell() {
   deleteExpired()
   for (const { key, notice } of await interruptedRequests()) {
     const { title, text, page } = notice
-    await quietMoment()
+    await quietMoment(() => !useOpenAlarms().unseen.length) // a locker may stand open, but a fire comes first
     const forgetNotice = () => keepSent(key)
     if (!page) {
       if (await alertAndWait({ alertTitle: title, alertText: text })) forgetNotice()

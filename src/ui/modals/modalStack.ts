@@ -21,9 +21,10 @@ function raise({ el, backdropEl }: Omit<Modal, 'close'>) {
   el.style.zIndex = below.length ? String(top + 2) : ''
   if (backdropEl) backdropEl.style.zIndex = below.length ? String(top + 1) : ''
 
-  // The login screen follows the service screen in the document, and covers it whichever opens first.
-  const next = el.nextElementSibling
-  if (next instanceof HTMLElement && next.matches('.login-screen + .login-screen.modal-in')) raise({ el: next })
+  // Each screen covers those before it in the document, whichever opens first.
+  const screens = openModals('.login-screen')
+  const next = screens.includes(el) && screens[screens.indexOf(el) + 1]
+  if (next) raise({ el: next })
 }
 
 function onOpen(modal: Modal) {
@@ -62,7 +63,7 @@ const topOf = (selector: string) =>
 export const topLayer = () =>
   [...document.querySelectorAll('dialog[open]')].at(-1) ?? topOf(allModals) ?? document.querySelector('.view-main')
 
-/** The topmost sheet or popup, unless the login or service screen covers it; else the page's open `DropPanel`. */
+/** The topmost sheet or popup, unless a screen covers it; else the page's open `DropPanel`. */
 export function topModal(page?: Element | null) {
   const top = topOf(allModals)
   return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.drop-panel.modal-in')

@@ -14,7 +14,8 @@ import { alarmPages, quietMoment } from '@/shell/notices/interruptions'
 import { useAction } from '@/shell/page/useAction'
 import { reloadPages } from '@/shell/page/useLoad'
 import { frontView } from '@/shell/router/frontView'
-import { openPage, transitionEnded } from '@/shell/router/views'
+import { openInFront } from '@/shell/router/screens'
+import { openPage } from '@/shell/router/views'
 import { readAlarms } from './alarms'
 import { findHousehold, readHouseholds, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
@@ -42,11 +43,8 @@ function remember(household: GuardHousehold) {
   $setLocalStorage(storageKey, JSON.stringify([...readClosings(), { ...household, time: Date.now() }]))
 }
 
-async function openGuard({ comId, tabletId }: GuardHousehold) {
-  const view = frontView()
-  await transitionEnded(view)
-  void openPage('guard', {}, { view, query: { comId, tabletId } })
-}
+const openGuard = ({ comId, tabletId }: GuardHousehold) =>
+  openInFront(() => openPage('guard', {}, { view: frontView(), query: { comId, tabletId } }))
 
 /** A push may have opened another household's page by now. */
 const textAbout = ({ name }: GuardHousehold, ...lines: string[]) => joinTexts([name, ...lines], '\n')

@@ -119,7 +119,10 @@ export function useAlarmList(firstTabletId?: Id) {
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
 
-  const { run: closeAllAlarm } = useAction((household: GuardHousehold) => closeAlarms(household, alarms.items))
+  const shown = computed(() => [...awaited.value, ...openFirst(alarms.items)])
+  const { run: closeAllAlarm } = useAction(
+    (household: GuardHousehold) => closeAlarms(household, alarms.items.length ? shown.value : []), // without the list, all others would be new
+  )
 
   return {
     households,
@@ -127,7 +130,7 @@ export function useAlarmList(firstTabletId?: Id) {
     selectedId,
     mode,
     status,
-    alarms: computed(() => ({ ...alarms, items: [...awaited.value, ...openFirst(alarms.items)] })),
+    alarms: computed(() => ({ ...alarms, items: shown.value })),
     reload,
     goToGuard,
     closeAllAlarm,

@@ -1,4 +1,4 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, ref } from 'vue'
 import { logCrashMessage } from '@/base/crashLog'
 import { day, hour } from '@/backend/cache/sent'
 import { smartLockerPostalReceived } from '@/backend/endpoints/smartLockers'
@@ -9,7 +9,6 @@ import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { tellUntilRead } from '@/shell/dialogs/tellUntilRead'
 import { useAction } from '@/shell/page/useAction'
-import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { linkTo } from '@/shell/router/views'
 import { ParcelTab } from '../parcelRules'
@@ -39,7 +38,6 @@ const alertWrongQrCode = () =>
  */
 export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const page = usePageNavigation()
-  const { isInFront } = usePageEvents()
   const isScanning = ref(false)
   const isHandlingCode = ref(false)
   let scannedFor: ParcelHandOver | undefined
@@ -76,14 +74,6 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
   const openLockerText = () => t('SmartLockerScanner.MayBeOpen', { Parcels: stored })
   let markWarningAsRead = () => {}
 
-  /** The community whose opened compartments are to be shown. An alarm may have come in front of this page meanwhile. */
-  const openedIn = ref('')
-  watch([openedIn, isInFront], () => {
-    if (!openedIn.value || !isInFront.value) return
-    page.open('smartLockerPostalList', { comId: openedIn.value })
-    openedIn.value = ''
-  })
-
   const { run: onReceiveSmartLockerPostal } = useAction(
     async ({ postal, comId }: ParcelHandOver, DeviceNo: string, onWrongCode: () => void) => {
       if (!isLockerCode(DeviceNo)) return alertWrongCode
@@ -105,7 +95,7 @@ export function useLockerPickUp({ confirmScan }: { confirmScan: boolean }) {
           // After an hour, the parcels will have been taken.
           useSmartLockerStore().setPostalListFromLocker(result, text ? tellUntilRead(notice, hour) : undefined)
         })
-        return () => (openedIn.value = comId)
+        return () => page.open('smartLockerPostalList', { comId })
       } catch (error) {
         logCrashMessage('[智慧櫃包裹] the pick-up brought no result')
         const isUnknown = error instanceof LostWrite
