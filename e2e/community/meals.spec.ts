@@ -165,18 +165,15 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
     await answer(page, close)
     await expect(total(page)).toContainText('220 點')
   }
-  async function sendAgain() {
-    await agreeToTerms(page)
-    await answer(page, '仍要送出')
-  }
   await page.route('**/Order/Single', (route) => route.fulfill({ json: { Status: 1, Data: {} } }), { times: 1 })
   await agreeToTerms(page)
   await expectRefusal('可能已經成功', '返回')
   await act(page, 'failNextMealOrder')
-  await sendAgain()
+  await agreeToTerms(page)
+  await answer(page, '仍要送出')
   await expectRefusal('沒有成功處理')
   await act(page, 'setClubhouseHours', { schedule: 'closed' })
-  await sendAgain()
+  await agreeToTerms(page)
   await expectRefusal('非營業時間')
   await act(page, 'setClubhouseHours', { schedule: 'allDay' })
   await act(page, 'spendAtClubhouse', { household: '1203', points: '400' })
@@ -186,11 +183,11 @@ test('a refused pick-up order says why, and keeps the cart', async ({ page }) =>
     tries++
     return route.abort()
   })
-  await sendAgain()
+  await agreeToTerms(page)
   await expectRefusal('您的點數不足，請至櫃檯')
   await expect.poll(() => tries).toBe(3) // the page has given up reading it
   await page.unroute('**/GetTabletPoint')
-  await sendAgain()
+  await agreeToTerms(page)
   await expectRefusal('您的一般點數不足100點')
   await expect(button(page, '確認訂購')).toBeDisabled()
 })

@@ -79,7 +79,7 @@ test('an order is not charged twice before the back end has booked it, also afte
 
   await page.route('**/AppPayment', (route) => route.fulfill({ json: { Status: 1, Data: { Amount: 2200 } } }))
   await button(page, '前往付款').click()
-  await answer(page, '再付一次')
+  await answer(page, '沒有付款')
   await dialog(page, 'Google Pay $2200').getByRole('button', { name: 'Visa •••• 4242' }).click()
   await expect(title(page, '付款成功')).toBeVisible()
   await page.reload()
@@ -130,6 +130,44 @@ test('a payment that the back end books only when the order is opened is not ask
   await openOrder(page, 45_501)
   await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
   await expect(button(page, '前往付款')).toBeHidden()
+})
+
+test('an order that is paid while the page is left is not shown as unpaid afterwards', async ({ page }) => {
+  let finishCheck = () => {}
+  const slowCheck = new Promise<void>((resolve) => (finishCheck = resolve))
+  await page.route('**/CheckHasWriteOffData*', (route) => slowCheck.then(() => route.continue()), { times: 1 })
+  await openOrder(page, 45_501)
+  await expect(button(page, '前往付款')).toBeVisible()
+  await inApp(page, async () => (await import('@/shell/router/views')).openPage('profile'))
+  await expect(button(page, '前往付款')).toBeHidden()
+  const checked = page.waitForResponse('**/CheckHasWriteOffData*')
+  finishCheck()
+  await checked
+
+  await page.route('**/CheckHasWriteOffData*', (route) => payElsewhere(page).then(() => route.continue()))
+  await page.goBack()
+  await expect(content(page).getByText('信用卡 / 已付款')).toBeVisible()
+  await expect(button(page, '前往付款')).toBeHidden()
+})
+
+test('an order that cannot be read again is not asked for without end', async ({ page }) => {
+  await openOrder(page, 45_501)
+  await expect(button(page, '前往付款')).toBeVisible()
+  let checks = 0
+  let readings = 0
+  await page.route('**/CheckHasWriteOffData*', async (route) => {
+    checks++
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  await page.route('**/GetOrderStatus*', (route) => {
+    readings++
+    return route.fulfill({ status: 500 })
+  })
+  await returnToApp(page)
+  await expect.poll(() => readings).toBe(3) // at once, after the late check, and once more after that has failed
+  expect(checks).toBe(1)
+  await expect(button(page, '前往付款')).toBeVisible()
 })
 
 test('a refused charge and a failed verification leave the order unpaid', async ({ page }) => {

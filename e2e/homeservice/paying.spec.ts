@@ -248,6 +248,27 @@ test('if the app ends while an order is being paid, it leads to the order, which
   await expect(dialog(page, 'Google Pay $3160')).toHaveCount(0)
 })
 
+test('an order that is paid on another phone right after it was placed asks for nothing more', async ({ page }) => {
+  await startCheckout(page, 'checkOutCleaning')
+  await payWith(page, 'Google Pay')
+  const requests = page.waitForResponse('**/GetOrderPaySend*')
+  await order(page)
+  const { Data } = (await (await requests).json()) as { Data: { HashCode: string }[] }
+  await expect(dialog(page, '您的訂單已成立！')).toBeVisible()
+  await inApp(
+    page,
+    async (HashCode) => {
+      const { orderAppPayment } = await import('@/backend/endpoints/orderPayments')
+      await orderAppPayment({ HashCode, Prime: 'prime-accepted:3160' })
+    },
+    Data[0]?.HashCode,
+  )
+  await button(page, '前往付款').click()
+  await sees(page, '這筆款項目前不需要付款')
+  await answer(page, '確定')
+  await showsOrder(page, '已付款')
+})
+
 test('an order whose payment request fails is not placed a second time', async ({ page }) => {
   await startCheckout(page, 'checkOutCleaning')
   await act(page, 'togglePaymentOutage')

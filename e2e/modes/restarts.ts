@@ -17,7 +17,7 @@ function ignoreVainWaits(source: Page | BrowserContext) {
 }
 
 /** The titles of the questions before something is paid or sent again. */
-const question = /可能已經付過款|上一次可能已經成功/
+const question = /已經付過款|上一次可能已經成功/
 
 /** The app says by itself what it was doing when it ended. */
 async function closeFirstNotice(page: Page) {

@@ -256,7 +256,7 @@ for (const { way, start, outcome } of [
     for (const next of [way, 'ATM繳費']) {
       await payBy(page, next)
       if (next === way) await press(page, start)
-      await expect(page.getByText('可能已經付過款')).toBeVisible()
+      await expect(page.getByText('已經付過款')).toBeVisible()
       await press(page, '取消')
       if (next === way) await goBack(page)
     }
@@ -310,6 +310,28 @@ test('a wallet without a bank account opens instead of the transfer, and closing
   await expect(page.getByText('金額 $3010')).toBeVisible()
 })
 
+/** From now on, the host lists so much of the $3000 as paid. */
+const bookPart = (page: Page, paid: number) =>
+  page.route('**/Resident/Bill/1001', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { Data: object }
+    const Data = { ...answer.Data, BillActualAmount: paid, BillDiffAmount: paid - 3000 }
+    await route.fulfill({ response, json: { ...answer, Data } })
+  })
+
+test('a part that somebody else pays right before a transfer is not taken for the transfer', async ({ page }) => {
+  await startAs(page, 'yijun', '/#/billDetail/1001')
+  await act(page, 'toggleApp', { app: 'com.esunbank' })
+  await payBy(page, '玉山行動銀行App轉帳 繳費')
+  await expect(heading(page, '玉山行動銀行App轉帳')).toBeVisible()
+  await bookPart(page, 1000)
+  await press(page, '啟動玉山行動銀行App 轉帳')
+  await expect(page.getByText('原本 $3,010 現在 $2,010')).toBeVisible()
+  for (const answer of ['確定', '瞭解', '確定']) await press(page, answer)
+  await payBy(page, 'ATM繳費')
+  await expect(page.getByText('可能已經付過款')).toBeVisible()
+})
+
 test("the rest of a bill is paid unasked once the part that was transferred in the bank's app is booked", async ({
   page,
 }) => {
@@ -318,12 +340,7 @@ test("the rest of a bill is paid unasked once the part that was transferred in t
   await payBy(page, '玉山行動銀行App轉帳 繳費')
   await press(page, '啟動玉山行動銀行App 轉帳')
   await press(page, '瞭解')
-  await page.route('**/Resident/Bill/1001', async (route) => {
-    const response = await route.fetch()
-    const answer = (await response.json()) as { Data: object }
-    const Data = { ...answer.Data, BillActualAmount: 2000, BillDiffAmount: -1000 }
-    await route.fulfill({ response, json: { ...answer, Data } })
-  })
+  await bookPart(page, 2000)
   await page.reload()
   await payBy(page, 'ATM繳費')
   await expect(heading(page, 'ATM繳費')).toBeVisible()

@@ -264,9 +264,12 @@ function sendInTurn<T>(request: HttpRequest) {
 
 export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
   const { method, resends, retryable = method === 'GET' } = request
+  const isOffline = !navigator.onLine // then it can't have gone out
   try {
     return { ...(await (resends ? sendInTurn : sendOnce)<T>(request)), isWrite: !retryable }
   } catch (failure) {
-    throw retryable || !isLost(failure) ? failure : new LostWrite('The response was lost', { cause: failure })
+    throw retryable || isOffline || !isLost(failure)
+      ? failure
+      : new LostWrite('The response was lost', { cause: failure })
   }
 }

@@ -43,7 +43,7 @@ export interface Notice {
 export const hour = 3_600_000
 export const day = 24 * hour
 
-/** How long money can be on its way before the host lists it. */
+/** For how long money can be on its way before the host lists it. */
 const bookingTimes = { card: hour / 2, wallet: hour / 2, transfer: 5 * day }
 export type PaymentWay = keyof typeof bookingTimes
 
@@ -64,7 +64,8 @@ const entries = customRef<Sent[]>((track, trigger) => {
       track()
       const names = Object.keys(localStorage).filter((name) => name.startsWith(prefix))
       const stored = names.flatMap((name) => readStored<Sent>(name) ?? []).filter(({ key }) => !unstored.has(key))
-      return [...stored, ...unstored.values()].filter(({ until }) => until > Date.now())
+      const all = [...stored, ...unstored.values()].filter(({ until }) => until > Date.now())
+      return all.sort((a, b) => a.sentAt - b.sentAt)
     },
     set() {}, // through `store`
   }
@@ -100,7 +101,7 @@ function remove(key: number) {
 
 export const forgetSent = (key: number) => unlessReloading(() => remove(key))
 
-/** What was sent about any of the subjects and isn't settled. */
+/** What was sent about any of the subjects and isn't settled, the latest last. */
 export const sentAbout = (subjects: string[]) =>
   entries.value.filter((sent) => sent.subjects.some((subject) => subjects.includes(subject)))
 
@@ -109,7 +110,7 @@ export const newKey = () => Math.max(Date.now() + $getRandomInt(0, 99), ...entri
 /** Pass the `key` of a request that is repeated. */
 export function noteSent(sent: Pick<Sent, 'subjects'> & Partial<Sent>, key = newKey()) {
   const sentAt = Date.now()
-  const until = sentAt + (sent.way ? bookingTimes.transfer : day)
+  const until = sentAt + (sent.way ? bookingTimes[sent.way] : day)
   store({ until, sender: memberId(), ...sent, sentAt, key })
   return key
 }
@@ -121,17 +122,16 @@ export const keepSent = (key: number, news: Partial<Sent> = {}) =>
     if (sent) store({ ...sent, ...news, notice: undefined })
   })
 
+/** What was reported as paid may be booked late, whichever way it went. */
+export const keepPaid = (key: number) => keepSent(key, { isPaid: true, until: Date.now() + bookingTimes.transfer })
+
 /** Forgets the payments that the host has booked. `booked` is what it lists as paid in all. */
 export const settlePayments = (subjects: string[], booked: number) =>
   sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
 
-/** Payments that may be on their way, the latest first. */
-export const openPayments = (subjects: string[]) =>
-  sentAbout(subjects)
-    .flatMap(({ way, ...sent }) =>
-      way && (sent.isPaid || Date.now() - sent.sentAt < bookingTimes[way]) ? [{ ...sent, way }] : [],
-    )
-    .sort((a, b) => b.sentAt - a.sentAt)
+/** The same for a subject of which the host now asks for something else than was paid. */
+export const settleOthers = (subject: string, due: string) =>
+  sentAbout([subject]).forEach(({ key, subjects }) => subjects.includes(due) || remove(key))
 
 /** Whether something was paid that the host hasn't booked. After a day, the payment may have failed after all. */
 export const isBeingBooked = (subject: string) =>

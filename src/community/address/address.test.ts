@@ -4,7 +4,7 @@ import { accountEditRegisterAddress, accountGetUserAddress, accountRegisterAddre
 import { refusalWith, responseWith } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import type { SavedAddress } from '@/backend/store/session'
-import { $alert, $confirm, $errorAlert, $showToast } from '@/shell/dialogs/dialogs'
+import { $confirm, $errorAlert, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { findAddressError } from './addressRules'
 import { useAddressEditor, type AddressEditorProps } from './useAddressEditor'
 
@@ -110,7 +110,7 @@ it('closes, and says why, when another phone has deleted the address', async () 
   vi.mocked(accountGetUserAddress).mockResolvedValue(responseWith([home]))
   form.value.Name = '陳美玲'
   await save()
-  expect($alert).toHaveBeenCalledWith(expect.objectContaining({ alertText: '這個地址已經刪除。' }))
+  expect(alertAndWait).toHaveBeenCalledWith(expect.objectContaining({ alertText: '這個地址已經刪除。' }))
   expect(close).toHaveBeenCalledOnce()
   expect(accountEditRegisterAddress).not.toHaveBeenCalled()
 })

@@ -19,7 +19,6 @@ const payment = {
   request: { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' },
   service: { service_id: 101, service_title: '清潔&status=0' },
   amount: 1680,
-  booked: 0,
   paymentName: '信用卡',
   isWanted: () => true,
 }

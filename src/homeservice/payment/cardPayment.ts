@@ -20,14 +20,15 @@ const serviceQuery = ({ service }: Payment) => url`serviceId=${service.service_i
 export const cashierAddress = (payment: Payment) =>
   paymentPage(payment) + url`?serviceTitle=${payment.service.service_title}&` + serviceQuery(payment)
 
-/** Starts the charge of a saved card, and returns the page on which it is completed. Calls `begin` before. */
+/** Starts the charge of a saved card, and returns the page on which it is completed. Without an answer, it may go on. */
 export async function savedCardAddress(payment: Payment, CardGuid: string, begin: () => void) {
-  begin()
   const FrontendRedirectUrl = `${paymentPage(payment)}?appAuth=&${serviceQuery(payment)}`
   const { HashCode } = payment.request
   const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }).catch(
     (error: unknown) => {
-      throw lostIfFailed(error)
+      const failure = lostIfFailed(error)
+      if (failure instanceof LostWrite) begin()
+      throw failure
     },
   )
   if (!charge?.PaymentUrl) throw new Error('The charge has no payment page')
@@ -57,7 +58,7 @@ const isSignInPage = (address: string) => /\/login[^a-z\d]/i.test(address)
 const isOwnPage = (address: string) => onStorefront(address) !== undefined
 
 interface CardOptions {
-  /** The page to open. It is asked for again when the user stays after an interruption. */
+  /** The page to open. Asked for once, also if the user stays after an interruption. */
   address: (begin: () => void) => string | Promise<string>
   /** Asked when the user closes the cashier. */
   leaveQuestion?: string
@@ -108,6 +109,10 @@ async function charge(payment: Payment, options: CardOptions, begin: () => void)
  * page could not be opened, and the user hasn't been told. Rejects with a `LostWrite` if a saved card may have been charged.
  */
 export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome | 'left'> {
-  const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, (begin) => charge(payment, options, begin))
+  let opened: string | undefined
+  const address = async (begin: () => void) => (opened ??= await options.address(begin)) // or it would charge again
+  const outcome = await payOnce({ ...paymentOf(payment), way: 'card' }, (begin) =>
+    charge(payment, { ...options, address }, begin),
+  )
   return outcome === 'leftAtBank' || outcome === 'cancelled' || outcome === 'closed' ? 'left' : outcome
 }

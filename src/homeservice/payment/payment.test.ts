@@ -24,7 +24,7 @@ it('offers the ways to pay that the amount, the phone and the app allow', () => 
 it('lets the storefront know of a payment', async () => {
   const request = { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' }
   const service = { service_id: 101, service_title: '清潔' }
-  const order = paymentOf({ request, service, amount: 1680, booked: 0, paymentName: '', isWanted: () => true })
+  const order = paymentOf({ request, service, amount: 1680, paymentName: '', isWanted: () => true })
   const payment = { ...order, way: 'card' } as const
   await payOnce(payment, () => Promise.resolve('failed'))
   expect(sentAbout([requestSubject('hash')])).toEqual([])

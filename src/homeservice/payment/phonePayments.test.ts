@@ -22,7 +22,6 @@ const payment = {
   request: { OrderId: 7, HashCode: 'hash', OrderSn: 'S7' },
   service: { service_id: 101, service_title: '清潔' },
   amount: 1680,
-  booked: 0,
   paymentName: '全盈+PAY',
   isWanted: () => true,
 }

@@ -42,11 +42,9 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
  */
 export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
   try {
-    const outcome = await payOnce({ ...paymentOf(payment), way: 'wallet' }, async (begin) => {
-      const ended = await payByWallet(plusPay, payment.request.HashCode, begin, payment.isWanted)
-      // A push may have closed the wallet just after the user had paid.
-      return ended === 'cancelled' && plusPay.wasDismissed() ? 'leftAtBank' : ended
-    })
+    const outcome = await payOnce({ ...paymentOf(payment), way: 'wallet' }, (begin) =>
+      payByWallet(plusPay, payment.request.HashCode, begin, payment.isWanted),
+    )
     recordPayment(payment, outcome)
     if (outcome === 'abandoned') return 'dismissed'
     if (outcome === 'noCode') return 'notStarted'

@@ -16,6 +16,8 @@ export interface Wallet {
   notificationActionHandle: (action: { functionId: string; param: string }) => unknown
   /** Closes its screens. */
   forceDismissUI: () => unknown
+  /** Whether the app, not the user, closed them last. */
+  wasDismissed: () => boolean | Promise<boolean>
   /** Handles a deep link that returns from the wallet. */
   urlSchemeHandle: (address: string) => Promise<unknown>
 }

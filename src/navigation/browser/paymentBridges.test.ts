@@ -56,6 +56,7 @@ it('pays with the e-wallet of a person who is signed in to it', async () => {
     goToPaymentConfirm: vi.fn(() => Promise.resolve({ callbackStateStatus: 'SUCCESS' })),
     notificationActionHandle: vi.fn(),
     forceDismissUI: vi.fn(),
+    wasDismissed: vi.fn(() => false),
     urlSchemeHandle: vi.fn(),
   }
   servePageRequests({ plusPay })
@@ -90,7 +91,7 @@ it('asks before an order is paid again that may have been paid', async () => {
   expect(await handleGooglePayRequest(order)).toBe('fail')
   expect(await handlePlusPayRequest(order)).toBe('fail')
   expect(to('AppPayment')).toHaveLength(1)
-  vi.mocked(showChoices).mockResolvedValueOnce('再付一次')
+  vi.mocked(showChoices).mockResolvedValueOnce('沒有付款')
   await handleGooglePayRequest(order)
   expect(to('AppPayment')).toHaveLength(2)
 })

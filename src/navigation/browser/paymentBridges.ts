@@ -64,7 +64,8 @@ export async function payByWallet(wallet: Wallet, HashCode: string, begin: () =>
   )
   if (!status) return 'unknown'
   if (status === 'SUCCESS') return 'paid'
-  return status === 'CANCEL' ? 'cancelled' : 'failed'
+  if (status !== 'CANCEL') return 'failed'
+  return (await wallet.wasDismissed()) ? 'leftAtBank' : 'cancelled' // by a push, maybe just after the user had paid
 }
 
 type PageAnswer = 'success' | 'fail' | 'unlogin'

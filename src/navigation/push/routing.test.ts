@@ -37,6 +37,7 @@ const wallet = {
   goToPaymentConfirm: vi.fn(),
   urlSchemeHandle: vi.fn(),
   forceDismissUI: vi.fn(),
+  wasDismissed: vi.fn(() => false),
   entrance: vi.fn(() => Promise.resolve()),
   notificationActionHandle: vi.fn(),
 }

@@ -101,9 +101,8 @@ export function useBillDetail(host: BillHost, billId: string) {
     isSheetShow.value = false
     const mode = host.wayIds[kind]
     log(findWay(shown, mode)?.name ?? '')
+    if (kind !== 'wallet' && kind !== 'bankApp') await askBeforePaying(paymentOf(shown)) // these ask when they are started
     if (kind === 'card') return () => payByCard(shown)
-    // The others ask when they are started.
-    if (kind === 'atm' || kind === 'store') await askBeforePaying(paymentOf(shown))
     if (!isInFront.value || !bill.value) return
     billStore.setBillDetail(bill.value)
     page.open(host.modePage, { mode }, { query: { billId } })

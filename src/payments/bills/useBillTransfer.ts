@@ -9,7 +9,7 @@ import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
 import { usePageEvents } from '@/shell/page/usePageEvents'
@@ -79,12 +79,13 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   })
 
   /** Passes the bill as it is after the last question. */
-  function payNow<Outcome extends string>(shown: Bill, pay: (bill: Bill, begin: () => void) => Promise<Outcome>) {
-    return payOnce({ ...paymentOf(shown), way: 'transfer' }, async (begin) => pay(await stillAgreed(shown), begin))
+  async function payNow<Outcome extends string>(shown: Bill, pay: (bill: Bill, begin: () => void) => Promise<Outcome>) {
+    await askBeforePaying(paymentOf(shown))
+    const bill = await stillAgreed(shown)
+    return payOnce({ ...paymentOf(bill), way: 'transfer' }, (begin) => pay(bill, begin))
   }
 
   async function transfer(bill: Bill, begin: () => void) {
-    begin()
     const { account, title } = bill
     const amount = amountBy(bill, wayId)
     if (!account || account.length > longestWalletAccount || amount <= 0) return openWalletInstead()
@@ -92,8 +93,12 @@ export function useBillTransfer(host: BillHost, wayId: number) {
       () => billStore.findBill(bill.origin, bill.id)?.owed,
       (owed = bill.owed) => owed < bill.owed && plusPay.forceDismissUI(), // somebody else has paid
     )
+    function mayOpen() {
+      if (isInFront.value) begin()
+      return isInFront.value
+    }
     try {
-      await plusPay.goToTransfer(host.bankCode, account, amount, title, () => isInFront.value).finally(stopWatching)
+      await plusPay.goToTransfer(host.bankCode, account, amount, title, mayOpen).finally(stopWatching)
       return 'paid'
     } catch (failure) {
       const outcome = transferOutcome(failure)

@@ -10,5 +10,6 @@ export const lazyPlusPay: Wallet = {
   goToPaymentConfirm: lazy(async () => (await load()).goToPaymentConfirm),
   notificationActionHandle: lazy(async () => (await load()).notificationActionHandle),
   forceDismissUI: lazy(async () => (await load()).forceDismissUI),
+  wasDismissed: lazy(async () => (await load()).wasDismissed),
   urlSchemeHandle: lazy(async () => (await load()).urlSchemeHandle),
 }

@@ -89,14 +89,14 @@ it("doesn't call it a failure if a host fails, as it may have acted before", asy
   await expect(sending('refused')).rejects.toBeInstanceOf(ApiFailure)
 })
 
-it('goes on asking until a repeat has succeeded, which the user wanted in spite of the question', async () => {
+it('asks until the user wants to go on, and again only if the repeat is lost, too', async () => {
   await send('visitor 7', 'lost')
   await send('visitor 8', 'done')
-  expect(await send('visitor 7', 'done')).toBe('asked')
+  for (let times = 0; times < 2; times++) expect(await send('visitor 7', 'done')).toBe('asked')
   answer = '仍要送出'
-  for (const response of ['refused', 'lost', 'done'] as const)
-    expect(await send('visitor 7', response)).toBe('asked, sent')
-  expect(await send('visitor 7', 'done')).toBe('sent')
+  expect(await send('visitor 7', 'refused')).toBe('asked, sent')
+  expect(await send('visitor 7', 'lost')).toBe('sent')
+  expect(await send('visitor 7', 'done')).toBe('asked, sent')
 })
 
 it('takes the word of a host that says by its own code that it has done nothing', async () => {
@@ -161,20 +161,18 @@ it('asks while a payment is still under way, but not before money can move', asy
   expect(await pay('failed')).toBe('asked')
 })
 
-it('names the way and the time of each payment that may be on its way, until the user says that there was none', async () => {
+it('names the way and the time of a payment that may be on its way, until the user says that there was none', async () => {
+  const question = () => vi.mocked(showChoices).mock.lastCall?.[0]
   await pay('unknown')
-  answer = '再付一次'
   pass(10 * minute)
-  await pay('leftAtBank', { way: 'card' })
+  expect(await pay('failed')).toBe('asked')
+  expect(question()?.message).toMatch(/^03\/10 23:59 的轉帳/)
   answer = '沒有付款'
-  vi.mocked(showChoices).mockClear()
-  expect(await pay('failed')).toBe('asked, asked, sent')
-  expect(vi.mocked(showChoices).mock.calls.map(([{ message }]) => message)).toEqual([
-    expect.stringContaining('今天 00:09 的信用卡付款'),
-    expect.stringMatching(/^03\/10 23:59 的轉帳/),
-  ])
-  expect(await pay('paid')).toBe('sent')
-  expect(await pay('failed')).toBe('asked') // that one is certain, and can't be denied
+  expect(await pay('leftAtBank', { way: 'card' })).toBe('asked, sent')
+  expect(await pay('paid')).toBe('asked, sent')
+  expect(question()?.message).toContain('今天 00:09 的信用卡付款')
+  expect(await pay('failed')).toBe('asked')
+  expect(question()).toMatchObject({ title: '已經付過款', buttons: ['再付一次', '取消'] }) // that one can't be denied
 })
 
 it('asks about a payment until the host has booked as much', async () => {
@@ -189,25 +187,28 @@ it("doesn't ask about what was paid at the bank once any part of it is booked", 
   expect(await pay('failed', { booked: 2500, amount: 500 })).toBe('sent')
 })
 
-it('tells that a payment is unconfirmed if the session ends while the bank shows its page', async () => {
+it.each([
+  ['leftAtBank', '可能已經扣款'],
+  ['unknown', '可能已經扣款'],
+  ['lost', '可能已經扣款'],
+  ['paid', '已經付過款'],
+])('tells what became of a payment if the session ends meanwhile: %s', async (outcome, text) => {
   signIn('yijun')
-  let leave: (outcome: 'leftAtBank') => void = () => {}
-  const payment = payOnce(bill, () => new Promise<'leftAtBank'>((resolve) => (leave = resolve)))
+  let end = () => {}
+  const payment = payOnce(bill, async (begin) => {
+    begin()
+    await new Promise<void>((resolve) => (end = resolve))
+    if (outcome === 'lost') throw new LostWrite()
+    return outcome
+  }).catch(() => {})
   await $sleep(5)
   removeMember()
-  leave('leftAtBank')
+  end()
   await payment
   expect(vi.mocked(deviceAlert).mock.lastCall?.[0]).toMatchObject({
     title: '管理費',
-    message: expect.stringContaining('可能已經扣款') as string,
+    message: expect.stringContaining(text) as string,
   })
-})
-
-it('asks again if the user was sure, but did not pay after all', async () => {
-  await pay('unknown')
-  answer = '再付一次'
-  expect(await pay('left')).toBe('asked, sent')
-  expect(await pay('left')).toBe('asked, sent')
 })
 
 it('keeps the note until the follow-up is through, and if the answer lacks its result', async () => {

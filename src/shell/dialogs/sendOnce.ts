@@ -2,20 +2,21 @@ import { $isObject, $sleep } from '@/base/data'
 import { formatDate, shortDate, startOfDay } from '@/base/dates'
 import {
   forgetSent,
+  keepPaid,
   keepSent,
   newKey,
   noteSent,
-  openPayments,
   sentAbout,
   settlePayments,
   untilEnded,
   type PageLink,
   type PaymentWay,
+  type Sent,
 } from '@/backend/cache/sent'
 import { errorCode, lostIfFailed, LostWrite, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
-import { $alert, chooseAnswer } from './dialogs'
+import { $alert, wantsToLeave } from './dialogs'
 import { NotSent } from './outcomes'
 
 interface Subject {
@@ -29,12 +30,12 @@ interface Subject {
   page?: PageLink
 }
 
-/** The last question before something may be done twice. Resolves to the answer, unless that is "cancel". */
-async function ask(question: { title: string; text: string; answers: string[] }) {
+/** Asks before something may be done twice. Whoever goes on has answered for good: the `doubts` are forgotten. */
+async function ask(doubts: Sent[], question: Record<'title' | 'text' | 'goOn', string>) {
   await $sleep(0) // or a spinner that the caller shows would cover the question
-  const answer = await chooseAnswer({ ...question, answers: [...question.answers, t('General.Cancel')] })
-  if (!answer || answer === t('General.Cancel')) throw new NotSent()
-  return answer
+  const { title, text, goOn } = question
+  if (!(await wantsToLeave({ title, text, stay: t('General.Cancel'), leave: goOn }))) throw new NotSent()
+  for (const { key } of doubts) forgetSent(key)
 }
 
 interface Write extends Subject {
@@ -70,16 +71,16 @@ export async function sendOnce(
   finish: (answer: never) => unknown = (data) => data,
 ) {
   const subjects = [subject].flat()
-  const doubts = sentAbout(subjects)
+  // Another member's comment of the same text is another comment.
+  const doubts = sentAbout(subjects).filter(({ sender }) => sender === memberId())
   if (doubts.length && !isRecognised)
-    await ask({
+    await ask(doubts, {
       title: t('General.SendAgainTitle'),
       text: t('General.SendAgainText'),
-      answers: [t('General.SendAgain')],
+      goOn: t('General.SendAgain'),
     })
   if (check) await check()
-  // Another member's comment of the same text is another comment.
-  const repeated = isRecognised ? doubts.find(({ sender }) => sender === memberId())?.key : undefined
+  const repeated = isRecognised ? doubts[0]?.key : undefined
   const notice = { title, text: interruptedText, page }
   const key = noteSent({ subjects, notice }, repeated)
 
@@ -96,7 +97,6 @@ export async function sendOnce(
   }
   try {
     const result = await untilEnded(key, run)
-    if (!isRecognised) doubts.forEach((doubt) => forgetSent(doubt.key)) // the user knows of them
     forgetSent(key)
     return result
   } catch (error) {
@@ -122,53 +122,60 @@ function timeText(time: number) {
 }
 
 /**
- * For a payment outside the app, such as by a barcode: asks about each that may be on its way. Resolves to those in spite of
- * which the user pays again.
+ * Asks if an earlier payment may be on its way. `payOnce` does so, too: call this for a payment outside the app, such as by a
+ * barcode, and before other questions about a payment.
  */
 export async function askBeforePaying({ subject, booked = 0 }: Pick<Payment, 'subject' | 'booked'>) {
   const subjects = [subject].flat()
   settlePayments(subjects, booked)
-  const doubts = openPayments(subjects)
-  for (const [place, { key, way, sentAt, isPaid }] of doubts.entries()) {
-    const answer = await ask({
-      title: t('General.PayAgainTitle'),
-      text: t(`General.PayAgainText.${way}`, { time: timeText(sentAt) }),
-      answers: isPaid ? [t('General.PayAgain')] : [t('General.PayAgain'), t('General.NotPaid')],
-    })
-    if (answer === t('General.PayAgain')) return doubts.slice(place)
-    forgetSent(key)
-  }
-  return []
+  const doubts = sentAbout(subjects)
+  const doubt = doubts.find(({ isPaid }) => isPaid) ?? doubts.at(-1)
+  if (!doubt) return
+  const { way = 'transfer', sentAt, isPaid } = doubt
+  await ask(doubts, {
+    title: t(isPaid ? 'General.PaidTitle' : 'General.PayAgainTitle'),
+    text: t(`General.PayAgainText.${way}`, { time: timeText(sentAt) }),
+    goOn: t(isPaid ? 'General.PayAgain' : 'General.NotPaid'),
+  })
 }
 
 /** After these, money may be on its way. "leftAtBank": the user went on there, and could pay any part. */
 const openOutcomes = ['paid', 'unknown', 'leftAtBank']
 
 /**
- * Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. `pay` calls
- * `begin` right before money can move, after its own last questions, such as `stillAgreed`: until then, nothing is in doubt.
+ * Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. `payment` is
+ * what is due after the last question, `stillAgreed`. `pay` calls `begin` right before money can move: until then, nothing is
+ * in doubt.
  */
 export async function payOnce<Outcome extends string>(payment: Payment, pay: (begin: () => void) => Promise<Outcome>) {
-  const doubts = await askBeforePaying(payment)
+  await askBeforePaying(payment)
   const { subject, title, page, isShared, way, amount, booked = 0 } = payment
   const sender = memberId()
   const notice = { title, text: t('General.UnconfirmedPayment'), page, isShared }
   const sent = { subjects: [subject].flat(), sender, way, notice, bookedAfter: amount && booked + amount }
   const key = newKey()
-  const begin = () => void noteSent(sent, key)
+  let hasBegun = false as boolean
+  function begin() {
+    hasBegun = true
+    noteSent(sent, key)
+  }
+  function leaveOpen(outcome?: string) {
+    if (outcome === 'paid') keepPaid(key)
+    else keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
+    // The session has ended, and with it the page that would tell.
+    const alertText = outcome === 'paid' ? t('General.PaidTitle') : notice.text
+    if (sender !== null && memberId() === null) $alert({ alertTitle: title, alertText })
+  }
   try {
     const outcome = await untilEnded(key, () => pay(begin))
     if (openOutcomes.includes(outcome)) {
       begin()
-      keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : { isPaid: outcome === 'paid' })
+      leaveOpen(outcome)
     } else forgetSent(key)
-    if (outcome === 'paid') doubts.forEach((doubt) => forgetSent(doubt.key)) // the user knows of them
-    // The session has ended, and has closed the bank's page and the one that would tell.
-    if (outcome === 'leftAtBank' && memberId() !== sender) $alert({ alertTitle: title, alertText: notice.text })
     return outcome
   } catch (error) {
     if (error instanceof NotSent) forgetSent(key)
-    else keepSent(key)
+    else if (hasBegun) leaveOpen()
     throw error
   }
 }

@@ -1,6 +1,6 @@
 import { $priceFormat as priceFormat } from '@/base/formats'
 import { t } from '@/i18n/messages'
-import { $alert, $confirm } from '../dialogs/dialogs'
+import { $confirm, alertAndWait } from '../dialogs/dialogs'
 import { NotSent } from '../dialogs/outcomes'
 import { whileWaiting } from '../dialogs/whileWaiting'
 import { usePageEvents } from './usePageEvents'
@@ -48,7 +48,7 @@ export function useAgreement<T extends object>({ read, facts }: Options<T>) {
 
   async function readNow(shown: T) {
     const now = await whileWaiting(read(shown))
-    if (typeof now === 'string') $alert({ alertTitle: t('General.ChangedTitle'), alertText: now })
+    if (typeof now === 'string') await alertAndWait({ alertTitle: t('General.ChangedTitle'), alertText: now })
     if (typeof now === 'string' || !isInFront.value) throw new NotSent()
     return now
   }

@@ -6,7 +6,7 @@ import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
-import { payOnce } from '@/shell/dialogs/sendOnce'
+import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction, type FollowUp } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
@@ -82,18 +82,18 @@ export function useRecordInfo(orderId?: string) {
   })
 
   async function pay(shown: ChargingOrder, way: number): Promise<FollowUp> {
-    let order = shown
     const charge = {
       subject: paymentSubject(shown.OrderId),
       title: t('ChargingRecordInfo.Title'),
       page: linkTo('chargingRecordInfo', { id: shown.OrderId }),
       way: 'card' as const,
     }
-    const outcome = await payOnce(charge, async (begin) => {
-      order = await stillAgreed(shown)
-      void $firebaseLogEvent('充電詳情', '前往繳費')
-      return (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value, begin })
-    })
+    await askBeforePaying(charge)
+    const order = await stillAgreed(shown)
+    void $firebaseLogEvent('充電詳情', '前往繳費')
+    const outcome = await payOnce(charge, (begin) =>
+      (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value, begin }),
+    )
     paymentCount.value++
     if (!isHere()) return undefined
     if (outcome === 'cancelled' || outcome === 'closed' || outcome === 'leftAtBank') return void load()

@@ -32,8 +32,6 @@ type Order = CreatedOrder['orders']
 export interface PlacedOrder {
   order: Order
   amount: number
-  /** The part of the order's cost that the host lists as paid. */
-  booked?: number
   /** Undefined for a consultation, and when no way of paying was offered. */
   paymentOption: Checkout['paymentSelectObject']
   card: SavedCard | null

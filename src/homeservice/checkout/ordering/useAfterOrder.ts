@@ -5,15 +5,15 @@ import { dataOf, listFrom, LostWrite } from '@/backend/http'
 import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
 import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
+import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { reportIfBug } from '@/shell/page/reportIfBug'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
-import { usePageEvents } from '@/shell/page/usePageEvents'
 import { serviceScreenClose } from '@/shell/router/screens'
 import { openPage } from '@/shell/router/views'
 import { matchStatuses } from '../../matching'
 import { cashierAddress, payByCard, savedCardAddress } from '../../payment/cardPayment'
-import { isPaidInApp, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
+import { isPaidInApp, orderSubject, paymentStatuses, paymentTypes, type Payment } from '../../payment/payment'
 import { payByGooglePay, payByPlusPay } from '../../payment/phonePayments'
 import { payResultOf, popupAfterPayment, type PayResultData, type ResultPopup } from '../../payment/results/payResult'
 import { useServiceStore } from '../../serviceStore'
@@ -39,11 +39,11 @@ async function requestPayment({ order: { order_id: OrderId }, paymentOption }: P
   return request
 }
 
-/** The order with the host's amount in place of the app's own sum. */
-async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder> {
+/** The order with the host's amount in place of the app's own sum. It may have been paid on another phone. */
+async function readPlaced(placed: PlacedOrder): Promise<PlacedOrder | string> {
   const { Payment, CustomerOrders } = dataOf(await orderGetOrderDetailsInfo({ orderId: placed.order.order_id }))
   const amount = Payment?.AmountToPay ?? CustomerOrders.cost
-  return { ...placed, amount, booked: CustomerOrders.cost - amount }
+  return amount > 0 ? { ...placed, amount } : t('General.NothingDue')
 }
 
 /** Leads from an order that exists through the matching or the payment, and out of the checkout. */
@@ -55,7 +55,6 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   const resultPopup = ref<ResultPopup | null>(null)
   const payResultData = shallowRef<PayResultData | null>(null)
   let stopSearch = () => {}
-  const { isInFront } = usePageEvents()
   const { stillAgreed } = useAgreement({
     read: readPlaced,
     facts: ({ amount }) => [amountFact(t('ServiceCheckout.AmountDue'), amount)],
@@ -101,13 +100,13 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
   }
 
   async function pay(created: PlacedOrder, firstRequest: PaymentRequest) {
+    await askBeforePaying({ subject: orderSubject(created.order.order_id) })
     const placed = await stillAgreed(created)
     // A payment request is for one amount.
     const request = placed.amount === created.amount ? firstRequest : await whileWaiting(requestPayment(placed))
     if (!request) throw new Error('Nothing is due yet')
     const { PaymentTypeId = 0, PaymentTypeName: paymentName = '' } = placed.paymentOption ?? {}
-    const { amount, booked = 0 } = placed
-    const payment = { request, service: introData, amount, booked, paymentName, isWanted: isHere }
+    const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {
       [paymentTypes.card]: () => goCreditCardPayment(placed, payment),
       [paymentTypes.googlePay]: async () => showResult(placed, await payByGooglePay(payment, placed.order)),
@@ -169,13 +168,8 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const request = await whileWaiting(requestPayment(placed)).catch(() => undefined)
     if (!isHere()) return announce(placed)
     if (request) {
-      const next = () =>
-        pay(placed, request).catch((error: unknown) =>
-          // The offer waits below the page that has come in front, such as that of an alarm.
-          error instanceof NotSent && !isInFront.value ? offer() : leadToOrder(placed, error),
-        )
-      const offer = () => void (orderCreatePopup.value = { ...createdSheet(introData, placed), next })
-      offer()
+      const next = () => pay(placed, request).catch((error: unknown) => leadToOrder(placed, error))
+      orderCreatePopup.value = { ...createdSheet(introData, placed), next }
     } else if (request === null) showPlaced({ ...placed, isPaidOnline: false })
     else $alert({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') }, () => isHere() && goListPage())
   }

@@ -7,6 +7,7 @@ import { $checkMembership } from '@/backend/session/membership'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
+import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
@@ -15,6 +16,7 @@ import { cashierAddress, payByCard, savedCardAddress } from '../../../payment/ca
 import {
   $getPaymentOption,
   isPaidInApp,
+  orderSubject,
   paymentStatuses,
   paymentTypes,
   type PaidInApp,
@@ -78,7 +80,6 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
   const readOrderAgain = () => page.readNow().catch(() => null)
 
   function pay(payment: Payment, PaymentTypeId: PaidInApp, guid?: string): Promise<PaymentEnd> {
-    let address: string | undefined
     const ways = {
       [paymentTypes.wallet]: async () => ({ outcome: await payByPlusPay(payment) }),
       [paymentTypes.googlePay]: async () => {
@@ -87,9 +88,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       },
       [paymentTypes.card]: async () => ({
         outcome: await payByCard(payment, {
-          // After an interruption, the same page opens again instead of a second charge.
-          address: async (begin) =>
-            (address ??= guid ? await savedCardAddress(payment, guid, begin) : cashierAddress(payment)),
+          address: (begin) => (guid ? savedCardAddress(payment, guid, begin) : cashierAddress(payment)),
         }),
       }),
     } satisfies Record<PaidInApp, () => Promise<PaymentEnd>>
@@ -112,6 +111,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const { PaymentTypeId, PaymentTypeName: paymentName } = type
     if (PaymentTypeId === paymentTypes.none) return
     if (!isPaidInApp(PaymentTypeId)) return $appUpdateConfirm()
+    await askBeforePaying({ subject: orderSubject(orderId) })
     let due = shown
     let card: SavedCard | null | undefined = null
     if (PaymentTypeId === paymentTypes.card) {
@@ -121,8 +121,8 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     }
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
-    const booked = page.order.value.cost - amount
-    const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
+    const balance = page.flags.value.isPendingPayment ? amount : 0
+    const payment = { request, service: page.service.value, amount, balance, paymentName, isWanted: isDue }
     const { outcome, charged = amount } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
     if (outcome === 'failed' || outcome === 'unpaid') {
