@@ -22,6 +22,7 @@ import { useAction } from '@/shell/page/useAction'
 import { onReloadPages } from '@/shell/page/useLoad'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { openWebPage } from '@/shell/webPages'
+import { ignoreTaps } from '@/ui/ignoreTaps'
 import type { ChatBubble } from './bubbles'
 import { startStep } from './startStep'
 import { t } from './texts'
@@ -102,22 +103,27 @@ export function useConsultation(roomId: string, type: string) {
     if (serviceId) tipText.value = (await chatRoomServiceTimes({ serviceId })).Data ?? ''
   }
 
-  async function readCannedMessages() {
-    const read = isVendor ? chatRoomConsumerTemplate : platformConsultationChatRoomGetConsumerTemplate
-    if (consultationInfo.value?.service_id) cannedMessages.value = listFrom(await read())
+  /** They are sent by one tap, and push the messages up. */
+  async function showCannedMessages(messages: ReturnType<typeof chatRoomConsumerTemplate>) {
+    if (!consultationInfo.value?.service_id) return
+    cannedMessages.value = listFrom(await messages)
+    ignoreTaps()
   }
 
   async function load() {
+    if (!isVendor && !isPlatform) return
+    const messages = (isVendor ? chatRoomConsumerTemplate : platformConsultationChatRoomGetConsumerTemplate)()
+    messages.catch(() => undefined) // they are only for a consultation
     if (isVendor) {
       await startStep(t('ChatDetail.ServiceTimesFail'), readVendorConsultation())
-    } else if (isPlatform) {
+    } else {
       const last = await startStep(t('ChatDetail.ConsultationFail'), readPlatformConsultation())
       const isAsked = last.IsQuickConsultation && last.ShowPlatformConsultationQuestion
       questions.ask(isAsked ? listOf(last.QuestionList) : [])
-    } else return
+    }
     await Promise.all([
       isVendor && startStep(t('ChatDetail.ServiceTimesFail'), readServiceTimes()),
-      startStep(t('ChatDetail.CannedMessagesFail'), readCannedMessages()),
+      startStep(t('ChatDetail.CannedMessagesFail'), showCannedMessages(messages)),
     ])
   }
 

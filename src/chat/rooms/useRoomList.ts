@@ -54,7 +54,8 @@ export function useRoomList(isShown: () => boolean, onError: () => unknown) {
     if (!isShown()) return
     if (!isConnected) return retry.later()
     retry.end()
-    await (list.waiting ? list.load() : list.refresh())
+    if (list.waiting) await new Promise((resolve) => watch(() => list.waiting, resolve, { once: true }))
+    await list.refresh()
   }
 
   function follow(connection: ChatConnection) {

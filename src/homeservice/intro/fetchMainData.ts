@@ -1,6 +1,6 @@
 import { listOf } from '@/base/data'
 import { mainScoreStatistic, promotionGetPromotionDataByServiceId } from '@/backend/endpoints/services'
-import { askHost, dataOf, rethrow } from '@/backend/http'
+import { dataOf } from '@/backend/http'
 import type { Promotion, Service } from '@/backend/records/services'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { isRedirected, readRedirection, readService, serviceIsNotAvaliable } from '../serviceRecord'
@@ -31,19 +31,15 @@ async function fetchRatings(serviceId: string) {
   return { ratingAverage: ratings?.AverageScore ?? 0, ratingAmount: ratings?.Count ?? 0, topFiveList }
 }
 
-/** Null if there is no such service. */
+/** Null if there is no such service. Of a closed one, only the record counts. */
 export async function fetchMainData(service_id: string): Promise<Intro | null> {
-  const [service, ratings] = await Promise.all([
-    readService(service_id),
-    askHost(fetchRatings(service_id), {
-      yes: (found) => found,
-      no: () => ({ ratingAverage: 0, ratingAmount: 0, topFiveList: [] }), // as for a closed service
-      unknown: rethrow,
-    }),
-  ])
+  const reading = fetchRatings(service_id)
+  reading.catch(() => undefined) // it is awaited only for an open service
+  const service = await readService(service_id)
   if (!service) return null
-  if (serviceIsNotAvaliable(service)) return { service, ...ratings }
-  const [promotion, redirection] = await Promise.all([
+  if (serviceIsNotAvaliable(service)) return { service, ratingAverage: 0, ratingAmount: 0, topFiveList: [] }
+  const [ratings, promotion, redirection] = await Promise.all([
+    reading,
     service.has_promotion ? fetchPromotionData(service_id) : undefined,
     readRedirection(service),
   ])

@@ -1,9 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { $sleep } from '@/base/data'
 import { fakeBackEnd, refused, success } from '@/backend/fakeBackEnd'
 import { useAppStore } from '@/backend/store/appStore'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { orderRecords, paid, unpaid } from './orderFixtures'
-import { bookPayment, loadOrder } from './loadOrder'
+import { paymentOf } from '../../payment/payment'
+import { loadOrder } from './loadOrder'
 
 type Order = NonNullable<Parameters<typeof orderRecords>[0]>['order']
 
@@ -19,20 +21,83 @@ function serve(order: Order, answers: Parameters<typeof fakeBackEnd>[0] = {}, de
   })
 }
 
-it('reads an unpaid order again once a payment may have been booked, and a paid one only for its shipping date', async () => {
-  const book = async (before: Order, after: Order) => {
-    serve(before)
-    const order = await loadOrder('1')
-    const { to } = serve(after)
-    const booked = await bookPayment(order, Promise.resolve())
-    return [booked?.orderDetailData.CustomerOrders.PaymentStatus.Name, to('RetryPaidEvent').length, to('').length]
-  }
-  const goods = { IsProductModeOrder: true }
-  const shipped = { ...goods, OrderShipment: { EstimatedShippingDate: '2026-03-01' } } as Order
-  expect(await book({ PaymentStatus: unpaid }, { PaymentStatus: paid })).toEqual(['已付款', 0, 1])
-  expect(await book({ PaymentStatus: unpaid }, { PaymentStatus: unpaid })).toEqual([undefined, 0, 1])
-  expect(await book(goods, shipped)).toEqual(['已付款', 1, 2])
-  expect(await book(shipped, shipped)).toEqual([undefined, 0, 0])
+const goods = { IsProductModeOrder: true }
+const shipped = { ...goods, OrderShipment: { EstimatedShippingDate: '2026-03-01' } } as Order
+
+it.each<[string, Order, Order, number, number]>([
+  ['unpaid', { PaymentStatus: unpaid }, { PaymentStatus: paid }, 2, 0],
+  ['goods-without-date', goods, shipped, 2, 1],
+  ['goods', shipped, shipped, 1, 0],
+])('shows what the back end has booked while it was read: %s', async (id, before, after, readings, retries) => {
+  let order = before
+  const { orderDetailData } = orderRecords({ order })
+  const { to } = serve(before, {
+    '/GetOrderDetailsInfo': () => {
+      const CustomerOrders = { ...orderDetailData.CustomerOrders, ...order }
+      order = after
+      return success({ ...orderDetailData, CustomerOrders })
+    },
+  })
+  const { CustomerOrders } = (await loadOrder(id, { onLate: vi.fn() })).orderDetailData
+  expect(CustomerOrders).toMatchObject(after ?? {})
+  expect([to('GetOrderDetailsInfo').length, to('RetryPaidEvent').length]).toEqual([readings, retries])
+})
+
+it('shows an order without waiting long for the back end to book, and then tells that it has', async () => {
+  let book = () => {}
+  serve({ PaymentStatus: unpaid })
+  const answer = fetch
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (address.includes('CheckHasWriteOffData')) await new Promise<void>((resolve) => (book = resolve))
+    return answer(address, options)
+  })
+  const onLate = vi.fn()
+  expect((await loadOrder('1', { onLate })).orderDetailData.CustomerOrders.PaymentStatus).toMatchObject(unpaid)
+  expect(onLate).not.toHaveBeenCalled()
+  book()
+  await vi.waitFor(() => expect(onLate).toHaveBeenCalledOnce())
+})
+
+it('shows the parcel of an order that is booked as paid while it is read', async () => {
+  const parcel = { ServiceProcessMode: { Mode: 'KTJLogistic' }, order_sn: 'S1' } as unknown as Order
+  const { orderDetailData } = orderRecords({ order: parcel })
+  const states = [unpaid, paid]
+  serve(parcel, {
+    '/GetOrderDetailsInfo': () => {
+      const CustomerOrders = { ...orderDetailData.CustomerOrders, PaymentStatus: states.shift() }
+      return success({ ...orderDetailData, CustomerOrders })
+    },
+    '/GetKTJPickUpStatus': () => success({}),
+    '/GetKTJOrderContactSummaryUserView': () => success([{ TrackingNumber: 'K123' }]),
+    '/GetLogistics': () => success({ Response: { Data: [{ TrackingNumber: 'K123' }] } }),
+  })
+  expect((await loadOrder('1', { onLate: vi.fn() })).logistics).toMatchObject({ TrackingNumber: 'K123' })
+})
+
+it("processes the payment of goods again once for each page, however long the back end's check takes", async () => {
+  const { to } = serve(goods)
+  const answer = fetch
+  vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
+    if (address.includes('CheckHasWriteOffData')) await $sleep(1100)
+    return answer(address, options)
+  })
+  const retries: number[] = []
+  const page = { onLate: () => retries.push(to('RetryPaidEvent').length) }
+  await loadOrder('1', page)
+  await vi.waitFor(() => expect(retries).toEqual([1]))
+  await loadOrder('1', page)
+  await loadOrder('1', { ...page, hasRetried: false })
+  await vi.waitFor(() => expect(retries).toEqual([1, 2]))
+})
+
+it("takes a parcel's carrier from the service if the order doesn't name it", async () => {
+  const { introData } = orderRecords({ order: {} })
+  const service = { ...introData, ServiceProcessMode: { Mode: 'KTJLogistic' } }
+  serve({ ServiceProcessMode: null } as unknown as Order, {
+    '/GetMainDetail': () => success(service),
+    '/GetKTJPickUpStatus': () => success({}),
+  })
+  expect((await loadOrder('1')).pickUpStatus).not.toBeNull()
 })
 
 it('gives no half-loaded order, and keeps the question that follows a rating for the next load', async () => {
@@ -62,19 +127,23 @@ it('offers no payment again while the back end has not booked it, but each later
     serve({ cost, PaymentStatus }, {}, { Payment: { AmountToPay } })
     return (await loadOrder('1')).orderDetailData.CustomerOrders.PaymentStatus.Name
   }
-  const pay = (amount: number, booked: number) =>
-    payOnce({ subject: 'order 1', title: '清潔', way: 'card', amount, booked }, () => Promise.resolve('paid'))
+  const pay = (balance?: number) => {
+    const request = { OrderId: 1, HashCode: 'hash', OrderSn: 'S1' }
+    const service = { service_id: 101, service_title: '清潔' }
+    const payment = paymentOf({ request, service, amount: 0, balance, paymentName: '', isWanted: () => true })
+    return payOnce({ ...payment, way: 'card' }, () => Promise.resolve('paid'))
+  }
   expect(await load('未付款', 500, 500)).toBe('未付款')
-  await pay(500, 0)
+  await pay()
   expect(await load('未付款', 500, 500)).toBe('付款確認中')
   expect(await load('未付款', 600, 600)).toBe('付款確認中')
   expect(await load('待補款', 900, 400)).toBe('待補款')
-  await pay(400, 500)
+  await pay(400)
   expect(await load('待補款', 900, 400)).toBe('付款確認中')
   expect(await load('待補款', 1200, 300)).toBe('待補款')
-  await pay(300, 900)
+  await pay(300)
   expect(await load('已付款', 1200, 0)).toBe('已付款')
-  expect(await load('待補款', 1200, 800)).toBe('待補款') // also if the cost leaves out what was added
+  expect(await load('待補款', 1200, 300)).toBe('待補款') // the vendor asks for as much once more
 })
 
 it('shows an order without a payment status, but lets nobody pay it', async () => {

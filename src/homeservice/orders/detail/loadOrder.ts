@@ -1,10 +1,10 @@
-import { isSameContent, listOf } from '@/base/data'
-import { isBeingBooked, settlePayments } from '@/backend/cache/sent'
+import { $sleep, isSameContent, listOf } from '@/base/data'
+import { isBeingBooked, settleOthers } from '@/backend/cache/sent'
 import {
+  orderCheckHasWriteOffData,
   orderGetIntegrationOrderWriteoff,
   orderGetOrderDetailsInfo,
   orderGetOrderStatus,
-  orderUpdateOrderCompletedOrderIsRead,
 } from '@/backend/endpoints/orders'
 import { productModeOrderRetryPaidEvent } from '@/backend/endpoints/orderPayments'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
@@ -18,8 +18,7 @@ import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/ven
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
-import { orderSubject } from '../../payment/payment'
+import { dueSubject, orderSubject } from '../../payment/payment'
 import { readService } from '../../serviceRecord'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
@@ -39,7 +38,6 @@ const orElse =
 const isJustRated = (orderId: string) => String(useAppStore().checkIsNPSPopupOpen) === orderId
 
 async function loadRating(orderId: string): Promise<RatingRecords> {
-  void succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })).then(checkOrderIsQuotedAndUnread)
   const orderScore = listFrom(await orderGetOrderScore({ order_id: orderId })).at(-1)
   if (!orderScore) return { orderScore: null, asksForNps: null }
   const [photos, nps] = await Promise.all([
@@ -75,35 +73,63 @@ async function loadHead(orderId: string): Promise<OrderHead> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  const due = detail.Payment?.AmountToPay ?? CustomerOrders.cost
-  settlePayments([orderSubject(orderId)], PaymentStatus.HasFullPayment ? Infinity : CustomerOrders.cost - due)
+  const balance = PaymentStatus.Name === '待補款' ? detail.Payment?.AmountToPay : 0
+  settleOthers(orderSubject(orderId), PaymentStatus.HasFullPayment ? '' : dueSubject(orderId, balance))
   if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   return { orderId, orderDetailData: { ...detail, CustomerOrders } }
 }
 
-/** Reads an order with everything that belongs to it. */
-export async function loadOrder(orderId: string): Promise<OrderRecords> {
-  const head = await loadHead(orderId)
+/** After this many milliseconds, the order is shown without waiting for the back end to book payments. */
+const longestCheck = 1000
+
+/** How a page follows what the back end books while its order is read. */
+export interface Booking {
+  /** Called if it has booked what has been paid only after the order was read. */
+  onLate: () => unknown
+  /** The payment of goods has been processed again. Once is enough for a page. */
+  hasRetried?: boolean
+}
+
+/** Goods get their shipping date when they are paid, so without one, the payment is processed again. */
+const lacksDate = ({ orderDetailData: { CustomerOrders: order } }: OrderHead) =>
+  order.IsProductModeOrder && !order.OrderShipment?.EstimatedShippingDate
+
+/** The order once the back end has booked what has been paid, unless that takes long. */
+async function bookPayments(order: OrderHead, check: Promise<unknown>, booking: Booking): Promise<OrderHead> {
+  const { orderId } = order
+  const { PaymentStatus } = order.orderDetailData.CustomerOrders
+  const retries = lacksDate(order) && !booking.hasRetried
+  if (PaymentStatus.HasFullPayment && !PaymentStatus.CanPay && !retries) return order
+  if (retries) booking.hasRetried = true
+  const booked = check.then(() => retries && succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId })))
+  const isLate = await Promise.race([booked.then(() => false), $sleep(longestCheck).then(() => true)])
+  if (!isLate) return loadHead(orderId)
+  void booked.then(booking.onLate)
+  return order
+}
+
+/** Everything that belongs to the order. */
+async function loadRecords(head: OrderHead): Promise<OrderRecords> {
+  const { orderId } = head
   const { CustomerOrders: order } = head.orderDetailData
   const { orderIsDone, isQuotationMode } = orderFacts(head)
-  const [service, orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, matching] =
+  const service = loadService(order.service_id)
+  const [serviceRecords, orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, matching] =
     await Promise.all([
-      loadService(order.service_id),
+      service,
       orderGetOrderStatus({ order_id: orderId }).then(listFrom),
       orderIsDone ? loadRating(orderId) : { orderScore: null, asksForNps: null },
       servicedStages.includes(order.process_id) ? loadServicePhotos(orderId, order) : noServicePhotos,
-      loadParcels(head),
+      loadParcels(head, service),
       loadLaundry(head),
       loadAcceptances(orderId),
       isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
       loadMatching(head),
-      orderGetIntegrationOrderWriteoff({ OrderId: orderId }).catch(orElse(null)), // lets the back end book refunds
     ])
-  if (orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
   return {
     ...head,
-    ...service,
+    ...serviceRecords,
     ...rating,
     ...photos,
     ...parcels,
@@ -116,14 +142,15 @@ export async function loadOrder(orderId: string): Promise<OrderRecords> {
 }
 
 /**
- * Lets the back end book a payment that has arrived, and resolves to the order if that has changed it. `check` has been
- * sent already. Goods get their shipping date when they are paid, so without one, the payment is processed again.
+ * Reads an order with everything that belongs to it. Meanwhile, the back end books what has been paid. Leave `booking` out to
+ * read the order as it is.
  */
-export async function bookPayment({ orderId, orderDetailData }: OrderHead, check: Promise<unknown>) {
-  const { IsProductModeOrder, OrderShipment, PaymentStatus } = orderDetailData.CustomerOrders
-  const lacksDate = IsProductModeOrder && !OrderShipment?.EstimatedShippingDate
-  if (PaymentStatus.HasFullPayment && !PaymentStatus.CanPay && !lacksDate) return null
-  await Promise.all([check, lacksDate && succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId }))])
-  const booked = await loadHead(orderId).catch(orElse(null))
-  return booked && isSameContent(booked.orderDetailData, orderDetailData) ? null : booked
+export async function loadOrder(orderId: string, booking?: Booking): Promise<OrderRecords> {
+  const check = booking && succeeded(orderCheckHasWriteOffData({ OrderId: orderId }))
+  if (booking) void succeeded(orderGetIntegrationOrderWriteoff({ OrderId: orderId })) // the same for refunds, which takes long
+  const first = await loadHead(orderId)
+  const [records, head] = await Promise.all([loadRecords(first), check ? bookPayments(first, check, booking) : first])
+  const order = isSameContent(head, first) ? records : await loadRecords(head)
+  if (orderFacts(order).orderIsDone && isJustRated(orderId)) useAppStore().setCheckIsNPSPopupOpen(false) // only once all of it has loaded
+  return order
 }

@@ -1,5 +1,6 @@
 import { listOf } from '@/base/data'
 import { canBeMatched } from '../../matching'
+import { carrierOf } from '../../parts/orderSteps'
 import { cancelledStages, doneStages, inServiceStage, waitingStages } from '../stages'
 import type { LoadedOrder, OrderHead } from './records'
 
@@ -8,8 +9,9 @@ export function orderFacts({ orderDetailData, introData }: OrderHead & Partial<L
   const { CustomerOrders: order, ServiceTask } = orderDetailData
   const stage = order.process_id
   const serviceMode = introData?.ServiceProcessMode?.Mode
-  const isKTJLogistic = serviceMode === 'KTJLogistic'
-  const isTCatLogistic = serviceMode === 'TCatLogistic'
+  const carrier = carrierOf(order) ?? carrierOf(introData ?? null)
+  const isKTJLogistic = carrier === 'KTJLogistic'
+  const isTCatLogistic = carrier === 'TCatLogistic'
   const hasVendors = listOf(order.AuthorizationSupplierIds).length > 0
 
   return {

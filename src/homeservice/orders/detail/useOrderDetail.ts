@@ -1,17 +1,18 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import { $firebaseSetCurrentScreen } from '@/base/analytics'
-import { orderCheckHasWriteOffData } from '@/backend/endpoints/orders'
+import { orderUpdateOrderCompletedOrderIsRead } from '@/backend/endpoints/orders'
 import type { Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
 import { $alert } from '@/shell/dialogs/dialogs'
+import { checkOrderIsQuotedAndUnread } from '@/shell/frame/useTabMarks'
 import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { useServiceStore } from '../../serviceStore'
 import type { CodeState } from './importantMessage'
-import { bookPayment, loadOrder } from './loadOrder'
+import { loadOrder, type Booking } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
 import { guestPurchaseRedirectCheck } from '../../guestOrder/guestOrder'
@@ -68,7 +69,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const openedPopup = ref<PopupName | null>(null)
   const matching = useMatching(() => records.value, reloadOrderData)
   const { toastAndBack, backIfOffline, open } = usePageNavigation()
-  const { waiting, failure, send, sendQuietly } = useLatestRequest(() => {
+  const { waiting, send, sendQuietly, cancel } = useLatestRequest(() => {
     if (!backIfOffline()) toastAndBack(t('ServiceOrderDetail.GetOrderFail'))
   })
   /** Changes whenever the page is entered or left, which ends what follows an earlier entry. */
@@ -76,46 +77,46 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
 
   function show(order: OrderRecords) {
     loaded.value = order
+    isPageLoading.value = false
     matching.followOrder(order.matching)
   }
+
+  const booking: Booking = {
+    onLate() {
+      if (isIdle()) void refresh()
+      else isOutdated.value = true
+    },
+  }
+  const read = () => loadOrder(orderId, booking)
 
   /** Reads the order again below the content, and resolves to whether that worked. After a failure, the page is left. */
   async function fetchData(): Promise<boolean> {
     isOutdated.value = false
-    await send(() => loadOrder(orderId), show)
-    return !failure.value && loaded.value !== null // nothing has loaded if the page is gone
+    let isShown = false
+    await send(read, (order) => {
+      show(order)
+      isShown = true
+    })
+    return isShown
   }
 
   const isIdle = () => loaded.value !== null && !waiting.value && !matching.busy.value && isInFront.value
-  /** The order may have changed elsewhere. It is read again below the content, and a failure keeps that. */
-  const isOutdated = onReloadPages(() => {
+  /** Reads the order again below the content, and a failure keeps that. */
+  function refresh(readOrder = () => loadOrder(orderId)) {
     const shown = loaded.value
-    return sendQuietly(
-      () => loadOrder(orderId),
-      (order) => {
-        if (loaded.value === shown && isIdle()) show(order)
-        else isOutdated.value = true
-      },
-    )
-  }, isIdle)
+    return sendQuietly(readOrder, (order) => {
+      if (loaded.value === shown && isIdle()) show(order)
+      else isOutdated.value = true
+    })
+  }
+  /** The order may have changed elsewhere. */
+  const isOutdated = onReloadPages(() => refresh(read), isIdle)
 
   /** The same with placeholders. It builds the content anew, which closes all popups. */
-  async function reloadOrderData(): Promise<boolean> {
+  function reloadOrderData(): Promise<boolean> {
     isPageLoading.value = true
     openedPopup.value = null
-    const check = succeeded(orderCheckHasWriteOffData({ OrderId: orderId }))
-    const hasLoaded = await fetchData()
-    isPageLoading.value = !hasLoaded
-    if (hasLoaded) void showBooked(check)
-    return hasLoaded
-  }
-
-  /** Shows a payment at once that was booked meanwhile, so that nobody pays again. What else has changed follows. */
-  async function showBooked(check: Promise<unknown>) {
-    const booked = await bookPayment(records.value, check)
-    if (!booked) return
-    update(booked)
-    isOutdated.value = true
+    return fetchData()
   }
 
   /** Changes single records without a request, such as the state of a pick-up that is being followed. */
@@ -126,7 +127,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   /** For a decision that needs the host's present state. Unlike the other reloads, it rejects if that can't be read. */
   async function readNow() {
     const current = visit
-    const order = await loadOrder(orderId)
+    const order = await read()
     if (current === visit) update(order)
   }
 
@@ -155,6 +156,8 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   /** What follows the load when the page is entered. */
   function introduce() {
     void setScreen()
+    if (flags.value.orderIsDone)
+      void succeeded(orderUpdateOrderCompletedOrderIsRead({ OrderId: orderId })).then(checkOrderIsQuotedAndUnread)
     openProgress()
     const { quotationResult, edit } = query
     query = {}
@@ -176,6 +179,7 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     pageBeforeIn: enter,
     pageBeforeOut() {
       visit++
+      cancel() // or what was asked for before would end the placeholders of the next visit
       openedPopup.value = null
       matching.clearMatchResult()
       useServiceStore().setFirebaseMatchResult({})

@@ -10,7 +10,7 @@ import { listOf } from '@/base/data'
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import type { OrderDetail } from '@/backend/records/orders'
 import { carrierOf, type Carrier } from '../../../parts/orderSteps'
-import type { OrderHead, ParcelRecords } from '../records'
+import type { LoadedOrder, OrderHead, ParcelRecords } from '../records'
 import {
   getPickUpStatusRepresent,
   progressOverview,
@@ -77,8 +77,11 @@ const readPackages = (order: OrderDetail) =>
     .catch(() => [])
 
 /** Rejects only if the pick-up state can't be read. */
-export async function loadParcels({ orderId, orderDetailData: order }: OrderHead): Promise<ParcelRecords> {
-  const carrier = carrierOf(order.CustomerOrders)
+export async function loadParcels(
+  { orderId, orderDetailData: order }: OrderHead,
+  service: Promise<Pick<LoadedOrder, 'introData'>>,
+): Promise<ParcelRecords> {
+  const carrier = carrierOf(order.CustomerOrders) ?? carrierOf((await service).introData)
   if (!carrier) return noParcels
   const pickUp = readPickUpState(orderId)
   const isForSeveral = Boolean(order.CustomerOrders.OrderSend?.MultiContact)
