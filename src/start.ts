@@ -82,6 +82,7 @@ function run(steps: Steps) {
 }
 
 const inAppLinkRedirect = lazy(async () => (await import('./navigation/links/inAppLinks')).inAppLinkRedirect)
+const forgetShown = lazy(async () => (await import('./navigation/push/alarms')).forgetShown)
 const showNewAlarms = lazy(async () => (await import('./navigation/push/alarms')).showNewAlarms)
 const openShortcut = lazy(async () => (await import('./navigation/links/shortcuts')).applicationShortcutTouch)
 const startTransactionPinBridge = lazy(async () => (await import('./settings/pin/pinBridge')).startTransactionPinBridge)
@@ -285,10 +286,9 @@ export function startApp() {
     () => useOpenAlarms().unseen,
     () => run({ alarms: showNewAlarms }),
   )
-  // These cover the alarms that the user has seen. Only a notice leads to them then.
   watch(
     () => store.loginType === null || store.systemMaintenance.open,
-    (isCovered) => isCovered && useOpenAlarms().markSeen(() => true, false),
+    (isCovered) => isCovered && run({ alarms: forgetShown }),
   )
   watch(
     () => store.loginPageOpen,

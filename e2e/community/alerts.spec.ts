@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test'
-import { act, calls, currentPage, goBack, refuse, returnToApp, settled, startAs, startWithPushes } from '../app.ts'
+import {
+  act,
+  calls,
+  currentPage,
+  goBack,
+  inApp,
+  refuse,
+  returnToApp,
+  settled,
+  startAs,
+  startWithPushes,
+} from '../app.ts'
 import { test } from '../test.ts'
 import { button } from './hubSteps.ts'
 
@@ -87,19 +98,21 @@ test("offline, one filter's empty list doesn't stand for another filter", async 
   await expect(rows(page)).toHaveCount(2)
 })
 
-test('an alert that is open stays when a refresh fails, and follows pushes and returns', async ({ page }) => {
+test('an alert that is open stays when a refresh fails, and follows the office', async ({ page }) => {
   await startAs(page, 'yijun', '/#/BAalertDetail/18030501/15')
   const title = currentPage(page).getByText(/未處理/)
   await expect(title).toBeVisible()
-  await refuse(page, '**/Event/15', { once: true })
+  await refuse(page, '**/Event/15')
   await returnToApp(page)
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(title).toBeVisible()
+  await page.unroute('**/Event/15')
+  const stage = (name: RegExp) => currentPage(page).getByText(name).first()
   await act(page, 'handleCommunityAlert', { stage: '1' })
   await returnToApp(page)
-  await expect(
-    currentPage(page)
-      .getByText(/處理中/)
-      .first(),
-  ).toBeVisible()
+  await expect(stage(/處理中/)).toBeVisible()
+  await page.waitForTimeout(1000) // for the last request after the return
+  await act(page, 'handleCommunityAlert', { stage: '2' })
+  await inApp(page, async () => (await import('@/backend/live/openAlarms')).useOpenAlarms().read()) // as every minute
+  await expect(stage(/結案/)).toBeVisible()
 })

@@ -30,7 +30,7 @@ async function dismiss(page: Page, title: string) {
 test('an alarm push leads to closing the alarms and arming the home again', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByText('瓦斯濃度過高').click()
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
   await expect(button(page, /A 棟 8 樓之 1/)).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
 
@@ -76,7 +76,7 @@ test('an alarm that the host lists later than its push is told of at once, and u
   await startWithPushes(page, 'yijun', '/')
   // This household has no guard mode, so only the list can tell.
   await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
-  await page.getByText('浴室的求救按鈕被按下').click()
+  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
   await expect(alarms(page)).toHaveText([/浴室的求救按鈕被按下\s*異常/])
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByRole('alert').getByText('瓦斯濃度過高').click()
@@ -244,7 +244,7 @@ test("a push leaves another household's list alone, and a tap on it shows its ow
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
   await page.getByText('瓦斯濃度過高').click()
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
-  expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(1)
+  expect(await calls(page, '/v3.42/PrivateBAAlert/Event')).toHaveLength(2) // one to know the alarm by, one for its page
 
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'door' })
   await expect(alarms(page)).toHaveText([/大門磁簧/, /廚房瓦斯偵測/])
@@ -267,6 +267,18 @@ test('alarms and guard mode are read again on a return to the app', async ({ pag
   await page.route('**/GuardStatus/**', (route) => route.fulfill({ json: { Status: 1, Data: { Mode: 0 } } }))
   await returnToApp(page)
   await expect(modeSwitch(page, '居家模式')).not.toBeChecked()
+})
+
+test('an alarm that somebody else closes is over on its page, too', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/cloudMachine/AlarmList?tabletId=801')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await expect(guardBox(page)).toContainText('異常')
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
+  await page.waitForTimeout(1000) // for the last request about the push
+  await act(page, 'resolveHouseholdAlarms', { household: '801' })
+  await inApp(page, async () => (await import('@/backend/live/openAlarms')).useOpenAlarms().read()) // as every minute
+  await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*正常/])
+  await expect(guardBox(page)).not.toContainText('異常')
 })
 
 test('an open alarm shows although ten closed ones are newer', async ({ page }) => {
@@ -294,6 +306,24 @@ test('an alarm shows although the services and the indoor unit cannot be reached
   await dismiss(page, '家中室內機目前無回應')
   await expect(guardBox(page)).toContainText('異常')
   await expect(alarms(page)).toHaveText([/廚房瓦斯偵測\s*異常/])
+})
+
+test('what must be read after closing alarms does not cover the next one', async ({ page }) => {
+  await startWithPushes(page, 'yijun', '/#/billList/')
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
+  await button(page, '關閉所有警報').click()
+  await press(page, '關閉警報')
+  const outcome = page.getByRole('dialog', { name: '已關閉警報' })
+  await expect(outcome).toBeVisible()
+  await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
+  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
+  await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
+  await expect(outcome).toBeHidden()
+  await page.goBack()
+  await settled(page)
+  await page.goBack()
+  await expect(outcome).toBeVisible()
 })
 
 test('an alarm that comes in after the question is named, and closed at the second word', async ({ page }) => {
@@ -339,7 +369,7 @@ test('a howling alarm can be closed although the list of alarms cannot be read, 
   await refuse(page, '**/PrivateBAAlert/Event?*')
   await startWithPushes(page, 'yijun', '/')
   await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
-  await page.getByText('瓦斯濃度過高').click()
+  await page.getByRole('alert').getByText('瓦斯濃度過高').click()
   await expect(button(page, '再試一次')).toBeVisible()
   await expect(guardBox(page)).toContainText('異常')
   await page.unroute('**/PrivateBAAlert/Event?*')
@@ -392,16 +422,16 @@ test('whoever leaves while the alarms are being closed hears that the home is di
   await expect(currentPage(page)).toContainText('B 棟 12 樓之 3')
   answer()
   const outcome = page.getByRole('dialog', { name: '已關閉警報' })
+  await page.goBack()
   await expect(outcome).toContainText(/A 棟 8 樓之 1\s*目前保全模式已解除/)
 
   await act(page, 'raiseHouseholdAlarm', { household: '307', sensor: 'button' })
-  await page.getByText('浴室的求救按鈕被按下').click()
+  await page.getByRole('alert').getByText('浴室的求救按鈕被按下').click()
   await expect(currentPage(page)).toContainText('C 棟 3 樓之 7')
-  await expect(outcome).toBeVisible()
+  await expect(outcome).toBeHidden()
 
   // After a restart, it doesn't cover another home's alarm, and tells only what still holds.
   await page.reload()
-  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click() // the message had covered that alarm
   await button(page, /切換戶別/).click()
   await press(page, '取消')
   await inApp(page, async () => (await import('@/shell/router/views')).goHome())

@@ -163,7 +163,7 @@ test('a PIN pad waits below an alarm, and so does the web page that asks for it'
   await expect(site(page).getByText('驗證結果：success')).toBeVisible()
 })
 
-test('a question waits below an alarm for its answer', async ({ page }) => {
+test('a question waits below two alarms for its answer', async ({ page }) => {
   await startWithPushes(page, 'yijun', '/#/billList/')
   const answer = inApp(page, async () => (await import('@/shell/dialogs/dialogs')).$confirm('要離開嗎？'))
   const question = page.getByRole('dialog').filter({ hasText: '要離開嗎？' })
@@ -172,6 +172,11 @@ test('a question waits below an alarm for its answer', async ({ page }) => {
   await notice(page).click()
   await expect(details(page)).toBeInViewport()
   await expect(question).toBeHidden()
+  await act(page, 'raiseHouseholdAlarm', { household: '801', sensor: 'gas' })
+  await notice(page, /瓦斯/).click()
+  await expect(button(page, '關閉所有警報')).toBeInViewport()
+  await goBack(page)
+  await expect(details(page)).toBeInViewport()
   await page.goBack()
   await question.getByRole('button', { name: '確定' }).click()
   expect(await answer).toBe(true)
@@ -306,15 +311,16 @@ test('an alarm that was opened on the home page has no notice elsewhere', async 
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('an alarm that was seen has a notice again when a sign-in covers the app', async ({ page }) => {
-  await page.route('**/sandbox/pushes?*', (route) => route.abort())
+test('an alarm that only the home page has shown has a notice when a sign-in covers that', async ({ page }) => {
+  await startWithPushes(page, 'yijun')
   await raise(page)
-  await startAs(page, 'yijun', '/#/billList/')
-  await page.getByRole('alert').getByRole('button', { name: '關閉' }).click()
-  await expect(page.getByRole('alert')).toHaveCount(0)
+  await expect(notice(page)).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(0) // after 5 s
   for (const expire of ['member', 'refresh']) await page.request.post('/sandbox/tokens', { data: { expire } })
-  await page.reload()
+  await returnToApp(page)
   await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
-  await notice(page, /火警受信總機動作/).click()
+  await notice(page).click()
   await expect(details(page)).toBeInViewport()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '您已登出' })).toBeVisible()
 })

@@ -1,6 +1,7 @@
 import { App } from '@capacitor/app'
 import type { PluginListenerHandle } from '@capacitor/core'
 import { afterNextPaint } from '@/ui/afterNextPaint'
+import { isScreenClosing } from '@/ui/modals/modalStack'
 import { topBackHandler } from './dialogs/backStack'
 import { isNative, platform } from './platform'
 
@@ -45,6 +46,7 @@ const backKeyHandlers = new Set<() => void>()
 let listening = false
 
 function raiseBackKey() {
+  if (isScreenClosing()) return // a second press is meant for that screen, not for what appears below it
   const handler = topBackHandler()
   if (handler) handler.onBack()
   else for (const handler of [...backKeyHandlers]) handler()

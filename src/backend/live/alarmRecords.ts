@@ -44,7 +44,7 @@ type EventOf<Kind extends keyof HotAlarms> = NonNullable<NonNullable<HotAlarms[K
 const secondOf = (time: string) => Math.floor(timeOf(time) / 1000)
 
 /** The host's summary gives a household's alarm no id. */
-const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
+export const householdKey = (tabletId: Id, { TagName, CreatedTime }: { TagName?: string; CreatedTime: string }) =>
   `${tabletId} ${TagName} ${secondOf(CreatedTime)}`
 
 const householdAlarm = (event: EventOf<'PrivateBAAlert'>): OpenAlarm => ({
@@ -128,6 +128,12 @@ export function pushedAlarm(push: PushNotification): OpenAlarm | null {
   return { key, ...place, id, community: title, what: message, level, time, heardAt: Date.now(), push }
 }
 
+/** Some pushes come twice. */
+export const isSamePush = ({ id, tabletId }: OpenAlarm, other: OpenAlarm) =>
+  id !== undefined &&
+  String((other.push?.additionalData.Id as Id | undefined) ?? other.id) === String(id) &&
+  String(other.tabletId) === String(tabletId)
+
 /** The host may hear of an alarm later than the phone. */
 const timeToList = 2 * 60_000
 
@@ -137,17 +143,18 @@ export const isStillMissing = ({ key, heardAt = 0 }: OpenAlarm, listed: OpenAlar
 
 /**
  * What is known of an alarm stays with it when the host lists it again: its push, and whether it, or a later one of its
- * source, has been seen.
+ * source, has been seen. A push can come once more.
  */
 export const withMemory = (listed: OpenAlarm[], pushed: OpenAlarm[], former: OpenAlarm[]) =>
   listed.map((alarm): OpenAlarm => {
-    const isNotLater = (other: OpenAlarm) =>
-      sourceOf(other) === sourceOf(alarm) && !(secondOf(alarm.time) > secondOf(other.time))
-    const known = pushed.find(({ key }) => key === alarm.key) ?? former.find(isNotLater)
-    return { ...alarm, push: known?.push, isSeen: known?.isSeen }
+    const isSameOrLater = (other: OpenAlarm) =>
+      other.key === alarm.key || (sourceOf(other) === sourceOf(alarm) && secondOf(other.time) > secondOf(alarm.time))
+    const known = [...pushed, ...former].filter(isSameOrLater)
+    return { ...alarm, push: known.find(({ push }) => push)?.push, isSeen: known.some(({ isSeen }) => isSeen) }
   })
 
-const MaxCount = 10
+/** Also of alarms that are over. */
+const MaxCount = 50
 
 /** Gives an announced alarm the key and the time by which the host lists it. Resolves to whether it is over. */
 async function identify(push: OpenAlarm) {

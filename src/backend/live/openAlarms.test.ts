@@ -173,13 +173,24 @@ it.each([
   },
 )
 
-it('drops a push after this phone has closed its household', async () => {
-  fakeBackEnd({ [path]: () => open(null) })
+it("leaves out a household's alarms for another member, who hasn't seen the others", async () => {
+  const door = { ...fire, Id: 1, TabletId: 3, TagLevel: 3, TagName: '大門', CreatedTime: new Date().toISOString() }
+  const fireNow = { ...fire, CreatedTime: door.CreatedTime }
+  fakeBackEnd({ [path]: () => success({ PrivateBAAlert: { Event: door }, PublicBAAlert: { Event: fireNow } }) })
   const alarms = await start()
-  await alarms.expectAlarm(push(8, { TabletId: 3, TagLevel: 4 }))
-  expect(alarms.isCalm).toBe(false)
-  await alarms.forgetHousehold('3')
-  expect(alarms.isCalm).toBe(true)
+  const { storeMembership } = await import('../session/membership')
+  const signIn = async (id: string) => {
+    storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
+    ;(await import('../store/appStore')).useAppStore().loginStatus = id === 'second'
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  await signIn('first')
+  alarms.follow()
+  await alarms.read()
+  alarms.markSeen(() => true)
+  fakeBackEnd({ [path]: () => down })
+  await signIn('second')
+  expect([namesOf(alarms), alarms.unseen.length]).toEqual([['火警'], 1])
 })
 
 it('calls nothing calm after an answer that was asked for before the push', async () => {

@@ -5,7 +5,6 @@ import { onResume } from '@/device/lifeCycle'
 import { reconnections } from '@/ui/status/retryOnReconnect'
 import { communityStatus } from '../community/communityList'
 import { baAlertHomePageEventHotUnfinished } from '../endpoints/alerts'
-import { type Id } from '../http'
 import { memberId } from '../session/membership'
 import { useAppStore } from '../store/appStore'
 import { shared } from '../store/state'
@@ -14,6 +13,7 @@ import {
   identifyAll,
   isLatestOfSource,
   isRecent,
+  isSamePush,
   isStillMissing,
   readOthers,
   withMemory,
@@ -31,7 +31,7 @@ interface Known {
   past: OpenAlarm[]
   /** When the host answered last. */
   time?: number
-  /** Whose household's alarms these are. */
+  /** Who has seen them, and whose household's they are. */
   member?: ReturnType<typeof memberId>
 }
 
@@ -61,7 +61,7 @@ export const useOpenAlarms = shared(() => {
   /** The host doesn't answer, or doesn't know of a pushed alarm yet. Usually it does at once, and tells more than the push. */
   const isLate = ref(false)
   const isUnreachable = ref(false)
-  /** Whether the host has answered since the start, or failed to. Until then, what is stored may be over. */
+  /** Whether the host has answered since the start, or is late. Until then, what is stored may be over. */
   const isChecked = ref(false)
 
   const list = computed(() => {
@@ -72,7 +72,7 @@ export const useOpenAlarms = shared(() => {
   /** New alarms that nobody has seen, the worst first. */
   const unseen = computed(() => {
     const { alarms, pushed } = known.value
-    const isNews = (alarm: OpenAlarm) => !alarm.isSeen && isRecent(alarm) && (alarm.push || isChecked.value)
+    const isNews = (alarm: OpenAlarm) => !alarm.isSeen && (alarm.push || (isRecent(alarm) && isChecked.value))
     return mayHaveHomes() ? [...pushed, ...alarms].filter(isNews).sort((a, b) => b.level - a.level) : []
   })
   /** Told of by a push, while the host may not know of them yet. */
@@ -85,8 +85,8 @@ export const useOpenAlarms = shared(() => {
 
   function keep(change: Partial<Known>) {
     const now = { ...known.value, ...change }
-    const hasHouseholdAlarm = [...now.alarms, ...now.pushed].some(({ tabletId }) => tabletId)
-    known.value = { ...now, member: hasHouseholdAlarm ? (memberId() ?? now.member) : undefined }
+    const isPersonal = [now.alarms, now.pushed, now.past].flat().some(({ tabletId, isSeen }) => tabletId || isSeen)
+    known.value = { ...now, member: isPersonal ? (memberId() ?? now.member) : undefined }
     const withoutPush = (name: string, value: unknown) => (name === 'push' ? undefined : value)
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
@@ -118,7 +118,7 @@ export const useOpenAlarms = shared(() => {
     const number = ++asked
     const isRetry = pause !== pauses[0]
     const noteDelay = () => {
-      isLate.value = true
+      isLate.value = isChecked.value = true
       if (isRetry && newestAnswer < number) isUnreachable.value = true // a single failure isn't worth a line
     }
     timer = setTimeout(() => {
@@ -133,6 +133,7 @@ export const useOpenAlarms = shared(() => {
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false
+      keep({ pushed: known.value.pushed.filter((push) => !closed.includes(push)) })
       const worst = worstAlarms(answer)
       const before = known.value.alarms
       keepListed(worst, before)
@@ -140,8 +141,7 @@ export const useOpenAlarms = shared(() => {
       if (number !== newestAnswer) return
       keepListed(worst, others)
       if (number < awaited) return
-      const mayBeOpen = (push: OpenAlarm) => !closed.includes(push) && isStillMissing(push, [...worst, ...others])
-      keep({ pushed: known.value.pushed.filter(mayBeOpen) })
+      keep({ pushed: known.value.pushed.filter((push) => isStillMissing(push, [...worst, ...others])) })
       isAnswered.value = isChecked.value = true
       isLate.value = known.value.pushed.length > 0
       if (number !== asked || isLate.value) return
@@ -149,7 +149,6 @@ export const useOpenAlarms = shared(() => {
       // Somebody else may close the alarms that are shown.
       if (list.value.length) timer = setTimeout(() => document.hidden || void read(), lastPause)
     } catch {
-      isChecked.value = true
       if (number >= newestAnswer) noteDelay()
     }
   }
@@ -157,28 +156,26 @@ export const useOpenAlarms = shared(() => {
 
   /** After a push about an alarm: nothing is calm until the host has answered. */
   function expectAlarm(alarm?: OpenAlarm) {
-    if (alarm) keep({ pushed: [alarm, ...known.value.pushed].filter(isLatestOfSource) })
+    const { alarms, pushed, past } = known.value
+    const earlier = [...alarms, ...pushed, ...past.filter(({ isSeen }) => isSeen)]
+    const same = alarm && earlier.find((other) => isSamePush(alarm, other))
+    if (same) same.push ??= alarm.push
+    else if (alarm) keep({ pushed: [alarm, ...pushed].filter(isLatestOfSource) })
     awaited = asked + 1
     isAnswered.value = false
     return read()
   }
 
-  /** After this phone has closed a household's alarms. */
-  function forgetHousehold(tabletId: Id) {
-    const isThere = (alarm: OpenAlarm) => String(alarm.tabletId) === String(tabletId)
-    markSeen(isThere) // the host may list them for a while
-    keep({ pushed: known.value.pushed.filter((push) => !isThere(push)) })
-    return read()
-  }
-
-  /** Alarms leave this phone with their home, and those of a household also with its member. */
+  /** Alarms leave this phone with their home, and those of a household also with its member. Nobody else has seen the others. */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
     const { alarms, pushed, past, member } = known.value
     const isSamePerson = !member || [null, member].includes(memberId())
     const isOurs = ({ comId, tabletId }: OpenAlarm) =>
       (homes?.includes(comId) ?? mayHaveHomes()) && (isSamePerson || !tabletId)
-    keep({ alarms: alarms.filter(isOurs), pushed: pushed.filter(isOurs), past: past.filter(isOurs) })
+    const left = (all: OpenAlarm[]) =>
+      all.filter(isOurs).map((alarm) => ({ ...alarm, isSeen: isSamePerson && alarm.isSeen }))
+    keep({ alarms: left(alarms), pushed: left(pushed), past: left(past) })
     newestAnswer = ++asked // ignores what was asked before
   }
 
@@ -212,7 +209,6 @@ export const useOpenAlarms = shared(() => {
     read,
     expectAlarm,
     markSeen,
-    forgetHousehold,
     follow,
   }
 })

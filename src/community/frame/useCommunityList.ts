@@ -17,7 +17,8 @@ import { useAction } from '@/shell/page/useAction'
 import { useLoad } from '@/shell/page/useLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { openPageByText } from '@/shell/router/views'
+import { openInMainView } from '@/shell/router/screens'
+import { openPage, openPageByText } from '@/shell/router/views'
 import { useCommunityHubStore } from '../communityHubStore'
 import { t } from './texts'
 import { getCommunityServiceTypeId, serviceKeyOfPage } from './toolCatalogue'
@@ -100,5 +101,5 @@ export function useCommunityList(pageName: string) {
 
   const choose = (comId: string) => page.backIfOffline(300) || run(comId)
 
-  return { badgeOf, choose, changeLivingCommunity: () => page.open('profile') }
+  return { badgeOf, choose, changeLivingCommunity: () => openInMainView(() => openPage('profile')) }
 }

@@ -53,6 +53,21 @@ it('gives the back key to what lies on top, and to the app when nothing does', a
   expect(appHandler).toHaveBeenCalledOnce()
 })
 
+it('gives nothing the second press of the back key that closes a screen', async () => {
+  const screen = document.createElement('div')
+  screen.className = 'login-screen modal-out'
+  document.body.append(screen)
+  pressBack()
+  const answered = question('Leave?')
+  await shown(1)
+  pressBack()
+  expect(openDialogs()).toHaveLength(1)
+  expect(appHandler).not.toHaveBeenCalled()
+  screen.remove()
+  pressBack()
+  expect(await answered).toBe(0)
+})
+
 it('leaves an alert open when the questions are dismissed, since it has to be read', async () => {
   const alert = deviceAlert({ title: 'Lost', message: 'Look at your bill', button: 'OK' })
   const answered = question('Leave?')

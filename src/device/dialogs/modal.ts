@@ -85,6 +85,7 @@ let questions = 0
 interface Dialog {
   staysOpen: boolean
   dismiss: () => void
+  isShown: () => boolean
   hide: () => void
   show: () => void
 }
@@ -93,12 +94,16 @@ const dialogs = new Set<Dialog>()
 /** Dismisses every open confirm, prompt and picker. */
 export const dismissQuestions = () => dialogs.forEach(({ staysOpen, dismiss }) => staysOpen || dismiss())
 
+/** Leaves those alone that are put aside. */
+export const dismissShownQuestions = () =>
+  dialogs.forEach(({ staysOpen, isShown, dismiss }) => staysOpen || !isShown() || dismiss())
+
 /** Dismisses the alerts too. */
 export const dismissDialogs = () => dialogs.forEach(({ dismiss }) => dismiss())
 
 /** Hides the open dialogs without an answer. Returns the function that shows them again. */
 export function putDialogsAside() {
-  const hidden = [...dialogs]
+  const hidden = [...dialogs].filter(({ isShown }) => isShown())
   for (const { hide } of hidden) hide()
   return () => hidden.forEach((dialog) => dialogs.has(dialog) && dialog.show())
 }
@@ -143,7 +148,7 @@ export function ask<Answer>({
       close = openModal(modal, dismiss)
       ;(modal.querySelector<HTMLElement>('[autofocus]') ?? (title ? heading : modal)).focus()
     }
-    const dialog = { staysOpen, dismiss, hide: () => close(true), show }
+    const dialog = { staysOpen, dismiss, isShown: () => modal.open, hide: () => close(true), show }
     dialogs.add(dialog)
     show()
   })

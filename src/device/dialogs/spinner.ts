@@ -25,7 +25,7 @@ let waits = 0
 /** How many of them wait without a spinner, below an alarm. */
 let waitsAside = 0
 
-export const isSpinnerShown = () => waits > 0
+export const isSpinnerShown = () => waits > waitsAside
 
 /** Shows a spinner that blocks all touches until each call is followed by one of `hideSpinner`. */
 export function showSpinner() {
@@ -43,8 +43,9 @@ export function hideSpinner() {
 export function putSpinnerAside() {
   waitsAside = waits
   void Spinner.hide()
-  return () => {
+  function showAgain() {
     waitsAside = 0
     if (waits) void Spinner.show({ label: t('General.Loading') })
   }
+  return () => setTimeout(showAgain) // not for work that has ended meanwhile
 }

@@ -139,7 +139,7 @@ export function useBooking(service: Service) {
     open(pageAfterBooking(service))
   }
 
-  const { isInFront } = usePageEvents({
+  const { isCurrent } = usePageEvents({
     pageAfterIn() {
       void $firebaseSetCurrentScreen(`時間選擇頁_${service.service_title}`)
       if (!isLoaded.value && !store.onLineType) $disconnectionShowToast()
@@ -147,7 +147,7 @@ export function useBooking(service: Service) {
     },
     pageBeforeOut: save,
   })
-  keepOrderOnExpiry(isInFront, () => void save())
+  keepOrderOnExpiry(isCurrent, () => void save())
   if (!isLoaded.value) void load()
   useDailyReload(() => form.hasDate && load())
   watch(reconnections, () => isLoaded.value && failure.value && load()) // of an earlier day

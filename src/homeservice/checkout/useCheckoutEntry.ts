@@ -108,7 +108,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     if (isCurrent()) enter()
   }
 
-  const { isInFront } = usePageEvents({
+  const { isInFront, isCurrent } = usePageEvents({
     pageAfterIn: enter,
     pageBeforeOut() {
       supersede()
@@ -116,7 +116,7 @@ export function useCheckoutEntry(checkout: Checkout, { afterSignIn = () => Promi
     },
   })
   onScopeDispose(supersede)
-  keepOrderOnExpiry(isInFront, () => {
+  keepOrderOnExpiry(isCurrent, () => {
     checkout.saveUserInput()
     checkout.saveSnapshot()
     return checkout.canClick

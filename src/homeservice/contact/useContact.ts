@@ -52,13 +52,13 @@ export function useContact(service: Service) {
   const isSavedListOpen = ref(false)
 
   const save = () => saveToDraft(service, { order_contacts: [{ ...contactData.value }] })
-  const { isInFront } = usePageEvents({
+  const { isInFront, isCurrent } = usePageEvents({
     pageBeforeOut() {
       save()
       isSavedListOpen.value = false
     },
   })
-  keepOrderOnExpiry(isInFront, save)
+  keepOrderOnExpiry(isCurrent, save)
 
   const hasLeft = () => !isInFront.value
 

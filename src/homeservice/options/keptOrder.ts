@@ -42,12 +42,12 @@ function offerAfterSignIn(reopen: () => unknown) {
 }
 
 /**
- * For each step of an order: if the session expires while it is in front, `save` adds it to the draft, and the order goes
+ * For each step of an order: if the session expires while it is the current one, `save` adds it to the draft, and the order goes
  * on once the same member has signed in again. `save` returns false if nothing must be kept, as after ordering.
  */
-export function keepOrderOnExpiry(isInFront: Ref<boolean>, save: () => unknown) {
+export function keepOrderOnExpiry(isCurrent: Ref<boolean>, save: () => unknown) {
   const stop = onAppEvent('sessionExpiring', () => {
-    const reopen = isInFront.value && save() !== false && copyOrder()
+    const reopen = isCurrent.value && save() !== false && copyOrder()
     if (reopen) offerAfterSignIn(reopen)
   })
   onScopeDispose(stop)

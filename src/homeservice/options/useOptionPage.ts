@@ -123,7 +123,7 @@ export function useOptionPage(
     })
   }
 
-  const { isInFront } = usePageEvents({
+  const { isCurrent } = usePageEvents({
     pageBeforeIn({ direction }) {
       cart.everClickAddButLeave = false
       if (direction !== 'backward' || !restoreDraft()) return
@@ -138,7 +138,7 @@ export function useOptionPage(
       terms.isOpen = cart.isOpen = cart.sheet.isOpen = false
     },
   })
-  keepOrderOnExpiry(isInFront, handOver)
+  keepOrderOnExpiry(isCurrent, handOver)
 
   /** Marks what is missing, and returns the id of the first element that needs the user's attention. */
   function markMissing() {

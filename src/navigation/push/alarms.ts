@@ -29,9 +29,10 @@ function isOnItsPage({ comId, tabletId, id, level }: OpenAlarm) {
   return !comId || (!tabletId && params.comId === comId && query.tagLevel === String(level))
 }
 
-/** The home page has the open alarms at its top. */
+/** The home page has the first alarms at its top. */
 const isOnScreen = (alarm: OpenAlarm) =>
-  isOnItsPage(alarm) || (frontRouter().currentRoute.name === 'index' && !isCovered())
+  isOnItsPage(alarm) ||
+  (frontRouter().currentRoute.name === 'index' && !isCovered() && useOpenAlarms().list.includes(alarm))
 
 export const alarmIcon = (level?: number) =>
   `/static/img/BA-alert/ba_${level === 3 || level === 4 ? `L${level}` : 'L1L2'}_icon.png`
@@ -63,22 +64,25 @@ const pushOf = ({ push, key, id, comId, tabletId, level }: OpenAlarm): PushNotif
   },
 })
 
-const markNotice = (key: string, isSeen: boolean) => useOpenAlarms().markSeen((alarm) => keyOf(alarm) === key, isSeen)
+/** Of alarms that read the same, only one has a notice. */
+const markNotice = (alarm: OpenAlarm, isSeen: boolean) =>
+  useOpenAlarms().markSeen((other) => other.key === alarm.key || keyOf(other) === keyOf(alarm), isSeen)
 
 /** Opens a tapped alarm. Where its page can't open, or something covers it, the notice comes back. */
 async function openAlarm(alarm: OpenAlarm, trigger: 'enter' | 'tipClick') {
   putOffInvitation()
   if (isBusy()) return
-  markNotice(keyOf(alarm), true)
+  markNotice(alarm, true)
   await pushAction(pushOf(alarm), trigger)
   await transitionEnded(frontView())
-  if (!isOnItsPage(alarm)) markNotice(keyOf(alarm), false)
+  if (!isOnItsPage(alarm)) markNotice(alarm, false)
 }
 
 function answer(key: string, isTapped: boolean) {
   const alarm = useOpenAlarms().unseen.find((other) => keyOf(other) === key)
-  if (alarm && isTapped) void openAlarm(alarm, 'tipClick')
-  else markNotice(key, true)
+  if (!alarm) return
+  if (isTapped) void openAlarm(alarm, 'tipClick')
+  else markNotice(alarm, true)
 }
 
 /** In seconds. */
@@ -91,6 +95,12 @@ function countSeconds() {
   const { unseen, markSeen } = useOpenAlarms()
   for (const { key } of unseen.filter(isOnScreen)) shownFor.set(key, (shownFor.get(key) ?? 0) + 1)
   markSeen(({ key }) => (shownFor.get(key) ?? 0) >= timeToSee)
+}
+
+/** For when something covers the pages that have shown the alarms: only a notice leads to them then. */
+export function forgetShown() {
+  useOpenAlarms().markSeen(({ key }) => (shownFor.get(key) ?? 0) >= timeToSee, false)
+  shownFor.clear()
 }
 
 let timer: ReturnType<typeof setTimeout>

@@ -8,6 +8,7 @@ import { openStorePage } from '@/device/openAddress'
 import { hideSpinner, showSpinner } from '@/device/dialogs/spinner'
 import { showToast } from '@/device/dialogs/toast'
 import { t } from '@/i18n/messages'
+import { alarmClosed } from '../router/frontView'
 
 type Answer = () => unknown
 
@@ -97,13 +98,9 @@ export async function $confirm(content: string | ConfirmContent, onOk?: Answer, 
   return button === 1
 }
 
-/** Resolves to the chosen answer, of which the last is the primary one, or to null if the question is dismissed. */
-export const chooseAnswer = ({ title, text, answers }: { title: string; text: string; answers: string[] }) =>
-  askOnce(showChoices, { title, message: text, buttons: answers })
-
 /** A confirmation whose primary button is "stay". Resolves to whether the user chose "leave"; dismissing is "stay". */
 export const wantsToLeave = async ({ title, text, stay, leave }: Record<'title' | 'text' | 'stay' | 'leave', string>) =>
-  (await chooseAnswer({ title, text, answers: [leave, stay] })) === leave
+  (await askOnce(showChoices, { title, message: text, buttons: [leave, stay] })) === leave
 
 let openError: { session: number; closed: Promise<boolean> } | undefined
 
@@ -153,10 +150,12 @@ export const showFailedSignOut = () =>
   )
 
 /** Over the sign-in screen, which has opened by itself. */
-export const showExpiredSession = () =>
-  showError(() =>
+export async function showExpiredSession() {
+  await alarmClosed()
+  await showError(() =>
     alertAndWait({ alertTitle: t('General.SessionExpiredTitle'), alertText: t('General.SessionExpiredText') }),
   )
+}
 
 export function $showToast(message: string, onHidden?: Answer, onFailure?: Answer) {
   void showToast(message).then(onHidden, onFailure)

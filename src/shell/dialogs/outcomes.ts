@@ -2,6 +2,7 @@ import { $sleep } from '@/base/data'
 import { isRequesting } from '@/backend/http'
 import { isSpinnerShown } from '@/device/dialogs/spinner'
 import { openDialogs } from '@/ui/placeOnTop'
+import { isAlarmOpen, settledBelowAlarm } from '../router/frontView'
 
 /** The user was asked, and decided against sending it. `useAction` shows nothing then. */
 export class NotSent extends Error {}
@@ -9,13 +10,9 @@ export class NotSent extends Error {}
 let sending = 0
 
 /** For work without a spinner whose outcome the user has to hear. Most of it runs in `useAction`, which calls this. */
-export async function whileSending<T>(work: Promise<T>) {
+export function whileSending<T>(work: Promise<T>) {
   sending++
-  try {
-    return await work
-  } finally {
-    sending--
-  }
+  return settledBelowAlarm(work.finally(() => sending--))
 }
 
 /** For a toast, the next page, or a page that goes back by itself. */
@@ -35,7 +32,10 @@ export async function outcomesTold() {
   const earlier = messages()
   await $sleep(0) // what has just been answered is about to be told
   const isTelling = () =>
-    isSpinnerShown() || (sending > 0 && isRequesting()) || messages().some((dialog) => !earlier.includes(dialog))
+    isAlarmOpen.value ||
+    isSpinnerShown() ||
+    (sending > 0 && isRequesting()) ||
+    messages().some((dialog) => !earlier.includes(dialog))
   while (isTelling()) {
     while (isTelling()) await $sleep(50)
     await $sleep(timeToRead)

@@ -40,7 +40,7 @@ export function showOverlay<Answer = void>(overlay: Component, props: object = {
       () => shown.value && h(overlay, { ...props, onClose: close }),
     ),
   )
-  app.provide(pageCovered, isAlarmOpen)
+  app.provide(pageCovered, isAlarmOpen.value ? ref(false) : isAlarmOpen)
   app.config.idPrefix = `overlay${++overlays}` // `useId` counts per app
   app.mount(place)
   return { closed, close }

@@ -1,7 +1,12 @@
 import { onScopeDispose } from 'vue'
+import { viewOf } from '../router/frontView'
 
-/** Calls the handler when any page is left. For overlays, which can lie outside the page that opened them. */
+/**
+ * Calls the handler when any page is left, but for those of an alarm. For overlays, which can lie outside the page that
+ * opened them.
+ */
 export function onPageChange(handler: () => void) {
-  document.addEventListener('page:beforeout', handler)
-  onScopeDispose(() => document.removeEventListener('page:beforeout', handler))
+  const listener = ({ target }: Event) => viewOf(target as Element) === 'alarmScreen' || handler()
+  document.addEventListener('page:beforeout', listener)
+  onScopeDispose(() => document.removeEventListener('page:beforeout', listener))
 }

@@ -30,8 +30,8 @@ export function onPageMounted(handler: (page: Element) => void) {
 /**
  * Calls the handlers when the page that contains this component is entered and left.
  *
- * `isInFront` is true from `pageAfterIn` to `pageBeforeOut`, unless a screen covers the page. A covered page stays
- * mounted, so timers, polling and cameras must follow this flag.
+ * `isCurrent` is true from `pageAfterIn` to `pageBeforeOut`, and so is `isInFront`, unless a screen covers the page. A
+ * covered page stays mounted, so timers, polling and cameras must follow that flag.
  *
  * Handlers of child components run before their parent's. With `capture`, these run before all others.
  */
@@ -66,5 +66,5 @@ export function usePageEvents(
   /** The view that holds the page; known once the component is mounted. */
   const view = computed(() => (page.value ? viewOf(page.value) : frontView()))
   const isInFront = computed(() => isCurrent.value && view.value === frontView())
-  return { isInFront, view }
+  return { isInFront, isCurrent, view }
 }

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useAppStore } from '@/backend/store/appStore'
 
 export const viewSelectors = {
@@ -12,6 +12,25 @@ export type ScreenName = Exclude<ViewName, 'main'>
 
 /** Whether a tapped alarm covers everything else. */
 export const isAlarmOpen = ref(false)
+
+/** For what belongs below an alarm. */
+export async function alarmClosed() {
+  if (!isAlarmOpen.value) return
+  await new Promise<void>((resolve) => watch(isAlarmOpen, () => resolve(), { once: true }))
+}
+
+/**
+ * Settles like the work. If an alarm has come in front meanwhile, it first waits until that is closed: what follows, such as
+ * a message, a question or the next page, belongs below it.
+ */
+export async function settledBelowAlarm<T>(work: Promise<T>) {
+  const isBelow = !isAlarmOpen.value
+  try {
+    return await work
+  } finally {
+    if (isBelow) await alarmClosed()
+  }
+}
 
 /** The visible view: each covers those before it in the list above. */
 export function frontView(): ViewName {

@@ -6,11 +6,12 @@ import { endExpiredSession } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '../dialogs/dialogs'
 import { useAction } from '../page/useAction'
-import { openInMainView, orderSent } from './screens'
+import { backIn, openInFront, openInMainView, orderSent } from './screens'
 
 vi.mock('framework7-vue', () => {
-  const router = { allowPageChange: true, navigate: vi.fn(), view: { el: document.body } }
-  return { f7: { views: { get: () => ({ router }) }, loginScreen: { close: vi.fn() } } }
+  const page = { history: ['/'], currentRoute: { name: 'BAalertDetail' } }
+  const router = { allowPageChange: true, navigate: vi.fn(), view: { el: document.body }, ...page }
+  return { f7: { views: { get: () => ({ router }) }, loginScreen: { open: vi.fn(), close: vi.fn() } } }
 })
 
 const happened: string[] = []
@@ -69,6 +70,22 @@ it.each([{ spinner: true }, { spinner: false }])(
     expect(happened).toEqual(['looked at the booking', 'second push'])
   },
 )
+
+it('a push that waits for an outcome when an alarm is tapped opens after both', async () => {
+  const book = async () => {
+    await write()
+    return () => happened.push('booked')
+  }
+  void page.run(() => useAction(book, { spinner: true }))?.run()
+  void openByPush()
+  await pass(1)
+  void openInFront(() => happened.push('alarm'))
+  await pass(10)
+  expect(happened).toEqual(['alarm'])
+  backIn('alarmScreen')
+  await pass(3)
+  expect(happened).toEqual(['alarm', 'booked', 'push'])
+})
 
 it('a push does not wait for an action that waits for the user, or for the push itself', async () => {
   void page.run(() => useAction(() => new Promise(() => {})))?.run()

@@ -6,7 +6,7 @@ import type { PageName, pagePaths, SimplePageName } from '@/base/pagePaths'
 import { isExpiredMemberBack, isExpiredMemberGone } from '@/backend/session/signOut'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
-import { putDialogsAside } from '@/device/dialogs/modal'
+import { dismissShownQuestions, putDialogsAside } from '@/device/dialogs/modal'
 import { putSpinnerAside } from '@/device/dialogs/spinner'
 import { t } from '@/i18n/messages'
 import { closeSheetsAndPopups } from '@/ui/modals/modalStack'
@@ -111,13 +111,14 @@ onSignOut(closeSheetsAndPopups)
 /** Brings back the dialogs, the web pages and the spinner that wait below the alarms. */
 const waiting: (() => unknown)[] = []
 
+const supersedeAlarm = latestOnly()
+
 function alarmScreenClose() {
+  supersedeAlarm() // what is still about to open there
   f7.loginScreen.close('#alarm-screen')
   isAlarmOpen.value = false
   for (const showAgain of waiting.splice(0)) showAgain()
 }
-
-onSignOut(() => isAlarmOpen.value && alarmScreenClose())
 
 const closeScreen = {
   alarmScreen: alarmScreenClose,
@@ -166,8 +167,6 @@ async function closeWebPages() {
  */
 export async function closeScreens() {
   const store = useAppStore()
-  if (isAlarmOpen.value) alarmScreenClose()
-  await nextTick() // the web pages that it covered are back, and close with the others
   if (store.servicePageOpen) serviceScreenClose()
   closeCovers()
   await closeWebPages()
@@ -197,6 +196,7 @@ export const openInMainView = (open: () => unknown, { isPersonal = false } = {})
 
 async function openOnce(open: () => unknown, isPersonal: boolean) {
   const isLatest = supersede()
+  if (isAlarmOpen.value) alarmScreenClose() // what it has covered is back, and ends like anything else
   leaveQuestions()
   await $sleep(0) // what a page does without an answer comes first
   await outcomesTold()
@@ -211,13 +211,13 @@ async function openOnce(open: () => unknown, isPersonal: boolean) {
  * below as it is, also an order, a payment on a web page or a spinner. `open` finds the screen as `frontView`.
  */
 export async function openInFront(open: () => unknown) {
-  supersede() // what still waits would open over the alarm
+  const isLatest = supersedeAlarm()
   for (const browser of useAppStore().shownBrowsers) {
     browser.hide()
     waiting.push(() => browser.show())
   }
-  if (isAlarmOpen.value) leaveQuestions()
-  else waiting.push(putDialogsAside())
+  if (isAlarmOpen.value) dismissShownQuestions() // those of an alarm's page
+  waiting.push(putDialogsAside())
   waiting.push(putSpinnerAside())
   await mountScreens()
   if (!isAlarmOpen.value) {
@@ -226,6 +226,7 @@ export async function openInFront(open: () => unknown) {
     isAlarmOpen.value = true
   }
   await transitionEnded('alarmScreen')
+  if (!isLatest()) return
   await open()
   await transitionEnded('alarmScreen')
   if (routerOf('alarmScreen').currentRoute.name === 'emptyPage') alarmScreenClose() // nothing has opened

@@ -69,6 +69,8 @@ export function topModal(page?: Element | null) {
   return top?.matches(sheetsAndPopups) ? top : page?.querySelector<HTMLElement>('.drop-panel.modal-in')
 }
 
+export const isScreenClosing = () => document.querySelector('.login-screen.modal-out') !== null
+
 /** Closes all sheets and popups at once, without asking. */
 export function closeSheetsAndPopups() {
   for (const element of openModals(sheetsAndPopups)) (element as { f7Modal?: Modal }).f7Modal?.close(false)

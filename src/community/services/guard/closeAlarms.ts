@@ -3,7 +3,7 @@ import { isPageIn } from '@/base/pagePaths'
 import { $setLocalStorage, readStored } from '@/base/storage'
 import { privateBAAlertEventClose, type PrivateAlarmEvent } from '@/backend/endpoints/alerts'
 import { LostWrite } from '@/backend/http'
-import { isUrgent } from '@/backend/live/alarmRecords'
+import { householdKey, isUrgent } from '@/backend/live/alarmRecords'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
 import { onSignOut } from '@/backend/store/state'
@@ -57,7 +57,7 @@ async function tell(household: GuardHousehold, confirmTitle: string, text: strin
     cancelButton: t('CloudMachine.Later'),
     staysOpen: true,
   }
-  void useOpenAlarms().forgetHousehold(household.tabletId)
+  void useOpenAlarms().read()
   const forgetThis = () => forget(household)
   const wantsToArm = await reloadBehind($confirm(question, forgetThis, forgetThis))
   void useOpenAlarms().read() // the unit takes seconds to close the alarms
@@ -111,10 +111,13 @@ const newAmong = (latest: PrivateAlarmEvent[], listed: PrivateAlarmEvent[]) =>
 const linesOf = (alarms: PrivateAlarmEvent[]) =>
   alarms.map(({ TagName, TagMean }) => joinTexts([TagName, TagMean], t('General.Colon')))
 
-async function sendClosing(household: GuardHousehold) {
+async function sendClosing(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
+  const { tabletId } = household
+  const keys = listed.map((event) => householdKey(tabletId, event))
+  useOpenAlarms().markSeen(({ key }) => keys.includes(key)) // the host may list them for a while
   remember(household)
   try {
-    await privateBAAlertEventClose({ TabletId: household.tabletId })
+    await privateBAAlertEventClose({ TabletId: tabletId })
   } catch (error) {
     if (!(error instanceof LostWrite)) forget(household)
     throw error
@@ -142,7 +145,7 @@ function closeNow(household: GuardHousehold, listed: PrivateAlarmEvent[]) {
   const tryAgain = t('CloudMachine.ReTryOrManualClose')
   const { run } = useAction(
     async () => {
-      await sendClosing(household)
+      await sendClosing(household, listed)
       void tellClosedToo(household, listed)
       return () => tellClosed(household)
     },

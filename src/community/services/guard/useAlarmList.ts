@@ -2,7 +2,6 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { Id } from '@/backend/http'
 import { useOpenAlarms } from '@/backend/live/openAlarms'
 import { useAppStore } from '@/backend/store/appStore'
-import { memberState } from '@/backend/store/state'
 import { onPushAbout } from '@/navigation/push/pushedChanges'
 import { $alert } from '@/shell/dialogs/dialogs'
 import { onReturn } from '@/shell/page/onReturn'
@@ -11,6 +10,7 @@ import { doubts, useLoad } from '@/shell/page/useLoad'
 import { usePagedLoad } from '@/shell/page/usePagedLoad'
 import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
+import { replaceParams } from '@/shell/router/views'
 import {
   announcedAlarm,
   countOpenAlarms,
@@ -24,9 +24,6 @@ import { closeAlarms } from './closeAlarms'
 import { findHousehold, type GuardHousehold } from './guardHouseholds'
 import { readGuardMode } from './modes'
 import { t } from './texts'
-
-/** The page is rebuilt on the way back from the guard history, so its household is kept here. */
-const [lastTabletId, setLastTabletId] = memberState<Id | undefined>(undefined)
 
 export function useAlarmList(firstTabletId?: Id) {
   const store = useAppStore()
@@ -99,12 +96,10 @@ export function useAlarmList(firstTabletId?: Id) {
   }
   const reload = () => readAgain('load')
 
-  const { isInFront } = usePageEvents({
-    pageBeforeIn({ direction }) {
-      if (direction === 'backward' && !selected.value) selectedId.value = lastTabletId.value ?? firstTabletId
-      void reload()
-    },
-    pageBeforeOut: () => setLastTabletId(selected.value?.tabletId),
+  const { isInFront, view } = usePageEvents({ pageBeforeIn: reload })
+  // The address tells whose alarms the user sees, also when the page is rebuilt on the way back.
+  watch([selected, isInFront], ([household]) => {
+    if (household && isInFront.value) replaceParams(view.value, {}, { tabletId: household.tabletId })
   })
 
   /** Also under a screen that covers the page, since no page event tells when that closes. */
@@ -114,7 +109,15 @@ export function useAlarmList(firstTabletId?: Id) {
   onReturn(follow)
   watch(
     () => openAlarms.readAt,
-    () => awaited.value.length && follow(),
+    () => awaited.value.length && !openCount.waiting && follow(), // which reads the open alarms, too
+  )
+  // Somebody else may close what is shown.
+  watch(
+    () =>
+      openAlarmsOf(isSelected)
+        .map(({ key }) => key)
+        .join(),
+    () => openCount.waiting || follow(),
   )
 
   const goToGuard = ({ tabletId, comId }: GuardHousehold) => page.open('guard', {}, { query: { tabletId, comId } })
