@@ -233,6 +233,22 @@ it('lists the latest alarms of other sources and another disaster, and keeps the
   }
 })
 
+it('tells the pages once that it has read the alarms, also if others follow', async () => {
+  fakeBackEnd({
+    [path]: () => success({ PublicBAAlert: { Event: fire, HasMoreThanOneEvent: true } }),
+    '/Community/1/Event': () => {
+      vi.setSystemTime(Date.now() + 300)
+      return success({ EventList: [fire] })
+    },
+  })
+  const alarms = await start()
+  const { watch } = await import('vue')
+  const reload = vi.fn()
+  watch(() => alarms.readAt, reload, { flush: 'sync' })
+  await alarms.read()
+  expect(reload).toHaveBeenCalledOnce()
+})
+
 it('calls nothing calm, and tells of alarms, while nobody knows whether this phone has homes', async () => {
   let answer = down
   fakeBackEnd({ [path]: () => answer })

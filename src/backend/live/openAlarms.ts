@@ -91,11 +91,12 @@ export const useOpenAlarms = shared(() => {
     $setLocalStorage(storageKey, JSON.stringify(known.value, withoutPush))
   }
 
-  function keepListed(worst: OpenAlarm[], others: OpenAlarm[]) {
-    const former = [...known.value.alarms, ...known.value.past]
-    const alarms = withMemory(withOthers(worst, others), known.value.pushed, former)
+  function keepListed(worst: OpenAlarm[], others: OpenAlarm[], change: Pick<Partial<Known>, 'pushed' | 'time'> = {}) {
+    const last = { ...known.value, ...change }
+    const former = [...last.alarms, ...last.past]
+    const alarms = withMemory(withOthers(worst, others), last.pushed, former)
     const past = [...alarms, ...former].filter(isLatestOfSource).slice(alarms.length).filter(isRecent)
-    keep({ alarms, past, time: Date.now() })
+    keep({ alarms, past, ...change })
   }
 
   /** Whoever has seen an alarm needs no notice of it. */
@@ -133,10 +134,9 @@ export const useOpenAlarms = shared(() => {
       if (number <= newestAnswer) return
       newestAnswer = number
       isUnreachable.value = false
-      keep({ pushed: known.value.pushed.filter((push) => !closed.includes(push)) })
       const worst = worstAlarms(answer)
-      const before = known.value.alarms
-      keepListed(worst, before)
+      const { alarms: before, pushed } = known.value
+      keepListed(worst, before, { pushed: pushed.filter((push) => !closed.includes(push)), time: Date.now() })
       const others = await readOthers(worst, store.comInfo ?? [], before)
       if (number !== newestAnswer) return
       keepListed(worst, others)
@@ -166,7 +166,9 @@ export const useOpenAlarms = shared(() => {
     return read()
   }
 
-  /** Alarms leave this phone with their home, and those of a household also with its member. Nobody else has seen the others. */
+  /**
+   * Alarms leave this phone with their home, and those of a household also with its member. Nobody else has seen the others.
+   */
   function forgetOthersAlarms() {
     const homes = communityStatus.value === 'some' ? store.comInfo?.map(({ id }) => id) : undefined
     const { alarms, pushed, past, member } = known.value

@@ -42,8 +42,8 @@ function offerAfterSignIn(reopen: () => unknown) {
 }
 
 /**
- * For each step of an order: if the session expires while it is the current one, `save` adds it to the draft, and the order goes
- * on once the same member has signed in again. `save` returns false if nothing must be kept, as after ordering.
+ * For each step of an order: if the session expires while it is the current one, `save` adds it to the draft, and the order
+ * goes on once the same member has signed in again. `save` returns false if nothing must be kept, as after ordering.
  */
 export function keepOrderOnExpiry(isCurrent: Ref<boolean>, save: () => unknown) {
   const stop = onAppEvent('sessionExpiring', () => {
