@@ -84,9 +84,10 @@ test.describe('on a phone in another time zone', () => {
     await expect(page.getByRole('listbox', { name: '時' }).getByRole('option', { selected: true })).toHaveText('14')
     await answer(page, '完成')
     await expect(arrival).toContainText('14:00')
-    await button(page, '確定登記').click()
     await expect(currentPage(page).getByText('13:30', { exact: true })).toBeVisible()
     await expect(currentPage(page).getByText('14:30', { exact: true })).toBeVisible()
+    await button(page, '確定登記').click()
+    await expect(currentPage(page).getByText(/^有效時間：.* 13:30 - 14:30$/)).toBeVisible()
   })
 })
 
