@@ -107,3 +107,15 @@ test('nobody is said to have no points before they have been read', async ({ pag
   await discounts.getByRole('button', { name: '再試一次' }).click()
   await expect(discounts).toContainText(/Mobbo幣\s*折抵\$1280/)
 })
+
+test('a quotation shows at once, and its price once the coupons are known', async ({ page }) => {
+  const coupons = await holdRequests(page, '**/CanUseTickets*')
+  await startAs(page, 'yijun', '/#/service/serviceOrderQuotationDetail/46001')
+  await expect(page.getByText('陶瓷閥芯水龍頭 x 1')).toBeVisible()
+  await expect.poll(coupons.count).toBe(1)
+  await expect(page.getByText('$2,740')).toHaveCount(0)
+  await expect(button(page, '不接受報價')).toBeDisabled()
+  coupons.release()
+  await expect(page.getByText('$2,740')).toHaveCount(2)
+  await expect(button(page, '不接受報價')).toBeEnabled()
+})

@@ -22,6 +22,8 @@ export function useDiscounts(host: DiscountHost) {
   const running = ref(0)
   /** Before the first check has ended, nobody knows whether the member has points. */
   const hasChecked = ref(false)
+  /** The first price stands, as points count only once they are switched on. */
+  const isPriced = ref(false)
   function inTurn(work: () => Promise<unknown>) {
     running.value++
     queue = queue
@@ -50,6 +52,7 @@ export function useDiscounts(host: DiscountHost) {
       if (code && isTotalChanged) await applyKnownCode(code)
       if (!code && linkCode && linkCode.length <= referralCodeLength) await applyKnownCode(linkCode)
       await checkCoupon(context)
+      isPriced.value = true
       await checkPoints(context)
     })
 
@@ -96,6 +99,7 @@ export function useDiscounts(host: DiscountHost) {
     isApplying,
     isBusy: computed(() => running.value > 0),
     hasChecked,
+    isPriced,
     /** The buyer typed a code but didn't apply it. */
     hasUnconfirmedCode: computed(() => state.discountCode.input !== '' && !data().discount.state),
     calls: host.calls,

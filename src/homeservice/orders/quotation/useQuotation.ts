@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { $priceFormat } from '@/base/formats'
 import { orderQuotationLast } from '@/backend/endpoints/quotations'
 import { dataOf } from '@/backend/http'
@@ -41,14 +41,20 @@ export function useQuotation(orderId: string) {
     immediate: false,
     reloads: false, // `lookAgain` does that, and tells of a new price
   })
+  /** Shown until its promotions have been read too. */
+  const first = shallowRef<Quotation | null>(null)
   async function readQuotation(): Promise<{ quotation: Quotation; promotions: Promotion[] | null }> {
     const quotation = dataOf(await orderQuotationLast({ orderId }))
+    first.value ??= quotation
     if (closedState(quotation)) return { quotation, promotions: null }
     const known = data.value?.promotions ?? null
     return { quotation, promotions: await readPromotions(quotation.Service.Id).catch(() => known) }
   }
 
-  const quotation = computed(() => (data.value && !closedState(data.value.quotation) ? data.value.quotation : null))
+  const quotation = computed(() => {
+    const last = data.value?.quotation ?? first.value
+    return last && !closedState(last) ? last : null
+  })
   const promotions = computed(() => data.value?.promotions ?? [])
   const totals = computed(() => quotedTotals(quotation.value ?? { Items: [] }, promotions.value))
 
@@ -66,6 +72,9 @@ export function useQuotation(orderId: string) {
     isPhoneValidate: () => true,
     scrollToArea: () => scrollToItem('partArea_codeDiscountArea'),
   })
+
+  /** Promotions change the amount that coupons are asked for, so the price stands only after the third answer. */
+  const isPriced = computed(() => data.value !== null && (discounts.isPriced || !data.value.promotions))
 
   const note = ref('')
 
@@ -134,6 +143,7 @@ export function useQuotation(orderId: string) {
   return reactive({
     orderId,
     quotation,
+    isPriced,
     waiting,
     failure,
     enter,
