@@ -72,11 +72,31 @@ test('a charge whose start had no answer when the app ended is on the home page 
     isListed ? route.continue() : route.fulfill({ json: { Status: 1, Data: null, ErrorMessage: null } }),
   )
   await exactly(page, '開始充電').click()
-  await expect(alert(page, '社區充電')).toContainText('可能已經成功')
-  await expect(page.locator('.charging-card')).toBeVisible()
-  await exactly(page, '查看').click()
+  await button(page, /正在確認充電是否已開始/).click()
   await expect(card(page)).toContainText('正在確認充電是否已開始')
   isListed = true
+  await expect(card(page)).toContainText('充電中')
+})
+
+test('a charger that accepts the start and does not charge never seems to, and can be started again', async ({
+  page,
+}) => {
+  await startAs(page, 'zhihao', '/#/chargingStation')
+  await act(page, 'setCharge', { member: 'zhihao', state: 'none' })
+  await page.evaluate(() => localStorage.removeItem('chargeOrder')) // as if it had never been
+  await page.reload()
+  await typeCode(page, 'QC1001')
+  await act(page, 'plugIn', { charger: 'QC1001' })
+  await act(page, 'failNextStart')
+  await exactly(page, '開始充電').click()
+  await expect(card(page)).toContainText('正在確認充電是否已開始')
+
+  await page.clock.install({ time: Date.now() + 6 * 60_000 })
+  await page.goto('/')
+  await button(page, /充電沒有開始/).click()
+  await expect(card(page)).toContainText('充電沒有開始，請移除充電槍重新操作一次')
+  await typeCode(page, 'QC1001')
+  await exactly(page, '開始充電').click()
   await expect(card(page)).toContainText('充電中')
 })
 

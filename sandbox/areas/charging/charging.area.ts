@@ -16,6 +16,7 @@ import {
   paymentStateOf,
   scheduleAt,
   scheduleOf,
+  settingsIn,
   statusOf,
   stop,
   wakeFor,
@@ -47,7 +48,10 @@ function startOrder(request: Request) {
   const contractMode = requireMode(charger, number('ContractMode'))
   const schedule = scheduleAt(world, charger)
   if (schedule) cancelSchedule(schedule)
-  return { OrderId: addOrder(world, { charger: charger.sn, member: member.id, household, contractMode }).id }
+  const order = addOrder(world, { charger: charger.sn, member: member.id, household, contractMode })
+  if (settingsIn(world).nextStartFails) ordersIn(world).pop()
+  settingsIn(world).nextStartFails = false
+  return { OrderId: order.id }
 }
 
 const scheduleInfo = ({ id, charger, household, createdAt, start, stop }: Schedule) => ({

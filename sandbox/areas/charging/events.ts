@@ -127,11 +127,11 @@ export const events: Record<string, Action> = {
       return '時間過去了。'
     },
   },
-  failNextSchedule: {
-    title: '讓下一次排程充電啟動失敗',
+  failNextStart: {
+    title: '讓下一次充電啟動失敗',
     run({ world }) {
       settingsIn(world).nextStartFails = true
-      return '下一個排程到了開始時間，會收到失敗的推播。'
+      return '充電樁會接受下一次啟動，但不會充電。如果是排程，會收到失敗的推播。'
     },
   },
   refuseCharging: {

@@ -2,54 +2,63 @@ import { watch } from 'vue'
 import { parseRecord, storePlain } from '@/base/storage'
 import { evChargingActiveObjects, getEvChargingOrdersById, type ChargingActiveObjects } from '../endpoints/charging'
 import { askHost, dataOf, rethrow } from '../http'
-import { memberId } from '../session/membership'
 import { memberState, shared } from '../store/state'
-import { forgetSent, sentAbout } from './sent'
+import { day } from './sent'
 
-type ChargeOrder = Partial<NonNullable<ChargingActiveObjects['Order']>>
+/** The member's charge, from when its start is sent until it has ended. The server lists it late and drops it early. */
+interface RunningCharge extends Partial<NonNullable<ChargingActiveObjects['Order']>> {
+  /** Its start was sent, and the server hasn't said that it charges. */
+  isStarting?: boolean
+  /** When its start was sent, or the server stopped listing it. Undefined while it is listed. */
+  unlistedSince?: number
+}
 
 const key = 'chargeOrder'
 
-/** The running charge. Kept until it has ended, because the server lists it late and drops it early. */
 export const useRunningCharge = shared(() => {
-  const [order, setOrder] = memberState<ChargeOrder | undefined>(undefined)
-  setOrder(parseRecord<ChargeOrder>(localStorage.getItem(key)) ?? undefined)
-  watch(
-    () => order.value?.OrderId,
-    (OrderId) => (OrderId === undefined ? localStorage.removeItem(key) : storePlain(key, { OrderId })),
-    { flush: 'sync' },
-  )
+  const [order, setOrder] = memberState<RunningCharge | undefined>(undefined)
+  setOrder(parseRecord<RunningCharge>(localStorage.getItem(key)) ?? undefined)
+  function keep(charge?: RunningCharge) {
+    if (!charge) return localStorage.removeItem(key)
+    const { OrderId, isStarting, unlistedSince } = charge
+    storePlain(key, { OrderId, isStarting, unlistedSince })
+  }
+  watch(order, keep, { flush: 'sync' })
   return { order, setOrder }
 })
 
-/** For `sendOnce`: a member has one charge at a time. */
-export const startSubject = 'charge start'
+/** For how long a charge can be missing from the server's list. */
+const longestGap = 5 * 60_000
 
-/** For how long a charge may begin whose start has no answer. */
-const longestStart = 5 * 60_000
+/** `Status` of an order: 3 charging, 4 stopping, 5 stopped but still plugged in. Higher ones have ended without a record. */
+const finished = 6
 
-const openStarts = () => sentAbout([startSubject]).filter(({ sender }) => sender === memberId())
+/** What became of a charge that the server doesn't list. */
+export type Unlisted = 'starting' | 'notStarted' | 'running' | 'finished'
 
-/** Whether a charge was started that the server may still come to list. */
-export const isStartOpen = () => openStarts().some(({ sentAt }) => Date.now() - sentAt < longestStart)
+function judge({ isStarting, unlistedSince = 0 }: RunningCharge, status: number): Unlisted | undefined {
+  const gap = Date.now() - unlistedSince
+  if (status === finished) return 'finished'
+  if (isStarting && gap < longestGap && status < finished) return 'starting'
+  if (isStarting) return gap < day ? 'notStarted' : undefined
+  return gap < longestGap && status && status < finished ? 'running' : undefined
+}
 
-/** The value of `Status` of an order that has ended with a record. Higher ones have ended without. */
-export const finishedOrder = 6
-
-/**
- * Reads the member's charge, with `lastOrder` while the server doesn't list the one that is known. After many such reads
- * the caller gives up on it: a charge that never ends has never begun.
- */
-export async function readCharge({ givesUp }: { givesUp: boolean }) {
+/** Reads the member's charge. Keep the `order` in `useRunningCharge`, if the answer still counts. */
+export async function readCharge() {
   const active = (await evChargingActiveObjects()).Data ?? {}
-  if (active.Order) for (const { key } of openStarts()) forgetSent(key)
   const known = useRunningCharge().order
-  if (known?.OrderId === undefined || active.Order || givesUp) return { active }
-  const notListed = { Status: 0 }
-  const lastOrder = await askHost(getEvChargingOrdersById(known.OrderId).then(dataOf), {
-    yes: (order) => (order.Status > finishedOrder ? undefined : order),
-    no: () => (known.OrderStatus === undefined ? notListed : undefined),
-    unknown: rethrow,
-  })
-  return { active, lastOrder }
+  if (active.Order || !known) return { active, order: active.Order }
+  const status =
+    known.OrderId === undefined
+      ? 0
+      : await askHost(getEvChargingOrdersById(known.OrderId).then(dataOf), {
+          yes: ({ Status }) => Status,
+          no: () => 0,
+          unknown: rethrow,
+        })
+  const isStarting = known.isStarting && (status < 3 || status > finished)
+  const order: RunningCharge = { ...known, isStarting, unlistedSince: known.unlistedSince ?? Date.now() }
+  const unlisted = judge(order, status)
+  return { active, order: unlisted && order, unlisted }
 }

@@ -1,5 +1,5 @@
 import type { ChargingActiveObjects } from '@/backend/endpoints/charging'
-import { finishedOrder } from '@/backend/cache/runningCharge'
+import type { Unlisted } from '@/backend/cache/runningCharge'
 import { chargingTime } from '../amounts'
 
 /**
@@ -22,8 +22,10 @@ export type ChargeState =
   | 'scheduled'
   /** The time of the schedule has come, and the charger is about to start. */
   | 'starting'
-  /** A start was sent, and neither its answer nor a charge has come yet. */
+  /** A start was sent, and the server doesn't list the charge yet. */
   | 'unconfirmed'
+  /** It never came to list it. */
+  | 'notStarted'
 
 interface Rule {
   /** Milliseconds between two reads of the charge. */
@@ -34,38 +36,35 @@ interface Rule {
   watchesClock?: boolean
   /** The position that the bottom sheet takes when the state begins. */
   sheetStep?: 1 | 2
-  /** Whether the home page has a charging card. Otherwise only while a start is open. */
-  homeCard?: boolean
 }
 
 export const chargeStates: Record<ChargeState, Rule> = {
-  idle: { sheetStep: 2, homeCard: false },
+  idle: { sheetStep: 2 },
   connected: { asksConnector: true, sheetStep: 1 },
   plugged: { asksConnector: true, sheetStep: 1 },
-  charging: { readEvery: 60_000, homeCard: true },
+  charging: { readEvery: 60_000 },
   expired: {},
-  stopped: { readEvery: 3000, homeCard: true },
-  finished: { homeCard: false },
-  stopping: { readEvery: 2000, homeCard: true },
+  stopped: { readEvery: 3000 },
+  finished: {},
+  stopping: { readEvery: 2000 },
   scheduled: { watchesClock: true },
   starting: { readEvery: 15_000 },
-  unconfirmed: { homeCard: true },
+  unconfirmed: { readEvery: 3000 },
+  notStarted: { readEvery: 15_000 },
 }
 
 const orderStates: Partial<Record<number, ChargeState>> = { 3: 'charging', 4: 'stopping', 5: 'stopped' }
 
 type ChargeEvent =
   /**
-   * The member's charge was read. `lastOrder` is the order that is known, but isn't among the active ones. With
-   * `keepsConnection`, a connector stays connected although the server knows of no charge. With `isStartOpen`, there may
-   * be one all the same.
+   * The member's charge was read. With `keepsConnection`, a connector stays connected although the server knows of no
+   * charge.
    */
   | {
       type: 'read'
       active: ChargingActiveObjects
-      lastOrder?: { Status: number }
+      unlisted?: Unlisted
       keepsConnection?: boolean
-      isStartOpen?: boolean
       now: number
     }
   | { type: 'connectorAnswered'; isPreparing: boolean }
@@ -74,25 +73,26 @@ type ChargeEvent =
   | { type: 'scheduleCancelled' }
   | { type: 'clockTicked'; start: string; now: number }
   | { type: 'signedOut' }
-  | { type: 'startSent' }
   /** The server has accepted the start or the stop; the next read tells more. */
   | { type: 'startAccepted' }
   | { type: 'stopAccepted' }
 
 const hasOrder: ChargeState[] = ['charging', 'stopping', 'stopped']
 /** States that the server doesn't know. */
-const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired']
+const ofConnector: ChargeState[] = ['connected', 'plugged', 'expired', 'notStarted']
 
 const scheduleState = (start: string, now: number) => (chargingTime(start) <= now ? 'starting' : 'scheduled')
 
 function stateAfterRead(state: ChargeState, event: Extract<ChargeEvent, { type: 'read' }>): ChargeState {
-  const { Order, Schedule } = event.active
-  if (Order) return orderStates[Order.OrderStatus] ?? state
-  if (event.lastOrder?.Status === finishedOrder) return 'finished'
-  if (event.lastOrder) return hasOrder.includes(state) ? state : 'charging'
-  if (Schedule) return scheduleState(Schedule.StartTime, event.now)
+  const { unlisted, active } = event
+  if (active.Order) return orderStates[active.Order.OrderStatus] ?? state
+  if (unlisted === 'finished') return 'finished'
+  if (unlisted === 'running') return hasOrder.includes(state) ? state : 'charging'
+  if (unlisted && state === 'unconfirmed') return unlisted === 'starting' ? state : 'notStarted'
+  if (active.Schedule) return scheduleState(active.Schedule.StartTime, event.now)
   if (event.keepsConnection && ofConnector.includes(state)) return state
-  return event.isStartOpen ? 'unconfirmed' : 'idle'
+  if (!unlisted) return 'idle'
+  return unlisted === 'starting' ? 'unconfirmed' : 'notStarted'
 }
 
 export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
@@ -112,10 +112,8 @@ export function nextState(state: ChargeState, event: ChargeEvent): ChargeState {
       return state === 'scheduled' ? scheduleState(event.start, event.now) : state
     case 'signedOut':
       return 'idle'
-    case 'startSent':
-      return state
     case 'startAccepted':
-      return 'charging'
+      return 'unconfirmed'
     case 'stopAccepted':
       return state === 'charging' ? 'stopping' : state
   }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, toRef, watch, type Ref } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
 import { storePlain } from '@/base/storage'
-import { isStartOpen, readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
+import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import {
   evChargingConnectorsInfo,
   type ChargingActiveObjects,
@@ -16,9 +16,8 @@ import { onReloadPages, useLatestRequest } from '@/shell/page/useLoad'
 import { chargeStates, nextState, type ChargeState } from './chargeState'
 
 const clockInterval = 15_000
-/** How often, and how many times, a charge is read that the server doesn't list. One that may have begun is read as often. */
+/** How often a charge is read that the server doesn't list. */
 const unlistedInterval = 3000
-const unlistedLimit = 40
 const noAccess = 403003
 
 /** The connector that the member prepares, or has a schedule for. */
@@ -55,8 +54,6 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
   const store = useAppStore()
   const status = ref<ChargeState>('idle')
   const order = toRef(useRunningCharge(), 'order')
-  const unlistedReads = ref(0)
-  const mayHaveStarted = ref(false)
   const schedule = shallowRef<ChargingSchedule>()
   const connection = shallowRef<Connection>()
   const isRead = ref(false)
@@ -64,9 +61,8 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   function apply(event: Parameters<typeof nextState>[1]) {
     const state = nextState(status.value, event)
-    mayHaveStarted.value = isStartOpen()
-    changeIndexCardStatus(chargeStates[state].homeCard ?? mayHaveStarted.value)
-    if (state === 'idle' || state === 'expired') connection.value = schedule.value = undefined
+    changeIndexCardStatus(order.value !== undefined)
+    if (['idle', 'expired', 'notStarted'].includes(state)) connection.value = schedule.value = undefined
     if (state === 'expired') void $firebaseLogEvent('準備充電', '驗證逾期')
     return (status.value = state)
   }
@@ -96,21 +92,26 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     if (!store.loginStatus) {
       request.cancel()
       isRead.value = true
+      order.value = undefined
       apply({ type: 'signedOut' })
       return Promise.resolve()
     }
-    const read = () => readCharge({ givesUp: unlistedReads.value >= unlistedLimit })
-    return request.send(read, ({ active, lastOrder }) => {
-      const known = order.value?.OrderId
+    return request.send(readCharge, ({ active, order: known, unlisted }) => {
       isRead.value = true
       isFailing.value = false
       followSchedule(active)
-      const now = Date.now()
-      const state = apply({ type: 'read', active, lastOrder, keepsConnection, isStartOpen: isStartOpen(), now })
-      unlistedReads.value = lastOrder && state !== 'finished' ? unlistedReads.value + 1 : 0
-      if (!unlistedReads.value) order.value = active.Order
-      if (lastOrder && state === 'finished' && known !== undefined) onFinished(known)
+      const isOver = unlisted === 'finished' || unlisted === 'notStarted'
+      order.value = isOver ? undefined : known
+      apply({ type: 'read', active, unlisted, keepsConnection, now: Date.now() })
+      if (unlisted === 'finished' && known?.OrderId !== undefined) onFinished(known.OrderId)
     })
+  }
+
+  /** Before a start is sent, so that the home page shows what became of it, also after a restart. */
+  function expectStart() {
+    request.cancel()
+    order.value = { isStarting: true, unlistedSince: Date.now() }
+    changeIndexCardStatus(true)
   }
 
   /** After a lost write, whose own message follows. */
@@ -122,10 +123,10 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
 
   const poll = () => request.waiting.value || void fetchChargingStatus({ keepsConnection: true })
 
-  const isExpected = () => unlistedReads.value > 0 || mayHaveStarted.value
-  watch([status, isActive, isExpected], ([state, active, expected], _, onCleanup) => {
+  const isUnlisted = () => order.value?.unlistedSince !== undefined
+  watch([status, isActive, isUnlisted], ([state, active, unlisted], _, onCleanup) => {
     const { watchesClock, ...rule } = chargeStates[state]
-    const readEvery = expected ? unlistedInterval : rule.readEvery
+    const readEvery = unlisted ? unlistedInterval : rule.readEvery
     if (!active || !(readEvery ?? watchesClock)) return
     const tick = () => apply({ type: 'clockTicked', start: schedule.value?.StartTime ?? '', now: Date.now() })
     const timer = readEvery ? setInterval(poll, readEvery) : setInterval(tick, clockInterval)
@@ -152,6 +153,7 @@ export function useCharge(isActive: Readonly<Ref<boolean>>, onFinished: (orderId
     apply,
     fetchChargingStatus,
     readAgain,
+    expectStart,
     stopReading: request.cancel,
   }
 }

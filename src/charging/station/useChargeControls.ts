@@ -1,14 +1,11 @@
 import { $firebaseLogEvent } from '@/base/analytics'
-import { startSubject } from '@/backend/cache/runningCharge'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
-import { LostWrite } from '@/backend/http'
+import { lostIfFailed, LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
-import { sendOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import type { usePageNavigation } from '@/shell/page/usePageNavigation'
-import { linkTo } from '@/shell/router/views'
 import { showMemberLoginAlert } from '../showMemberLoginAlert'
 import { t } from '../texts'
 import { contractModeOf, type useCharge } from './useCharge'
@@ -33,24 +30,18 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
     const chosen = connection.value
     if (!chosen) return
     const contractMode = await contractModeOf(chosen)
-    const request = {
-      subject: startSubject,
-      title: t('ChargingStation.Title'),
-      page: linkTo('chargingStation'),
-      isRecognised: true, // the server starts no second charge for a member
-    }
+    charge.expectStart()
     try {
-      const answer = await sendOnce(request, () => {
-        charge.apply({ type: 'startSent' })
-        return postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode)
-      })
-      order.value = { OrderId: answer?.OrderId }
+      // The server starts no second charge for a member, so this may be sent again.
+      const { Data } = await postEvChargingOrders(chosen.connectorSn, chosen.tabletId, contractMode)
+      order.value = { ...order.value, OrderId: Data?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
-      // The charge may have started although the answer got lost.
+      const failure = lostIfFailed(error)
+      if (!(failure instanceof LostWrite)) order.value = undefined
       await charge.readAgain()
-      if (order.value) return
-      throw error
+      if (charge.status.value === 'charging') return // although the answer got lost
+      throw failure
     }
     await charge.fetchChargingStatus()
   }

@@ -58,7 +58,7 @@ async function leave() {
 beforeEach(() => {
   vi.clearAllMocks()
   clearMemberState()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
   vi.mocked(usePageEvents).mockReturnValue({ isInFront, view: ref('main') } as never)
   vi.mocked($confirm).mockResolvedValue(true)
   vi.mocked(getCommunityService).mockResolvedValue(answer({ CommunityServices: [{ comId: 'c', isCheck: true }] }))
@@ -72,6 +72,7 @@ beforeEach(() => {
   api.evChargingConnectorsInfo.mockResolvedValue(answer(info))
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: false, Pricing: {} }))
   api.postEvChargingOrders.mockResolvedValue(answer({ OrderId: 9 }))
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))
 })
 afterEach(() => {
   scope.stop()
@@ -106,12 +107,12 @@ it('offers no start once the server has accepted one, though nothing more can be
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   api.evChargingActiveObjects.mockRejectedValue(new TypeError('Failed to fetch'))
   await controls.handleClickStartCharge()
-  expect(charge.status.value).toBe('charging')
+  expect(charge.status.value).toBe('unconfirmed')
 })
 
 it('keeps a charge that the server lists late and drops early, until it has finished', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
-  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))
+  api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 3 }))
   const { controls } = await enter({ connectorSn: 'A1' })
   await controls.handleClickStartCharge()
   await leave()
@@ -134,15 +135,29 @@ it('keeps a charge that the server lists late and drops early, until it has fini
   expect(page.open).toHaveBeenCalledExactlyOnceWith('chargingRecordInfo', { id: 9 })
 })
 
-it('gives up on a charge that the server never gets to know', async () => {
+it.each([
+  ['does not know', () => api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))],
+  ['never begins', () => api.getEvChargingOrdersById.mockResolvedValue(answer({ Status: 1 }))],
+])('says that a charge has not started whose start the server accepts and that it %s', async (_, answerForOrder) => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
-  api.getEvChargingOrdersById.mockRejectedValue(refusal(404000))
+  answerForOrder()
   const { charge, controls } = await enter({ connectorSn: 'A1' })
   await controls.handleClickStartCharge()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(charge.status.value).toBe('charging')
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(charge.status.value).toBe('idle')
+  expect(charge.status.value).toBe('unconfirmed')
+  await leave()
+  scope.stop()
+
+  // The time counts from the start, not from the visit.
+  vi.setSystemTime(Date.now() + 4 * 60_000)
+  vi.mocked(usePageEvents).mockClear()
+  const later = await enter()
+  expect([later.charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['notStarted', null])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(later.charge.status.value).toBe('notStarted')
+  await leave()
+  await comeIn()
+  expect(later.charge.status.value).toBe('idle')
   expect($errorAlert).not.toHaveBeenCalled()
 })
 
@@ -217,7 +232,7 @@ it.each(['the answer is lost', 'the app ends before the answer'])(
   },
 )
 
-it('gives up after some minutes on a start that has never reached the server', async () => {
+it('says after some minutes that a start has never reached the server', async () => {
   api.evChargingConnectorsReady.mockResolvedValue(answer({ IsPreparing: true, Pricing: {} }))
   api.postEvChargingOrders.mockReturnValue(new Promise(() => {}))
   const { controls } = await enter({ connectorSn: 'A1' })
@@ -225,11 +240,9 @@ it('gives up after some minutes on a start that has never reached the server', a
   await flushPromises()
   scope.stop()
   vi.mocked(usePageEvents).mockClear()
-  const later = Date.now() + 6 * 60_000
-  vi.spyOn(Date, 'now').mockImplementation(() => later)
+  vi.setSystemTime(Date.now() + 6 * 60_000)
   const { charge } = await enter()
-  vi.mocked(Date.now).mockRestore()
-  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['idle', null])
+  expect([charge.status.value, localStorage.getItem('chargeCard')]).toEqual(['notStarted', null])
 })
 
 it('finds a charge that began during an outage', async () => {

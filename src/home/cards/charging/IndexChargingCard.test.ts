@@ -17,7 +17,8 @@ const request = vi.mocked(evChargingActiveObjects)
 const order = (OrderStatus: number) => responseWith({ Order: { OrderStatus, ElectricityFee: '1200', IdleFee: '30' } })
 
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  useRunningCharge().setOrder(undefined)
   request.mockReset()
   isInFront.value = true
   store.setChargingCard(true)
@@ -57,6 +58,20 @@ it.each([
     expect(store.chargingCard).toBe(polls < answers.length)
     if (store.chargingCard) vi.advanceTimersByTime(60_000)
   }
+})
+
+it('never says that a car charges that does not, and tells when the charge has not started', async () => {
+  const unlistedSince = Date.now()
+  useRunningCharge().setOrder({ OrderId: 7, isStarting: true, unlistedSince })
+  request.mockResolvedValue(responseWith({}))
+  vi.mocked(getEvChargingOrdersById).mockResolvedValue(responseWith({ Status: 1 }) as never)
+  const card = mount(IndexChargingCard)
+  await flushPromises()
+  expect(card.text()).toContain('正在確認充電是否已開始')
+  vi.setSystemTime(unlistedSince + 6 * 60_000)
+  vi.advanceTimersByTime(60_000)
+  await flushPromises()
+  expect(card.text()).toMatch(/充電沒有開始(?!.*充電中)/)
 })
 
 it('stays during an outage', async () => {

@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { sum } from '@/base/data'
 import { storePlain } from '@/base/storage'
-import { finishedOrder, isStartOpen, readCharge } from '@/backend/cache/runningCharge'
+import { readCharge, useRunningCharge } from '@/backend/cache/runningCharge'
 import { errorCode, isRefusal } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { useLatestRequest } from '@/shell/page/useLoad'
@@ -10,8 +10,6 @@ import { ignoreTaps } from '@/ui/ignoreTaps'
 
 const pollInterval = 60_000
 const maxFailures = 3
-/** For a charge that the server doesn't list, as at its start. */
-const maxUnlistedReads = 10
 const noAccess = 403003
 /** Charging, stopping, and stopped but still plugged in. */
 const activeStatuses = [3, 4, 5]
@@ -20,9 +18,8 @@ const activeStatuses = [3, 4, 5]
 export function useChargingCard() {
   const store = useAppStore()
   const { isInFront } = usePageEvents()
-  const charge = shallowRef<{ isCharging: boolean; total?: number }>()
+  const charge = shallowRef<{ state: 'starting' | 'notStarted' | 'charging' | 'stopped'; total?: number }>()
   let failures = 0
-  let unlistedReads = 0
 
   function removeCard() {
     if (isInFront.value) ignoreTaps() // what is below moves
@@ -38,21 +35,18 @@ export function useChargingCard() {
 
   const { send, cancel } = useLatestRequest(countFailure)
   const load = () =>
-    send(
-      () => readCharge({ givesUp: unlistedReads >= maxUnlistedReads }),
-      ({ active, lastOrder }) => {
-        unlistedReads = lastOrder ? unlistedReads + 1 : 0
-        if (lastOrder?.Status === finishedOrder) return removeCard()
-        if (lastOrder) return void (charge.value ??= { isCharging: true })
-        if (!active.Order && isStartOpen()) return
-        if (!Object.keys(active).length) return removeCard()
-        const { OrderStatus, ElectricityFee, IdleFee } = active.Order ?? {}
-        if (typeof OrderStatus !== 'number') return countFailure()
-        if (!activeStatuses.includes(OrderStatus)) return removeCard()
-        charge.value = { isCharging: OrderStatus === 3, total: sum([ElectricityFee, IdleFee]) }
-        storePlain('chargeCard', true) // also after an expired session, which has removed it
-      },
-    )
+    send(readCharge, ({ active, order, unlisted }) => {
+      useRunningCharge().setOrder(order)
+      if (unlisted === 'finished') return removeCard()
+      if (unlisted === 'running') return void (charge.value ??= { state: 'charging' })
+      if (unlisted) return void (charge.value = { state: unlisted })
+      if (!Object.keys(active).length) return removeCard()
+      const { OrderStatus, ElectricityFee, IdleFee } = active.Order ?? {}
+      if (typeof OrderStatus !== 'number') return countFailure()
+      if (!activeStatuses.includes(OrderStatus)) return removeCard()
+      charge.value = { state: OrderStatus === 3 ? 'charging' : 'stopped', total: sum([ElectricityFee, IdleFee]) }
+      storePlain('chargeCard', true) // also after an expired session, which has removed it
+    })
 
   watch(
     () => isInFront.value && Boolean(store.onLineType),
