@@ -6,10 +6,10 @@ import { orderFlags } from './orderFlags'
 type Sample = Parameters<typeof orderRecords>[0]
 
 const now = new Date('2026-03-10T12:00:00').getTime()
-const codes = { needSerialNumberArea: true, hasSerialNumberDispatched: false }
-const messageOf = (sample: Sample, codeState = codes) => {
-  const records = orderRecords(sample)
-  return importantInfoMsg(records, orderFlags(records), codeState, now)
+const codes = { NeedSerialNumberArea: true, HasDispatched: false, OrderDetails: [] }
+const messageOf = (sample: Sample) => {
+  const records = orderRecords({ codes, ...sample })
+  return importantInfoMsg(records, orderFlags(records), now)
 }
 
 const slowest = (days: number) => [{ Type: 'SlowestResponse', Seconds: days * 86_400 }]
@@ -48,7 +48,7 @@ it.each<[string, Sample, string | RegExp]>([
 })
 
 it('says when codes come by text message, once they have been sent', () => {
-  const sent = { needSerialNumberArea: true, hasSerialNumberDispatched: true }
+  const sent = { ...codes, HasDispatched: true }
   const order = { PaymentStatus: paid }
-  expect(messageOf({ order, service: service('SerialNumberProduct', 3) }, sent)).toMatch(/^序號將於3個工作天內/)
+  expect(messageOf({ order, service: service('SerialNumberProduct', 3), codes: sent })).toMatch(/^序號將於3個工作天內/)
 })

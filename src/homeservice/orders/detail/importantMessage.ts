@@ -4,14 +4,8 @@ import { serviceResponseDays } from '../../payment/responseDays'
 import { orderDate } from '../orderDate'
 import { inServiceStage, newStages, quotedStage } from '../stages'
 import { paidStatuses, type OrderFlags } from './orderFlags'
-import type { LoadedOrder } from './records'
+import type { OrderRecords } from './records'
 import { t } from './texts'
-
-/** Whether the order comes with serial numbers, and whether they have been sent. */
-export interface CodeState {
-  needSerialNumberArea: boolean
-  hasSerialNumberDispatched: boolean
-}
 
 const unpaid = 1
 const appliances = [158, 227, 244]
@@ -25,13 +19,15 @@ function getClosestFutureDate(dates: string[], now: number) {
   return orderDate(Number.isFinite(next) ? next : times.at(-1))
 }
 
-const codesAreComing = (codes: CodeState) => codes.needSerialNumberArea && !codes.hasSerialNumberDispatched
+const codesAreComing = ({ codes }: OrderRecords) =>
+  codes !== 'unknown' && Boolean(codes?.NeedSerialNumberArea && !codes.HasDispatched)
 
-function beforeService({ introData }: LoadedOrder, flags: OrderFlags, codes: CodeState) {
+function beforeService(records: OrderRecords, flags: OrderFlags) {
+  const { introData } = records
   if (flags.isLogisticService) return t('OrderMessage.NotifyCarrier')
   if (flags.isLaundryService) return t('OrderMessage.NotifyLaundry')
   const days = serviceResponseDays(introData)
-  if (flags.isSerialNumberProduct && codesAreComing(codes)) return t('ServiceOrderDetail.NoCodeAvailable')
+  if (flags.isSerialNumberProduct && codesAreComing(records)) return t('ServiceOrderDetail.NoCodeAvailable')
   if (!days) return ''
   if (flags.isSerialNumberProduct) return t('ServiceOrderDetail.SetSerialNumberProductImportantInfoMsg', { days })
   const mode = introData.ServiceProcessMode?.Mode
@@ -39,7 +35,8 @@ function beforeService({ introData }: LoadedOrder, flags: OrderFlags, codes: Cod
   return callsBack ? t('ServiceOrderDetail.SetOrderSuccessTextWithCallback', { days }) : ''
 }
 
-function inService({ orderDetailData, introData }: LoadedOrder, flags: OrderFlags, codes: CodeState, now: number) {
+function inService(records: OrderRecords, flags: OrderFlags, now: number) {
+  const { orderDetailData, introData } = records
   const { CustomerOrders: order, ServiceTask } = orderDetailData
   if (order.IsProductModeOrder) return ''
   if (flags.isTCatLogistic) return t('OrderMessage.TCatCollects')
@@ -48,7 +45,7 @@ function inService({ orderDetailData, introData }: LoadedOrder, flags: OrderFlag
     const date = orderDate(order.Laundry?.ReceiveStartDateTime)
     return date && t('OrderMessage.LaundryCollects', { date })
   }
-  if (flags.isSerialNumberProduct) return codesAreComing(codes) ? t('ServiceOrderDetail.NoCodeAvailable') : ''
+  if (flags.isSerialNumberProduct) return codesAreComing(records) ? t('ServiceOrderDetail.NoCodeAvailable') : ''
   const dates = listOf(order.ScheduleDateList)
   if (ServiceTask && !categoriesWithoutVisit.includes(introData.type_parent)) {
     const date = getClosestFutureDate(dates, now)
@@ -59,14 +56,14 @@ function inService({ orderDetailData, introData }: LoadedOrder, flags: OrderFlag
 }
 
 /** What the buyer has to know or do next; empty for nothing. */
-export function importantInfoMsg(loaded: LoadedOrder, flags: OrderFlags, codes: CodeState, now: number) {
-  const { CustomerOrders: order } = loaded.orderDetailData
+export function importantInfoMsg(records: OrderRecords, flags: OrderFlags, now: number) {
+  const { CustomerOrders: order } = records.orderDetailData
   const { process_id: stage, PaymentStatus: payment } = order
   const isPaid = paidStatuses.includes(payment.Id)
   if (stage === 1 && payment.Id === unpaid && !flags.isCash && !appliances.includes(order.ServiceTypeId))
     return t('OrderMessage.PayWithin72Hours')
-  if (newStages.includes(stage) && (isPaid || flags.isCash)) return beforeService(loaded, flags, codes)
+  if (newStages.includes(stage) && (isPaid || flags.isCash)) return beforeService(records, flags)
   if (stage === quotedStage && order.IsProductModeOrder && isPaid) return t('OrderMessage.ShipsInOrder')
-  if (stage === inServiceStage && !flags.canShowVendorCard) return inService(loaded, flags, codes, now)
+  if (stage === inServiceStage && !flags.canShowVendorCard) return inService(records, flags, now)
   return ''
 }

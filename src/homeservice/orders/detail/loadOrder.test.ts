@@ -24,23 +24,33 @@ function serve(order: Order, answers: Parameters<typeof fakeBackEnd>[0] = {}, de
 const goods = { IsProductModeOrder: true }
 const shipped = { ...goods, OrderShipment: { EstimatedShippingDate: '2026-03-01' } } as Order
 
-it.each<[string, Order, Order, number, number]>([
-  ['unpaid', { PaymentStatus: unpaid }, { PaymentStatus: paid }, 2, 0],
-  ['goods-without-date', goods, shipped, 2, 1],
-  ['goods', shipped, shipped, 1, 0],
-])('shows what the back end has booked while it was read: %s', async (id, before, after, readings, retries) => {
-  let order = before
-  const { orderDetailData } = orderRecords({ order })
-  const { to } = serve(before, {
-    '/GetOrderDetailsInfo': () => {
-      const CustomerOrders = { ...orderDetailData.CustomerOrders, ...order }
-      order = after
-      return success({ ...orderDetailData, CustomerOrders })
+it('shows what the back end has booked while it was read', async () => {
+  const { orderDetailData } = orderRecords()
+  const states = [unpaid, paid]
+  serve(
+    {},
+    {
+      '/GetOrderDetailsInfo': () => {
+        const CustomerOrders = { ...orderDetailData.CustomerOrders, PaymentStatus: states.shift() }
+        return success({ ...orderDetailData, CustomerOrders })
+      },
     },
-  })
-  const { CustomerOrders } = (await loadOrder(id, { onLate: vi.fn() })).orderDetailData
-  expect(CustomerOrders).toMatchObject(after ?? {})
-  expect([to('GetOrderDetailsInfo').length, to('RetryPaidEvent').length]).toEqual([readings, retries])
+  )
+  const { CustomerOrders } = (await loadOrder('1', { onLate: vi.fn() })).orderDetailData
+  expect(CustomerOrders.PaymentStatus).toEqual(paid)
+})
+
+it('shows goods without waiting for their shipping date, and then tells that they have one', async () => {
+  const onLate = vi.fn()
+  const { to } = serve(shipped)
+  await loadOrder('1', { onLate })
+  expect(to('RetryPaidEvent')).toEqual([])
+
+  const { to: toHost } = serve(goods)
+  await loadOrder('1', { onLate })
+  expect(toHost('GetOrderDetailsInfo')).toHaveLength(1)
+  await vi.waitFor(() => expect(onLate).toHaveBeenCalledOnce())
+  expect(toHost('RetryPaidEvent')).toHaveLength(1)
 })
 
 it('shows an order without waiting long for the back end to book, and then tells that it has', async () => {
@@ -74,11 +84,11 @@ it('shows the parcel of an order that is booked as paid while it is read', async
   expect((await loadOrder('1', { onLate: vi.fn() })).logistics).toMatchObject({ TrackingNumber: 'K123' })
 })
 
-it("processes the payment of goods again once for each page, however long the back end's check takes", async () => {
+it('processes the payment of goods again once for each page, after the check', async () => {
   const { to } = serve(goods)
   const answer = fetch
   vi.stubGlobal('fetch', async (address: string, options: RequestInit) => {
-    if (address.includes('CheckHasWriteOffData')) await $sleep(1100)
+    if (address.includes('CheckHasWriteOffData')) await $sleep(100)
     return answer(address, options)
   })
   const retries: number[] = []
@@ -88,6 +98,17 @@ it("processes the payment of goods again once for each page, however long the ba
   await loadOrder('1', page)
   await loadOrder('1', { ...page, hasRetried: false })
   await vi.waitFor(() => expect(retries).toEqual([1, 2]))
+})
+
+it('reads the serial numbers with the order, and shows it without them if they fail', async () => {
+  const codes = { HasDispatched: true, NeedSerialNumberArea: true, OrderDetails: [] }
+  const load = async (answer: () => ReturnType<typeof success | typeof refused>) => {
+    serve({ ServiceProcessMode: { Mode: 'SerialNumberProduct' }, order_sn: 'S1' }, { '/S1/SerialNumbers': answer })
+    return (await loadOrder('1')).codes
+  }
+  expect(await load(() => success(codes))).toEqual(codes)
+  expect(await load(() => refused(404000))).toBeNull()
+  expect(await load(() => refused(500000, 500))).toBe('unknown')
 })
 
 it("takes a parcel's carrier from the service if the order doesn't name it", async () => {

@@ -27,6 +27,7 @@ import { orderFacts } from './orderFacts'
 import { loadMatching } from './matching/loadMatching'
 import { loadParcels } from './parcels/loadParcels'
 import type { OrderHead, OrderRecords, RatingRecords } from './records'
+import { loadCodes } from './serialNumbers/loadCodes'
 import { t } from './texts'
 
 /** For records that the page can do without. */
@@ -85,27 +86,29 @@ const longestCheck = 1000
 
 /** How a page follows what the back end books while its order is read. */
 export interface Booking {
-  /** Called if it has booked what has been paid only after the order was read. */
+  /** Called if the order has changed since it was read. */
   onLate: () => unknown
   /** The payment of goods has been processed again. Once is enough for a page. */
   hasRetried?: boolean
 }
 
-/** Goods get their shipping date when they are paid, so without one, the payment is processed again. */
-const lacksDate = ({ orderDetailData: { CustomerOrders: order } }: OrderHead) =>
-  order.IsProductModeOrder && !order.OrderShipment?.EstimatedShippingDate
+/** Goods get their shipping date when they are paid, so without one, the payment is processed again. Nobody waits for it. */
+async function completeGoods({ orderId, orderDetailData }: OrderHead, check: Promise<unknown>, booking: Booking) {
+  const { IsProductModeOrder, OrderShipment } = orderDetailData.CustomerOrders
+  if (!IsProductModeOrder || OrderShipment?.EstimatedShippingDate || booking.hasRetried) return
+  booking.hasRetried = true
+  await check
+  if (await succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId }))) booking.onLate()
+}
 
 /** The order once the back end has booked what has been paid, unless that takes long. */
 async function bookPayments(order: OrderHead, check: Promise<unknown>, booking: Booking): Promise<OrderHead> {
-  const { orderId } = order
-  const { PaymentStatus } = order.orderDetailData.CustomerOrders
-  const retries = lacksDate(order) && !booking.hasRetried
-  if (PaymentStatus.HasFullPayment && !PaymentStatus.CanPay && !retries) return order
-  if (retries) booking.hasRetried = true
-  const booked = check.then(() => retries && succeeded(productModeOrderRetryPaidEvent({ OrderId: orderId })))
-  const isLate = await Promise.race([booked.then(() => false), $sleep(longestCheck).then(() => true)])
-  if (!isLate) return loadHead(orderId)
-  void booked.then(booking.onLate)
+  void completeGoods(order, check, booking)
+  const { HasFullPayment, CanPay } = order.orderDetailData.CustomerOrders.PaymentStatus
+  if (HasFullPayment && !CanPay) return order
+  const isLate = await Promise.race([check.then(() => false), $sleep(longestCheck).then(() => true)])
+  if (!isLate) return loadHead(order.orderId)
+  void check.then(booking.onLate)
   return order
 }
 
@@ -115,18 +118,29 @@ async function loadRecords(head: OrderHead): Promise<OrderRecords> {
   const { CustomerOrders: order } = head.orderDetailData
   const { orderIsDone, isQuotationMode } = orderFacts(head)
   const service = loadService(order.service_id)
-  const [serviceRecords, orderStatus, rating, photos, parcels, laundry, acceptanceFormList, orderQuotation, matching] =
-    await Promise.all([
-      service,
-      orderGetOrderStatus({ order_id: orderId }).then(listFrom),
-      orderIsDone ? loadRating(orderId) : { orderScore: null, asksForNps: null },
-      servicedStages.includes(order.process_id) ? loadServicePhotos(orderId, order) : noServicePhotos,
-      loadParcels(head, service),
-      loadLaundry(head),
-      loadAcceptances(orderId),
-      isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
-      loadMatching(head),
-    ])
+  const [
+    serviceRecords,
+    rating,
+    photos,
+    parcels,
+    laundry,
+    orderStatus,
+    acceptanceFormList,
+    orderQuotation,
+    matching,
+    codes,
+  ] = await Promise.all([
+    service,
+    orderIsDone ? loadRating(orderId) : { orderScore: null, asksForNps: null },
+    servicedStages.includes(order.process_id) ? loadServicePhotos(orderId, order) : noServicePhotos,
+    loadParcels(head, service),
+    loadLaundry(head),
+    orderGetOrderStatus({ order_id: orderId }).then(listFrom),
+    loadAcceptances(orderId),
+    isQuotationMode ? orderQuotationLast({ orderId }).then(dataOf).catch(orElse(null)) : null,
+    loadMatching(head),
+    loadCodes(head, service),
+  ])
   return {
     ...head,
     ...serviceRecords,
@@ -138,6 +152,7 @@ async function loadRecords(head: OrderHead): Promise<OrderRecords> {
     acceptanceFormList,
     orderQuotation,
     matching,
+    codes,
   }
 }
 

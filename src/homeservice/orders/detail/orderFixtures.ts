@@ -48,6 +48,7 @@ export function orderRecords({ order, detail, service, ...more }: Sample = {}): 
     orderStatus: [],
     acceptanceFormList: [],
     orderQuotation: null,
+    codes: null,
     hasRecommendOffer: false,
     hasRecommendOfferBonus: false,
     ...more,

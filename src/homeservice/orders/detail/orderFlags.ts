@@ -110,7 +110,6 @@ export function orderFlags(records: OrderRecords) {
     ...laundry,
     ...quotationFlags(records, facts),
     canCancel: canCancel(records, facts, laundry.hasNotifyLaundrySupplier),
-    showCodeArea: facts.isSerialNumberProduct && isPaidStatus && [1, 2, inServiceStage].includes(order.process_id),
     showOrderShipmentInfo: order.IsProductModeOrder && isPaidStatus,
     showServiceTime:
       order.service_time_type_id !== noBooking &&

@@ -4,6 +4,7 @@ import type { AcceptanceSummary, OrderDetail, OrderStage, Quotation } from '@/ba
 import type { Service } from '@/backend/records/services'
 import type { ServicePhotos } from '../servicePhotos'
 import type { MatchRecords } from './matching/loadMatching'
+import type { OrderCodes } from './serialNumbers/loadCodes'
 
 /** The order itself, which tells what else there is to read. */
 export interface OrderHead {
@@ -48,6 +49,7 @@ export interface OrderRecords extends LoadedOrder, ParcelRecords, LaundryRecords
   acceptanceFormList: AcceptanceSummary[]
   orderQuotation: Quotation | null
   matching: MatchRecords
+  codes: OrderCodes
   hasRecommendOffer: boolean
   hasRecommendOfferBonus: boolean
 }

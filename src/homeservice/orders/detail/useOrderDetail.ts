@@ -11,7 +11,6 @@ import { usePageEvents } from '@/shell/page/usePageEvents'
 import { usePageNavigation } from '@/shell/page/usePageNavigation'
 import { dropQuery } from '@/shell/router/views'
 import { useServiceStore } from '../../serviceStore'
-import type { CodeState } from './importantMessage'
 import { loadOrder, type Booking } from './loadOrder'
 import { useMatching } from './matching/useMatching'
 import { checkCustomerServicePopup } from './more/customerServiceQuestion'
@@ -63,7 +62,6 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
   const flags = computed(() => orderFlags(records.value))
   /** Placeholders take the place of the content. */
   const isPageLoading = ref(true)
-  const codes = ref<CodeState>({ needSerialNumberArea: false, hasSerialNumberDispatched: false })
   /** The link to the quotation has scrolled out at the top. */
   const isQuotationLinkGone = ref(false)
   const openedPopup = ref<PopupName | null>(null)
@@ -194,7 +192,6 @@ export function useOrderDetail(orderId: string, query: Query = {}) {
     service: computed(() => records.value.introData),
     flags,
     isPageLoading,
-    codes,
     matching,
     isQuotationLinkGone,
     openedPopup,

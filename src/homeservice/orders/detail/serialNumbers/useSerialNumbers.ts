@@ -1,38 +1,23 @@
-import { computed, reactive, watch, type Ref } from 'vue'
+import { computed, reactive } from 'vue'
 import { $firebaseLogEvent } from '@/base/analytics'
 import { listOf } from '@/base/data'
-import { orderSerialNumber, orderSerialNumbers } from '@/backend/endpoints/orders'
-import { dataOf, isRefusal } from '@/backend/http'
+import { orderSerialNumber } from '@/backend/endpoints/orders'
+import { dataOf } from '@/backend/http'
 import { copyText } from '@/device/clipboard'
 import { $showToast } from '@/shell/dialogs/dialogs'
 import { useAction } from '@/shell/page/useAction'
-import { useLoad } from '@/shell/page/useLoad'
-import type { CodeState } from '../importantMessage'
+import type { OrderCodes } from './loadCodes'
 import { t } from './texts'
 
-type SerialNumbers = NonNullable<Awaited<ReturnType<typeof orderSerialNumbers>>['Data']>
+const dispatchedIn = (codes: OrderCodes) =>
+  codes && codes !== 'unknown' && codes.HasDispatched && codes.NeedSerialNumberArea ? listOf(codes.OrderDetails) : []
 
 /** The serial numbers of an order. They come masked, and are revealed one by one. */
-export function useSerialNumbers(orderSn: string, state: Ref<CodeState>) {
-  const { data, failure, error, load } = useLoad<SerialNumbers | null>(
-    async () => dataOf(await orderSerialNumbers({ orderSn })),
-    null,
-  )
-  watch(data, (loaded) => {
-    if (!loaded) return
-    state.value = {
-      hasSerialNumberDispatched: loaded.HasDispatched,
-      needSerialNumberArea: loaded.NeedSerialNumberArea,
-    }
-  })
-
-  /** Some orders have none, and the host refuses then. */
-  const isUnknown = computed(() => !data.value && failure.value !== null && !isRefusal(error.value))
-
+export function useSerialNumbers(orderSn: string, codes: () => OrderCodes) {
   /** The revealed ones, by their id. */
   const revealed = reactive<Record<number, string>>({})
   const codeData = computed(() =>
-    listOf(data.value?.OrderDetails).flatMap(({ OrderDetailPriceName, SerialNumbers }) =>
+    dispatchedIn(codes()).flatMap(({ OrderDetailPriceName, SerialNumbers }) =>
       listOf(SerialNumbers).map((code) => ({
         ...code,
         OrderDetailPriceName, // of the order line that it belongs to
@@ -57,5 +42,5 @@ export function useSerialNumbers(orderSn: string, state: Ref<CodeState>) {
   const onCodeItemClick = ({ SerialNumber, SerialNumberId }: (typeof codeData.value)[number]) =>
     SerialNumber ? copy(SerialNumber) : reveal(SerialNumberId)
 
-  return { codeData, isUnknown, load, onCodeItemClick }
+  return { codeData, onCodeItemClick }
 }
