@@ -43,8 +43,11 @@ export interface Notice {
 export const hour = 3_600_000
 export const day = 24 * hour
 
-/** For how long money can be on its way before the host lists it. */
-const bookingTimes = { card: hour / 2, wallet: hour / 2, transfer: 5 * day }
+/**
+ * For how long money can be on its way before the host lists it. Holidays can delay a transfer for weeks: only the host's
+ * list or the user's answer ends its doubt, and the year just keeps the storage small.
+ */
+const bookingTimes = { card: hour / 2, wallet: hour / 2, transfer: 365 * day }
 export type PaymentWay = keyof typeof bookingTimes
 
 const prefix = 'sentRequest-'
@@ -128,10 +131,6 @@ export const keepPaid = (key: number) => keepSent(key, { isPaid: true, until: Da
 /** Forgets the payments that the host has booked. `booked` is what it lists as paid in all. */
 export const settlePayments = (subjects: string[], booked: number) =>
   sentAbout(subjects).forEach(({ key, bookedAfter = Infinity }) => booked >= bookedAfter && remove(key))
-
-/** The same for a subject of which the host now asks for something else than was paid. */
-export const settleOthers = (subject: string, due: string) =>
-  sentAbout([subject]).forEach(({ key, subjects }) => subjects.includes(due) || remove(key))
 
 /** Whether something was paid that the host hasn't booked. After a day, the payment may have failed after all. */
 export const isBeingBooked = (subject: string) =>

@@ -91,22 +91,20 @@ async function attempt(payment: Payment, options: CardOptions, begin: () => void
   })
 }
 
-type CardOutcome = 'paid' | 'failed' | 'notPayable' | 'notStarted'
+type CardOutcome = 'paid' | 'failed' | 'unknown' | 'notPayable' | 'notStarted'
 type Left = 'leftAtBank' | 'cancelled' | 'closed'
 
 async function charge(payment: Payment, options: CardOptions, begin: () => void): Promise<CardOutcome | Left> {
-  const outcome = await attempt(payment, options, begin).catch((error: unknown) => {
-    if (!(error instanceof LostWrite)) return 'notStarted' as const
-    recordPayment(payment, 'unknown')
-    throw error
-  })
+  const outcome = await attempt(payment, options, begin).catch((error: unknown) =>
+    error instanceof LostWrite ? ('unknown' as const) : ('notStarted' as const),
+  )
   recordPayment(payment, outcome)
   return outcome === 'stays' ? charge(payment, options, begin) : outcome
 }
 
 /**
  * "left": the user gave up. "notPayable": the order has changed or was cancelled meanwhile. "notStarted": the payment
- * page could not be opened, and the user hasn't been told. Rejects with a `LostWrite` if a saved card may have been charged.
+ * page could not be opened, and the user hasn't been told. "unknown": a saved card may have been charged.
  */
 export async function payByCard(payment: Payment, options: CardOptions): Promise<CardOutcome | 'left'> {
   let opened: string | undefined

@@ -1,8 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { sentAbout } from '@/backend/cache/sent'
 import { requestSubject } from '@/navigation/browser/paymentBridges'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { $getPaymentOption, canPayWith, paymentOf, paymentTypes } from './payment'
+
+vi.mock('@/device/dialogs/dialogs')
 
 const { card, store, googlePay, applePay } = paymentTypes
 

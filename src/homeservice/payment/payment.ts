@@ -48,8 +48,8 @@ export interface Payment {
   request: PaymentRequest
   service: Pick<Service, 'service_id' | 'service_title'>
   amount: number
-  /** The amount, if it has been added since the order was paid. */
-  balance?: number
+  /** What has been paid before, if this is a balance that was added later. */
+  booked?: number
   /** The payment type's name, for analytics. */
   paymentName: string
   /** False once the calling page is gone. Nothing is asked or opened after that. */
@@ -58,13 +58,11 @@ export interface Payment {
 
 export const orderSubject = (orderId: Id) => `order ${orderId}`
 
-/** What an order asks for: its price, or a balance that was added since it was paid. */
-export const dueSubject = (orderId: Id, balance = 0) => `${orderSubject(orderId)} due ${balance || 'first'}`
-
 /** For `payOnce`. */
-export const paymentOf = ({ request: { OrderId, HashCode }, service, balance }: Payment) => ({
-  // The storefront knows only the last one.
-  subject: [orderSubject(OrderId), dueSubject(OrderId, balance), requestSubject(HashCode)],
+export const paymentOf = ({ request: { OrderId, HashCode }, service, amount, booked }: Payment) => ({
+  subject: [orderSubject(OrderId), requestSubject(HashCode)], // the storefront knows only the second one
+  amount,
+  booked,
   title: service.service_title,
   page: linkTo('serviceOrderDetail', { orderId: OrderId }),
 })

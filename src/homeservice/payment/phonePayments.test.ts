@@ -2,11 +2,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { updateDeviceRecord } from '@/base/deviceRecord'
 import { sentAbout } from '@/backend/cache/sent'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
-import { LostWrite } from '@/backend/http'
 import { plusPay } from '@/payments/wallet/plusPay'
 import { orderSubject } from './payment'
 import { payByPlusPay } from './phonePayments'
 
+vi.mock('@/device/dialogs/dialogs')
 vi.mock('@/device/dialogs/spinner')
 vi.mock('@/backend/services/plusPayBinding')
 const goToPaymentConfirm = vi.hoisted(() => vi.fn())
@@ -46,7 +46,7 @@ it.each([
   ['answers without a result', () => Promise.resolve({})],
 ])('never calls an order unpaid when the e-wallet %s', async (_, pay) => {
   goToPaymentConfirm.mockImplementation(pay)
-  await expect(payByPlusPay(payment)).rejects.toBeInstanceOf(LostWrite)
+  expect(await payByPlusPay(payment)).toBe('unknown')
 })
 
 it('remembers a payment if a push closed the e-wallet, maybe just after the user had paid', async () => {

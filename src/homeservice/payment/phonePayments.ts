@@ -1,4 +1,3 @@
-import { LostWrite } from '@/backend/http'
 import { chargeCard, payByWallet } from '@/navigation/browser/paymentBridges'
 import { plusPay, WalletFailure } from '@/payments/wallet/plusPay'
 import { $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -10,7 +9,7 @@ import { paymentOf, recordPayment, type Payment } from './payment'
 import type { PaidOrder } from './results/payResult'
 import { t } from './texts'
 
-/** Resolves to the amount that was charged, or to null if the payment failed. Rejects if that can't be told. */
+/** `charged` is the amount that was taken. */
 export async function payByGooglePay(payment: Payment, order: PaidOrder) {
   useOrderDraftStore().setServiceDataOrderDetail({
     serviceId: order.service_id,
@@ -27,20 +26,21 @@ export async function payByGooglePay(payment: Payment, order: PaidOrder) {
     return charge.outcome
   })
   recordPayment(payment, outcome === 'paid' || outcome === 'unknown' ? outcome : 'failed')
-  if (outcome === 'paid') return charged
-  if (outcome === 'unknown') throw new LostWrite('The charge has no result')
-  if (!payment.isWanted()) return null
+  if (outcome === 'paid' || outcome === 'unknown') return { outcome, charged }
+  const failed = { outcome: 'failed', charged: null } as const
+  if (!payment.isWanted()) return failed
   if (outcome === 'unavailable') $showToast(t('ServiceCheckout.PaymentGooglePayNotSupport'))
   if (outcome === 'noToken') await alertAndWait({ alertTitle: '', alertText: t('ServiceCheckout.PaymentBrowserFail') })
-  return null
+  return failed
 }
 
 /**
  * "notStarted": the back end gave no payment code, and the user hasn't been told. "dismissed": the calling page is
- * gone, or a tapped push closed the wallet and is about to open its own page, so don't navigate. Rejects with a
- * `LostWrite` if the wallet may have paid.
+ * gone, or a tapped push closed the wallet and is about to open its own page, so don't navigate.
  */
-export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' | 'notStarted' | 'dismissed'> {
+export async function payByPlusPay(
+  payment: Payment,
+): Promise<'paid' | 'unpaid' | 'unknown' | 'notStarted' | 'dismissed'> {
   try {
     const outcome = await payOnce({ ...paymentOf(payment), way: 'wallet' }, (begin) =>
       payByWallet(plusPay, payment.request.HashCode, begin, payment.isWanted),
@@ -51,10 +51,9 @@ export async function payByPlusPay(payment: Payment): Promise<'paid' | 'unpaid' 
     if (outcome === 'signingIn' || outcome === 'signInDeclined') return 'unpaid'
     if (outcome === 'paid') return 'paid'
     if (plusPay.wasDismissed()) return 'dismissed'
-    if (outcome === 'unknown') throw new LostWrite('The wallet gave no result')
-    return 'unpaid'
+    return outcome === 'unknown' ? outcome : 'unpaid'
   } catch (error) {
-    if (error instanceof LostWrite || error instanceof NotSent) throw error
+    if (error instanceof NotSent) throw error
     recordPayment(payment, 'failed')
     if (error instanceof WalletFailure && error.reason === 'noValue' && payment.isWanted())
       await alertAndWait(t('PlusPay.PlusPayLoginStatusError'))

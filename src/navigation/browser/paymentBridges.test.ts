@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { fakeBackEnd, success } from '@/backend/fakeBackEnd'
 import { LostWrite } from '@/backend/http'
+import { storeMembership } from '@/backend/session/membership'
+import { removeMember } from '@/backend/session/signOut'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { deviceAlert, deviceConfirm, showChoices } from '@/device/dialogs/dialogs'
 import { servePageRequests } from './pageRequests'
@@ -44,6 +46,18 @@ it('charges the card for its own order, and tells only a paid one as paid', asyn
   vi.mocked(askForCard).mockResolvedValueOnce({ outcome: 'unavailable' })
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('fail')
   expect(await handleGooglePayRequest({ amount: 1, hashCode: 'order-3' })).toBe('success')
+})
+
+it('says once that a payment is unconfirmed if the session ends meanwhile', async () => {
+  storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: '1' }))}.` })
+  fakeBackEnd({
+    AppPayment() {
+      removeMember()
+      return { body: {} }
+    },
+  })
+  expect(await handleGooglePayRequest({ amount: 5, hashCode: 'expired' })).toBe('fail')
+  expect(deviceAlert).toHaveBeenCalledOnce()
 })
 
 it('pays with the e-wallet of a person who is signed in to it', async () => {

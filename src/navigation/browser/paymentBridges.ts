@@ -5,7 +5,6 @@ import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { linkTo } from '@/shell/router/views'
@@ -74,11 +73,13 @@ type PageAnswer = 'success' | 'fail' | 'unlogin'
 export const requestSubject = (hashCode: string) => `request ${hashCode}`
 
 async function payForPage(hashCode: string, way: PaymentWay, pay: (begin: () => void) => Promise<string>) {
-  const order = { subject: requestSubject(hashCode), title: t('Links.HomeServices'), page: linkTo('serviceOrderList') }
-  const outcome = await payOnce({ ...order, way }, pay).catch(() => 'failed')
-  // The page knows only "success" and "fail", and would offer to pay again.
-  if (outcome === 'unknown') await askToCheck(t('General.UnconfirmedOrderPayment'))
-  return outcome
+  const order = {
+    subject: requestSubject(hashCode),
+    title: t('Links.HomeServices'),
+    interruptedText: t('General.UnconfirmedOrderPayment'),
+    page: linkTo('serviceOrderList'),
+  }
+  return payOnce({ ...order, way }, pay).catch(() => 'failed')
 }
 
 let isPaying = false

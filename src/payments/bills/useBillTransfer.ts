@@ -8,7 +8,6 @@ import { isAppInstalled, launchApp } from '@/device/otherApps/otherApps'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { useAction } from '@/shell/page/useAction'
 import { amountFact, useAgreement } from '@/shell/page/useAgreement'
@@ -111,9 +110,8 @@ export function useBillTransfer(host: BillHost, wayId: number) {
   const { run: goPlusPayPayment } = useAction(async (bill: Bill) => {
     if (!$checkMembership()) return membershipConfirm(true)
     const outcome = await payNow(bill, transfer)
-    // These two are shown even if the page is gone: money may have been sent.
-    if (outcome === 'unknown') return reloadToCheck(t('General.UnconfirmedPayment'))
     if (outcome === 'paid')
+      // also if the page is gone
       return alertAndBack({
         alertTitle: t('BillMode.PlusPayPaymentSuccessTitle'),
         alertText: t('BillMode.PlusPayPaymentSuccessText'),

@@ -142,13 +142,27 @@ it.each([
   ['transfer', 'unknown', 'asked', 'asked'],
   ['transfer', 'leftAtBank', 'asked', 'asked'],
   ['transfer', 'cancelled', 'sent', 'sent'],
-] as const)('after a %s payment that is %s, the next is %s; a day later, %s', async (way, outcome, atOnce, nextDay) => {
+] as const)('after a %s payment that is %s, the next is %s; later, %s', async (way, outcome, atOnce, later) => {
   await pay(outcome, { way })
   expect(await pay('failed')).toBe(atOnce)
   pass(day)
-  expect(await pay('failed')).toBe(nextDay)
-  pass(5 * day)
+  expect(await pay('failed')).toBe(later)
+  pass(20 * day) // as over the Lunar New Year
+  expect(await pay('failed')).toBe(later)
+  answer = outcome === 'paid' ? '再付一次' : '沒有付款'
+  await pay('failed')
   expect(await pay('failed')).toBe('sent')
+})
+
+it('tells once that a payment is unconfirmed, and then resolves', async () => {
+  vi.mocked(deviceAlert).mockClear()
+  const lost = payOnce(bill, (begin) => {
+    begin()
+    return Promise.reject(new LostWrite())
+  })
+  expect(await lost).toBe('unknown')
+  expect(await outcomeOf(payOnce({ ...bill, subject: 'bill 1002' }, () => Promise.resolve('cancelled')))).toBe('')
+  expect(deviceAlert).toHaveBeenCalledOnce()
 })
 
 it('asks while a payment is still under way, but not before money can move', async () => {

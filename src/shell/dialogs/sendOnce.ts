@@ -16,7 +16,9 @@ import {
 import { errorCode, lostIfFailed, LostWrite, type ApiResponse } from '@/backend/http'
 import { memberId } from '@/backend/session/membership'
 import { t } from '@/i18n/messages'
+import { reportIfBug } from '../page/reportIfBug'
 import { $alert, wantsToLeave } from './dialogs'
+import { reloadToCheck } from './lostResponse'
 import { NotSent } from './outcomes'
 
 interface Subject {
@@ -145,13 +147,17 @@ const openOutcomes = ['paid', 'unknown', 'leftAtBank']
 /**
  * Runs whatever takes money, and resolves to its outcome. Asks first if something may have been paid already. `payment` is
  * what is due after the last question, `stillAgreed`. `pay` calls `begin` right before money can move: until then, nothing is
- * in doubt.
+ * in doubt. A failure after that is "unknown", and the user has been told so.
  */
-export async function payOnce<Outcome extends string>(payment: Payment, pay: (begin: () => void) => Promise<Outcome>) {
+export async function payOnce<Outcome extends string>(
+  payment: Payment,
+  pay: (begin: () => void) => Promise<Outcome>,
+): Promise<Outcome | 'unknown'> {
   await askBeforePaying(payment)
-  const { subject, title, page, isShared, way, amount, booked = 0 } = payment
+  const { subject, title, interruptedText = t('General.UnconfirmedPayment'), page, isShared } = payment
+  const { way, amount, booked = 0 } = payment
   const sender = memberId()
-  const notice = { title, text: t('General.UnconfirmedPayment'), page, isShared }
+  const notice = { title, text: interruptedText, page, isShared }
   const sent = { subjects: [subject].flat(), sender, way, notice, bookedAfter: amount && booked + amount }
   const key = newKey()
   let hasBegun = false as boolean
@@ -159,23 +165,21 @@ export async function payOnce<Outcome extends string>(payment: Payment, pay: (be
     hasBegun = true
     noteSent(sent, key)
   }
-  function leaveOpen(outcome?: string) {
-    if (outcome === 'paid') keepPaid(key)
-    else keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
-    // The session has ended, and with it the page that would tell.
-    const alertText = outcome === 'paid' ? t('General.PaidTitle') : notice.text
-    if (sender !== null && memberId() === null) $alert({ alertTitle: title, alertText })
-  }
-  try {
-    const outcome = await untilEnded(key, () => pay(begin))
-    if (openOutcomes.includes(outcome)) {
-      begin()
-      leaveOpen(outcome)
-    } else forgetSent(key)
+  const outcome = await untilEnded(key, () => pay(begin)).catch((error: unknown) => {
+    if (!hasBegun) throw error
+    reportIfBug(error)
+    return 'unknown' as const
+  })
+  if (!openOutcomes.includes(outcome)) {
+    forgetSent(key)
     return outcome
-  } catch (error) {
-    if (error instanceof NotSent) forgetSent(key)
-    else if (hasBegun) leaveOpen()
-    throw error
   }
+  begin()
+  if (outcome === 'paid') keepPaid(key)
+  else keepSent(key, outcome === 'leftAtBank' ? { bookedAfter: booked + 1 } : {})
+  // With the session, the page has ended that would tell.
+  if (sender !== null && memberId() === null)
+    $alert({ alertTitle: title, alertText: outcome === 'paid' ? t('General.PaidTitle') : interruptedText })
+  else if (outcome === 'unknown') await reloadToCheck(interruptedText)
+  return outcome
 }

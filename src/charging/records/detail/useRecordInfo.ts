@@ -4,7 +4,6 @@ import { pagePaths } from '@/base/pagePaths'
 import { getEvChargingOrdersById } from '@/backend/endpoints/charging'
 import { dataOf } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { askBeforePaying, payOnce } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -91,12 +90,15 @@ export function useRecordInfo(orderId?: string) {
     await askBeforePaying(charge)
     const order = await stillAgreed(shown)
     void $firebaseLogEvent('充電詳情', '前往繳費')
-    const outcome = await payOnce(charge, (begin) =>
-      (way === payMethods.card ? payByCard : payByGooglePay)({ order, isWanted: () => isInFront.value, begin }),
-    )
+    const outcome = await payOnce(charge, async (begin) => {
+      const payNow = way === payMethods.card ? payByCard : payByGooglePay
+      const result = await payNow({ order, isWanted: () => isInFront.value, begin })
+      const isBooked = result === 'unknown' && (await readAgain()) && isPaid(record.value?.Bill.BillStatus)
+      return isBooked ? 'paid' : result
+    })
     paymentCount.value++
     if (!isHere()) return undefined
-    if (outcome === 'cancelled' || outcome === 'closed' || outcome === 'leftAtBank') return void load()
+    if (['cancelled', 'closed', 'leftAtBank', 'unknown'].includes(outcome)) return void load()
     if (outcome === 'failed') {
       // A payment is also refused if the amount has changed meanwhile, or somebody else has paid.
       const now = await stillAgreed(order).catch((error: unknown) => {
@@ -105,8 +107,6 @@ export function useRecordInfo(orderId?: string) {
       })
       if (now.Bill.TotalFee !== order.Bill.TotalFee) return pay(now, way)
     }
-    if (outcome === 'unknown' && !((await readAgain()) && isPaid(record.value?.Bill.BillStatus)))
-      return () => reloadToCheck(t('General.UnconfirmedPayment'))
     attempt.value = {
       orderId: order.OrderId,
       orderAmount: order.Bill.TotalFee,

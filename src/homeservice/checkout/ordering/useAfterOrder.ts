@@ -3,7 +3,6 @@ import { orderGetOrderPaySend, orderPaySend, type PaymentRequest } from '@/backe
 import { orderGetOrderDetailsInfo } from '@/backend/endpoints/orders'
 import { dataOf, listFrom, LostWrite } from '@/backend/http'
 import { $alert, $showToast, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
-import { askToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -84,6 +83,7 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     })
     if (!isHere()) return
     if (outcome === 'left') return goListPage()
+    if (outcome === 'unknown') return goDetailPage(keyOf(placed))
     if (outcome === 'notPayable') return showResult(placed, null, paymentStatuses.notPayable)
     if (outcome !== 'notStarted') return showResult(placed, outcome === 'paid' ? placed.amount : null)
     $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
@@ -109,19 +109,22 @@ export function useAfterOrder({ checkout: { introData }, isHere }: OrderRun) {
     const payment = { request, service: introData, amount: placed.amount, paymentName, isWanted: isHere }
     const ways = {
       [paymentTypes.card]: () => goCreditCardPayment(placed, payment),
-      [paymentTypes.googlePay]: async () => showResult(placed, await payByGooglePay(payment, placed.order)),
+      [paymentTypes.googlePay]: async () => {
+        const { outcome, charged } = await payByGooglePay(payment, placed.order)
+        if (outcome !== 'unknown') showResult(placed, charged)
+        else if (isHere()) goDetailPage(keyOf(placed))
+      },
       [paymentTypes.wallet]: () => goPlusPayPayment(placed, payment),
     }
     return isPaidInApp(PaymentTypeId) ? ways[PaymentTypeId]() : goDetailPage(keyOf(placed))
   }
 
   /** The order can be paid there, or shows whether it is. */
-  async function leadToOrder(placed: PlacedOrder, error: unknown) {
+  function leadToOrder(placed: PlacedOrder, error: unknown) {
     reportIfBug(error)
-    const isUnknown = error instanceof LostWrite
-    if (isUnknown && !(await askToCheck(t('General.UnconfirmedOrderPayment')))) return
-    if (!isUnknown && !(error instanceof NotSent) && isHere()) $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
-    if (isHere()) goDetailPage(keyOf(placed))
+    if (!isHere()) return
+    if (!(error instanceof NotSent)) $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
+    goDetailPage(keyOf(placed))
   }
 
   const leadOn = (placed: PlacedOrder) => () =>

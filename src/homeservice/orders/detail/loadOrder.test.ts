@@ -148,23 +148,24 @@ it('offers no payment again while the back end has not booked it, but each later
     serve({ cost, PaymentStatus }, {}, { Payment: { AmountToPay } })
     return (await loadOrder('1')).orderDetailData.CustomerOrders.PaymentStatus.Name
   }
-  const pay = (balance?: number) => {
+  const pay = (amount: number, booked = 0) => {
     const request = { OrderId: 1, HashCode: 'hash', OrderSn: 'S1' }
     const service = { service_id: 101, service_title: '清潔' }
-    const payment = paymentOf({ request, service, amount: 0, balance, paymentName: '', isWanted: () => true })
+    const payment = paymentOf({ request, service, amount, booked, paymentName: '', isWanted: () => true })
     return payOnce({ ...payment, way: 'card' }, () => Promise.resolve('paid'))
   }
   expect(await load('未付款', 500, 500)).toBe('未付款')
-  await pay()
+  await pay(500)
   expect(await load('未付款', 500, 500)).toBe('付款確認中')
   expect(await load('未付款', 600, 600)).toBe('付款確認中')
   expect(await load('待補款', 900, 400)).toBe('待補款')
-  await pay(400)
+  await pay(400, 500)
   expect(await load('待補款', 900, 400)).toBe('付款確認中')
+  expect(await load('待補款', 1000, 500)).toBe('付款確認中') // the vendor has changed the balance meanwhile
   expect(await load('待補款', 1200, 300)).toBe('待補款')
-  await pay(300)
+  await pay(300, 900)
   expect(await load('已付款', 1200, 0)).toBe('已付款')
-  expect(await load('待補款', 1200, 300)).toBe('待補款') // the vendor asks for as much once more
+  expect(await load('待補款', 1500, 300)).toBe('待補款') // the vendor asks for as much once more
 })
 
 it('shows an order without a payment status, but lets nobody pay it', async () => {

@@ -1,5 +1,5 @@
 import { $sleep, isSameContent, listOf } from '@/base/data'
-import { isBeingBooked, settleOthers } from '@/backend/cache/sent'
+import { isBeingBooked, settlePayments } from '@/backend/cache/sent'
 import {
   orderCheckHasWriteOffData,
   orderGetIntegrationOrderWriteoff,
@@ -18,7 +18,7 @@ import { orderSendJobGetOrderAcceptanceByOrderId } from '@/backend/endpoints/ven
 import { dataOf, listFrom, type Id } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { succeeded } from '@/device/platform'
-import { dueSubject, orderSubject } from '../../payment/payment'
+import { orderSubject } from '../../payment/payment'
 import { readService } from '../../serviceRecord'
 import { loadServicePhotos, noServicePhotos } from '../servicePhotos'
 import { servicedStages } from '../stages'
@@ -70,12 +70,17 @@ const loadAcceptances = (OrderId: string) =>
 /** For an order that comes without its payment status: it can be read, but not paid. */
 const unknownPayment = { Id: 0, Name: '', CanPay: false, HasFullPayment: false }
 
+type Detail = OrderHead['orderDetailData']
+
+/** A balance may have been added to the price since. */
+export const paidSoFar = ({ CustomerOrders: { cost }, Payment }: Pick<Detail, 'CustomerOrders' | 'Payment'>) =>
+  cost - (Payment?.AmountToPay ?? cost)
+
 async function loadHead(orderId: string): Promise<OrderHead> {
   const detail = dataOf(await orderGetOrderDetailsInfo({ orderId }))
   const PaymentStatus = { ...unknownPayment, ...detail.CustomerOrders.PaymentStatus }
   const CustomerOrders = { ...detail.CustomerOrders, PaymentStatus }
-  const balance = PaymentStatus.Name === '待補款' ? detail.Payment?.AmountToPay : 0
-  settleOthers(orderSubject(orderId), PaymentStatus.HasFullPayment ? '' : dueSubject(orderId, balance))
+  settlePayments([orderSubject(orderId)], PaymentStatus.HasFullPayment ? Infinity : paidSoFar(detail))
   if (PaymentStatus.CanPay && isBeingBooked(orderSubject(orderId)))
     Object.assign(PaymentStatus, { CanPay: false, Name: t('ServiceOrderDetail.PaymentBeingBooked') })
   return { orderId, orderDetailData: { ...detail, CustomerOrders } }

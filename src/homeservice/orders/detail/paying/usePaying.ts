@@ -6,7 +6,6 @@ import type { PaymentType } from '@/backend/records/services'
 import { $checkMembership } from '@/backend/session/membership'
 import { $appUpdateConfirm, $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { askBeforePaying } from '@/shell/dialogs/sendOnce'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
@@ -29,6 +28,7 @@ import {
   type PayResultData,
   type ResultPopup,
 } from '../../../payment/results/payResult'
+import { paidSoFar } from '../loadOrder'
 import type { OrderPage } from '../useOrderDetail'
 import { areBanksBusy } from './busyBanks'
 import { getPaymentRequest } from './paymentRequest'
@@ -42,7 +42,7 @@ interface Due {
 interface PaymentEnd {
   outcome: Awaited<ReturnType<typeof payByPlusPay | typeof payByCard>>
   /** If it isn't the amount that was asked for. */
-  charged?: number
+  charged?: number | null
 }
 
 /** Pays the order with the payment type that it was placed with. `PaymentPopups` draws the sheets and results. */
@@ -83,8 +83,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     const ways = {
       [paymentTypes.wallet]: async () => ({ outcome: await payByPlusPay(payment) }),
       [paymentTypes.googlePay]: async () => {
-        const charged = await payByGooglePay(payment, page.order.value)
-        return charged === null ? { outcome: 'failed' } : { outcome: 'paid', charged }
+        return payByGooglePay(payment, page.order.value)
       },
       [paymentTypes.card]: async () => ({
         outcome: await payByCard(payment, {
@@ -121,9 +120,9 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     }
     const { amount } = await stillAgreed(due)
     const request = await whileWaiting(getPaymentRequest(orderId))
-    const balance = page.flags.value.isPendingPayment ? amount : 0
-    const payment = { request, service: page.service.value, amount, balance, paymentName, isWanted: isDue }
-    const { outcome, charged = amount } = await pay(payment, PaymentTypeId, card?.guid)
+    const booked = paidSoFar(page.records.value.orderDetailData)
+    const payment = { request, service: page.service.value, amount, booked, paymentName, isWanted: isDue }
+    const { outcome, charged } = await pay(payment, PaymentTypeId, card?.guid)
     if (!isHere()) return
     if (outcome === 'failed' || outcome === 'unpaid') {
       // It may have been refused because another phone has paid, or because the amount has changed.
@@ -131,7 +130,7 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
       if (!isDue() || amountDue() !== amount) return selectPaymentType(type, { amount })
       if (outcome === 'unpaid') return
     }
-    await showOutcome(outcome, PaymentTypeId, charged)
+    await showOutcome(outcome, PaymentTypeId, charged ?? amount)
   }
 
   async function offerHelp() {
@@ -159,7 +158,6 @@ export function usePaying(page: OrderPage, isHere: () => boolean) {
     },
     {
       errors: {
-        unknown: () => reloadToCheck(t('General.UnconfirmedPayment')),
         default() {
           if (!isHere()) return
           $showToast(t('ServiceOrderDetail.PaymentBrowserFail'))
