@@ -73,7 +73,7 @@ const methods = (send: Send) => {
 const settled = (promise: Promise<unknown>) => promise.catch(() => undefined)
 
 function sender({ base, timeout, patches, versionless }: Host<string>, caller: Caller | null): Send {
-  const sendOnce = <T>({ method, headers, handleMs, ...call }: Call, startTime: number) =>
+  const sendWithHeaders = <T>({ method, headers, handleMs, ...call }: Call, startTime: number) =>
     sendRequest<T>({
       ...call,
       method,
@@ -102,12 +102,12 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
     }
     if (token.isDue()) await renew()
     const sent = token.read()
-    return sendOnce<T>(call, startTime).catch(async (failure: unknown) => {
+    return sendWithHeaders<T>(call, startTime).catch(async (failure: unknown) => {
       if (failure instanceof LostWrite) throw failure
       checkOwner()
       if (call.renews === false || !(failure instanceof ApiFailure) || !renewsAfter?.(failure)) throw failure
       if (token.read() === sent) await renew() // or another request has renewed it meanwhile
-      return sendOnce<T>(call, startTime)
+      return sendWithHeaders<T>(call, startTime)
     })
   }
 
@@ -118,7 +118,9 @@ function sender({ base, timeout, patches, versionless }: Host<string>, caller: C
       if (owner && caller?.token.owner?.() !== owner)
         throw new (isWritten ? LostWrite : Error)('The member has signed out')
     }
-    const answer = await (caller ? sendWithToken<T>(call, caller, startTime, checkOwner) : sendOnce<T>(call, startTime))
+    const answer = await (caller
+      ? sendWithToken<T>(call, caller, startTime, checkOwner)
+      : sendWithHeaders<T>(call, startTime))
     if (call.handleMs) await $sleep(call.handleMs - (Date.now() - startTime))
     checkOwner(answer.isWrite)
     return answer

@@ -84,8 +84,8 @@ export const isTokenRefused = (failure: unknown) =>
 const unexplained = [null, 500000, 500001]
 
 /**
- * For a write that would count twice, such as an order or a payment: a host that fails may have carried it out before, so
- * its failure counts as a lost response. Returns any other error as it is.
+ * For a write that would count twice: a host that fails may have carried it out before, so its failure counts as a lost
+ * response. Returns any other error as it is. Endpoints say `failsLate` instead, and `sendOnce` and `writeOnce` call this.
  */
 export const lostIfFailed = (failure: unknown) =>
   isFromHost(failure) && !isRefusal(failure) && unexplained.includes(errorCode(failure))
@@ -129,6 +129,8 @@ export interface SecondTry {
    * more. Name what it sets if the path differs by the value, or a late repeat undoes a newer choice.
    */
   resends?: boolean | string
+  /** It may cost money, and a host that fails may have done it before: that counts as a lost response, too. */
+  failsLate?: boolean
 }
 
 export interface HttpRequest extends SecondTry {
@@ -209,7 +211,7 @@ let unanswered = 0
 
 export const isRequesting = () => unanswered > 0
 
-async function sendOnce<T>({ timeout = 10_000, ...request }: HttpRequest) {
+async function attempt<T>({ timeout = 10_000, ...request }: HttpRequest) {
   if (held) await held
   unanswered++
   try {
@@ -233,11 +235,11 @@ const longestFirstTry = 10_000
 async function sendAgainIfLost<T>(request: HttpRequest) {
   const start = Date.now()
   try {
-    return await sendOnce<T>(request)
+    return await attempt<T>(request)
   } catch (failure) {
     const mayBeDone = isLost(failure) || lostIfFailed(failure) instanceof LostWrite
     if (!mayBeDone || Date.now() - start >= longestFirstTry) throw failure
-    return await sendOnce<T>(request).catch((refusal: unknown) => {
+    return await attempt<T>(request).catch((refusal: unknown) => {
       if (isTokenRefused(refusal)) throw refusal
       throw failure // the host may refuse what it has already done, so the first try stays lost
     })
@@ -263,13 +265,15 @@ function sendInTurn<T>(request: HttpRequest) {
 }
 
 export async function sendRequest<T>(request: HttpRequest): Promise<ApiResponse<T>> {
-  const { method, resends, retryable = method === 'GET' } = request
+  const { method, resends, failsLate, retryable = method === 'GET' } = request
   const isOffline = !navigator.onLine // then it can't have gone out
   try {
-    return { ...(await (resends ? sendInTurn : sendOnce)<T>(request)), isWrite: !retryable }
+    return { ...(await (resends ? sendInTurn : attempt)<T>(request)), isWrite: !retryable }
   } catch (failure) {
     throw retryable || isOffline || !isLost(failure)
-      ? failure
+      ? failsLate
+        ? lostIfFailed(failure)
+        : failure
       : new LostWrite('The response was lost', { cause: failure })
   }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ApiFailure, LostWrite } from './http'
 import { storeMembership } from './session/membership'
-import { notStored, sendSingleUse, unlessDone, writeOnce } from './writeOnce'
+import { notStored, unlessDone, writeOnce } from './writeOnce'
 
 const lost = new LostWrite('no answer')
 const refusal = new ApiFailure(200, new Headers(), { Status: 0, Data: null, ErrorMessage: null })
@@ -132,7 +132,7 @@ it('takes nothing for used up because another member has sent it', async () => {
     storeMembership({ loginType: 3, AccessToken: `.${btoa(JSON.stringify({ ServiceAccountAId: id }))}.` })
   const used = new ApiFailure(200, new Headers(), { ...refusal.data, ErrorMessage: { Code: 411005, Description: '' } })
   const exchange = vi.fn<() => Promise<string>>().mockRejectedValue(lost)
-  const receive = sendSingleUse(() => 'gift 1', exchange, 411005)
+  const receive = writeOnce(() => 'gift 1', exchange, 411005)
   signIn('1')
   await expect(receive()).rejects.toBe(lost)
 

@@ -5,20 +5,16 @@ import { memberId } from './session/membership'
 /** In place of a subject. Needed for whatever holds a password, a PIN, a code or a card number. */
 export const notStored = Symbol('not stored')
 
-/** What may have been carried out, among the writes of one kind. */
-interface Doubts {
-  has: (subject: string) => boolean
-  /** Called before it is sent. */
-  add: (subject: string) => void
-  delete: (subject: string) => void
-}
+type Subject<Values extends unknown[]> = typeof notStored | ((...values: Values) => string)
 
-const storedDoubts: Doubts = {
-  has: (subject) => sentAbout([subject]).length > 0,
-  add(subject) {
-    if (!sentAbout([subject]).length) noteSent({ subjects: [subject] })
-  },
-  delete: (subject) => sentAbout([subject]).forEach(({ key }) => forgetSent(key)),
+/** Another member's is another write. */
+const sentByMember = (subject: string) => sentAbout([subject]).filter(({ sender }) => sender === memberId())
+
+/** Like a `Set` of what may have been carried out, but known after a restart. */
+const stored: Pick<Set<string>, 'has'> & Record<'add' | 'delete', (subject: string) => unknown> = {
+  has: (subject) => sentByMember(subject).length > 0,
+  add: (subject) => sentByMember(subject).length || noteSent({ subjects: [subject] }),
+  delete: (subject) => sentByMember(subject).forEach(({ key }) => forgetSent(key)),
 }
 
 /**
@@ -26,15 +22,35 @@ const storedDoubts: Doubts = {
  * `find` looks for it: at once, and if it finds none, again before the same is sent once more, also after a restart. `find` resolves to
  * false if the write wasn't carried out, and rejects if it can't tell. It compares what is stored with `values`.
  *
+ * What the host accepts only once, such as a gift, has the code of its refusal in place of `find`: it is sent again, and that
+ * code means that the first one was carried out. The result is undefined then.
+ *
  * The `subject` names all that the user can change, as in "comment 7 Hello": with another one it is another write, and is
  * sent. With `notStored`, the page remembers the `values` themselves, and forgets them as it closes.
  */
 export function writeOnce<Values extends unknown[], Result, Found>(
-  subject: typeof notStored | ((...values: Values) => string),
+  subject: Subject<Values>,
   write: (...values: Values) => Promise<Result>,
   find: (...values: Values) => Promise<Found | false>,
+): (...values: Values) => Promise<Result | Found>
+export function writeOnce<Values extends unknown[], Result>(
+  subject: Subject<Values>,
+  write: (...values: Values) => Promise<Result>,
+  usedCode: number,
+): (...values: Values) => Promise<Result | undefined>
+export function writeOnce<Values extends unknown[]>(
+  subject: Subject<Values>,
+  write: (...values: Values) => Promise<unknown>,
+  lookUp: number | ((...values: Values) => Promise<unknown>),
 ) {
-  const doubts = subject === notStored ? new Set<string>() : storedDoubts
+  const open = subject === notStored ? new Set<string>() : stored
+
+  const sendAgain = (...values: Values) =>
+    write(...values).catch((failure: unknown) => {
+      if (errorCode(failure) !== lookUp) throw failure
+      return undefined
+    })
+  const find = typeof lookUp === 'number' ? sendAgain : lookUp
 
   const findEarlier = (values: Values) =>
     askHost(find(...values), {
@@ -47,20 +63,20 @@ export function writeOnce<Values extends unknown[], Result, Found>(
 
   return async (...values: Values) => {
     const sent = subject === notStored ? JSON.stringify(values) : subject(...values)
-    const earlier = doubts.has(sent) && (await findEarlier(values))
+    const earlier = open.has(sent) && (await findEarlier(values))
     if (earlier !== false) {
-      doubts.delete(sent)
+      open.delete(sent)
       return earlier
     }
-    doubts.add(sent)
+    open.add(sent)
     try {
       const result = await write(...values)
-      doubts.delete(sent)
+      open.delete(sent)
       return result
     } catch (error) {
       const lost = lostIfFailed(error)
       if (!(lost instanceof LostWrite)) {
-        doubts.delete(sent)
+        open.delete(sent)
         throw error
       }
       const found = await find(...values).catch(() => {
@@ -71,7 +87,7 @@ export function writeOnce<Values extends unknown[], Result, Found>(
         if (lost !== error) throw error // the host's own words
         throw lost.isUnderWay ? lost : new Error('The write was not carried out', { cause: lost })
       }
-      doubts.delete(sent)
+      open.delete(sent)
       return found
     }
   }
@@ -87,23 +103,3 @@ export const unlessDone = (write: Promise<unknown>, isDone: () => Promise<boolea
     const found = await isDone().catch(() => undefined)
     if (!found) throw found === undefined ? lostIfFailed(failure) : failure
   })
-
-/**
- * For a write that the host accepts only once, such as one that uses up its own token. After a lost response it is sent
- * again: a refusal with the code `usedCode` then means that the first one was carried out, and the result is undefined.
- */
-export const sendSingleUse = <Values extends unknown[], Result>(
-  subject: typeof notStored | ((...values: Values) => string),
-  write: (...values: Values) => Promise<Result>,
-  usedCode = 401000,
-) =>
-  writeOnce(
-    // Another member hasn't used it.
-    subject === notStored ? subject : (...values: Values) => `${subject(...values)} by ${memberId()}`,
-    write,
-    (...values) =>
-      write(...values).catch((failure: unknown) => {
-        if (errorCode(failure) !== usedCode) throw failure
-        return undefined
-      }),
-  )

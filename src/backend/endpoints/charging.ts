@@ -210,7 +210,7 @@ export const postEvChargingOrders = (connectorSn: string, tabletId: Id, contract
   member.post<{ OrderId: Id }>(
     url`/EvCharging/Orders?ConnectorSn=${connectorSn}&TabletId=${tabletId}&ContractMode=${contractMode}`,
     undefined,
-    slow,
+    { ...slow, failsLate: true },
   )
 export const evChargingOrdersStop = (orderId: Id) =>
   member.post(url`/EvCharging/Orders/${orderId}/Stop`, undefined, slow)

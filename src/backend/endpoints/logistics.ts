@@ -99,7 +99,7 @@ export const laundryNoticeSupplier = (body: {
   OrderId: Id
   ReceiveStartDateTime: string
   ReceiveEndDateTime: string
-}) => device.post('/Laundry/NoticeSupplier', body)
+}) => device.post('/Laundry/NoticeSupplier', body, { failsLate: true })
 
 /** 1 done well, 2 failed, 3 with a warning */
 type LaundryStep = 1 | 2 | 3

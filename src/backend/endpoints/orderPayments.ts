@@ -19,11 +19,11 @@ export const orderGetOrderPaySend = (query: { OrderId: Id }) =>
 
 /** Pays by a card; `Prime` is the token that the card plugin gives for it. */
 export const orderAppPayment = (body: { HashCode: string; Prime: string }) =>
-  device.post<{ Amount: number }>('/v2/Order/AppPayment', body)
+  device.post<{ Amount: number }>('/v2/Order/AppPayment', body, { failsLate: true })
 
 /** Pays by a saved card, on the page at `PaymentUrl`. */
 export const orderPaymentByCardToken = (body: { CardGuid: string; HashCode: string; FrontendRedirectUrl: string }) =>
-  device.post<{ PaymentUrl: string }>('/v2/Order/PaymentByCardToken', body)
+  device.post<{ PaymentUrl: string }>('/v2/Order/PaymentByCardToken', body, { failsLate: true })
 
 interface WalletPayment {
   HashCode: string

@@ -1,6 +1,6 @@
 import { $firebaseLogEvent } from '@/base/analytics'
 import { evChargingOrdersStop, patchEvChargingSchedules, postEvChargingOrders } from '@/backend/endpoints/charging'
-import { lostIfFailed, LostWrite } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { useAppStore } from '@/backend/store/appStore'
 import { $confirm } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
@@ -37,11 +37,10 @@ export function useChargeControls({ charge, connecting, lists, spinner, navigati
       order.value = { ...order.value, OrderId: Data?.OrderId }
       charge.apply({ type: 'startAccepted' })
     } catch (error) {
-      const failure = lostIfFailed(error)
-      if (!(failure instanceof LostWrite)) order.value = undefined
+      if (!(error instanceof LostWrite)) order.value = undefined
       await charge.readAgain()
       if (charge.status.value === 'charging') return // although the answer got lost
-      throw failure
+      throw error
     }
     await charge.fetchChargingStatus()
   }

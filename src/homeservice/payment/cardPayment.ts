@@ -1,6 +1,6 @@
 import { EnvConfig } from '@/base/env'
 import { orderPaymentByCardToken } from '@/backend/endpoints/orderPayments'
-import { lostIfFailed, LostWrite, url } from '@/backend/http'
+import { LostWrite, url } from '@/backend/http'
 import { fetchStorefrontCode } from '@/navigation/browser/disclosure'
 import { $DomainUrlCheck } from '@/navigation/browser/sites'
 import { payOnce } from '@/shell/dialogs/sendOnce'
@@ -26,9 +26,8 @@ export async function savedCardAddress(payment: Payment, CardGuid: string, begin
   const { HashCode } = payment.request
   const { Data: charge } = await orderPaymentByCardToken({ CardGuid, HashCode, FrontendRedirectUrl }).catch(
     (error: unknown) => {
-      const failure = lostIfFailed(error)
-      if (failure instanceof LostWrite) begin()
-      throw failure
+      if (error instanceof LostWrite) begin()
+      throw error
     },
   )
   if (!charge?.PaymentUrl) throw new Error('The charge has no payment page')

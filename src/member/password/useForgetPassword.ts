@@ -3,7 +3,7 @@ import { $firebaseLogEvent, $firebaseSetCurrentScreen } from '@/base/analytics'
 import { $validPhoneNumber } from '@/base/validators'
 import { authenticationReNewPassword } from '@/backend/endpoints/signIn'
 import { completeSignIn } from '@/backend/session/signIn'
-import { notStored, sendSingleUse } from '@/backend/writeOnce'
+import { notStored, writeOnce } from '@/backend/writeOnce'
 import { useBackKey } from '@/shell/router/backKey'
 import { openBrowserByAuth } from '@/navigation/browser/memberAuth'
 import { $alert, $errorAlert } from '@/shell/dialogs/dialogs'
@@ -79,11 +79,16 @@ export function useForgetPassword(phoneNumber = '') {
     return sms.sendCode({ isFirst: true })
   }
 
-  const renew = sendSingleUse(notStored, async () => {
-    const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
-    await authenticationReNewPassword({ password: password.text }, headers)
-    return password.text
-  })
+  const tokenIsUsed = 401000
+  const renew = writeOnce(
+    notStored,
+    async () => {
+      const headers = { RegisterVerificationToken: `ReNewPasswordToken ${passwordToken}` }
+      await authenticationReNewPassword({ password: password.text }, headers)
+      return password.text
+    },
+    tokenIsUsed,
+  )
 
   async function savePassword() {
     if (password.text === savedPassword) return // the password was saved on the previous try; only the sign-in failed

@@ -1,7 +1,7 @@
 import { $sleep } from '@/base/data'
 import type { PaymentWay } from '@/backend/cache/sent'
 import { orderAppPayment, paymentFamilyMartPlusPayCreateBankQrcode } from '@/backend/endpoints/orderPayments'
-import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import { succeeded } from '@/device/platform'
 import { askForCard } from '@/device/vendors/cardSheet'
 import { $confirm } from '@/shell/dialogs/dialogs'
@@ -28,7 +28,7 @@ export async function chargeCard(price: string, HashCode: string, begin: () => v
     const charge = (await orderAppPayment({ HashCode, Prime: card.prime })).Data
     return { outcome: 'paid', amount: charge?.Amount } as const
   } catch (error) {
-    return { outcome: lostIfFailed(error) instanceof LostWrite ? 'unknown' : 'failed' } as const
+    return { outcome: error instanceof LostWrite ? 'unknown' : 'failed' } as const
   }
 }
 

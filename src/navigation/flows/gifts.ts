@@ -8,7 +8,7 @@ import {
 } from '@/backend/endpoints/gifts'
 import { dataOf, errorCode, isRefusal, LostWrite, type Id } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
-import { sendSingleUse } from '@/backend/writeOnce'
+import { writeOnce } from '@/backend/writeOnce'
 import { $alert, $appUpdateConfirm, $confirm, $errorAlert } from '@/shell/dialogs/dialogs'
 import { offerToCheck } from '@/shell/dialogs/lostResponse'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
@@ -104,9 +104,9 @@ const alreadyReceived = 411005
 
 /** Everybody receives a gift or a code once. Resolves to undefined if it arrived although the response was lost. */
 export const receiveOnce = <Values extends unknown[], Gift>(
-  subject: Parameters<typeof sendSingleUse<Values, Gift>>[0],
+  subject: Parameters<typeof writeOnce<Values, Gift>>[0],
   exchange: (...values: Values) => Promise<Gift>,
-) => sendSingleUse(subject, exchange, alreadyReceived)
+) => writeOnce(subject, exchange, alreadyReceived)
 
 const exchangeOnce = receiveOnce((guid) => `gift ${guid}`, exchangeGift)
 

@@ -32,12 +32,12 @@ interface Subject {
   page?: PageLink
 }
 
-/** Asks before something may be done twice. Whoever goes on has answered for good: the `doubts` are forgotten. */
-async function ask(doubts: Sent[], question: Record<'title' | 'text' | 'goOn', string>) {
+/** Asks before something may be done twice. Whoever goes on has answered for good: what was sent `earlier` is forgotten. */
+async function ask(earlier: Sent[], question: Record<'title' | 'text' | 'goOn', string>) {
   await $sleep(0) // or a spinner that the caller shows would cover the question
   const { title, text, goOn } = question
   if (!(await wantsToLeave({ title, text, stay: t('General.Cancel'), leave: goOn }))) throw new NotSent()
-  for (const { key } of doubts) forgetSent(key)
+  for (const { key } of earlier) forgetSent(key)
 }
 
 interface Write extends Subject {
@@ -74,15 +74,15 @@ export async function sendOnce(
 ) {
   const subjects = [subject].flat()
   // Another member's comment of the same text is another comment.
-  const doubts = sentAbout(subjects).filter(({ sender }) => sender === memberId())
-  if (doubts.length && !isRecognised)
-    await ask(doubts, {
+  const earlier = sentAbout(subjects).filter(({ sender }) => sender === memberId())
+  if (earlier.length && !isRecognised)
+    await ask(earlier, {
       title: t('General.SendAgainTitle'),
       text: t('General.SendAgainText'),
       goOn: t('General.SendAgain'),
     })
   if (check) await check()
-  const repeated = isRecognised ? doubts[0]?.key : undefined
+  const repeated = isRecognised ? earlier[0]?.key : undefined
   const notice = { title, text: interruptedText, page }
   const key = noteSent({ subjects, notice }, repeated)
 
@@ -130,11 +130,11 @@ function timeText(time: number) {
 export async function askBeforePaying({ subject, booked = 0 }: Pick<Payment, 'subject' | 'booked'>) {
   const subjects = [subject].flat()
   settlePayments(subjects, booked)
-  const doubts = sentAbout(subjects)
-  const doubt = doubts.find(({ isPaid }) => isPaid) ?? doubts.at(-1)
-  if (!doubt) return
-  const { way = 'transfer', sentAt, isPaid } = doubt
-  await ask(doubts, {
+  const earlier = sentAbout(subjects)
+  const payment = earlier.find(({ isPaid }) => isPaid) ?? earlier.at(-1)
+  if (!payment) return
+  const { way = 'transfer', sentAt, isPaid } = payment
+  await ask(earlier, {
     title: t(isPaid ? 'General.PaidTitle' : 'General.PayAgainTitle'),
     text: t(`General.PayAgainText.${way}`, { time: timeText(sentAt) }),
     goOn: t(isPaid ? 'General.PayAgain' : 'General.NotPaid'),

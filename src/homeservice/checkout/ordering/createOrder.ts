@@ -8,7 +8,7 @@ import {
   orderUpdateOrderImg,
 } from '@/backend/endpoints/orders'
 import { orderSendJobOrderSendJobMatch } from '@/backend/endpoints/vendors'
-import { dataOf, lostIfFailed, LostWrite } from '@/backend/http'
+import { dataOf, LostWrite } from '@/backend/http'
 import type { CreatedOrder } from '@/backend/records/orders'
 import { checkIsGuestMemberByPhone } from '@/backend/session/guestMember'
 import type { MemberTokens } from '@/backend/session/membership'
@@ -118,9 +118,7 @@ export async function createOrder(checkout: Checkout, selectedCard: SavedCard | 
   const card = paymentOption?.PaymentTypeId === paymentTypes.card ? selectedCard : null
   const ticketId = String(chosenCoupon(discounts.serviceCouponData.ticket)?.Id ?? '')
 
-  const order = await send(checkout).catch((error: unknown) => {
-    throw lostIfFailed(error)
-  })
+  const order = await send(checkout)
   checkout.canClick = false
   orderSent()
 

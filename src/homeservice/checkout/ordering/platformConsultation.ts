@@ -3,7 +3,7 @@ import {
   platformConsultationGetUserServicePlatformConsultation,
   platformConsultationSetPlatformConsultation,
 } from '@/backend/endpoints/consultations'
-import { dataOf, isRefusal, lostIfFailed, LostWrite } from '@/backend/http'
+import { dataOf, isRefusal, LostWrite } from '@/backend/http'
 import { writeOnce } from '@/backend/writeOnce'
 import { markOfferOrdered } from '@/navigation/flows/pushedOffers'
 import { $alert, $confirm, alertAndWait } from '@/shell/dialogs/dialogs'
@@ -52,11 +52,7 @@ async function findOpenConsultation({ ServiceId }: { ServiceId: Checkout['servic
 const sendConsultation = writeOnce(
   (request) => `platform consultation ${JSON.stringify(request)}`,
   (request: ReturnType<typeof consultationRequest>) =>
-    platformConsultationSetPlatformConsultation(request)
-      .then(dataOf)
-      .catch((error: unknown) => {
-        throw lostIfFailed(error)
-      }),
+    platformConsultationSetPlatformConsultation(request).then(dataOf),
   findOpenConsultation,
 )
 

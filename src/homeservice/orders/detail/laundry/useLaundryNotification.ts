@@ -3,7 +3,7 @@ import { formatDate, startOfDay } from '@/base/dates'
 import { listOf } from '@/base/data'
 import { laundryGetReceiveTimeOption, laundryNoticeSupplier } from '@/backend/endpoints/logistics'
 import { serviceCustomDatesGet30WorkingDays } from '@/backend/endpoints/services'
-import { dataOf, listFrom, lostIfFailed } from '@/backend/http'
+import { dataOf, listFrom } from '@/backend/http'
 import { $confirm, $showToast, alertAndWait } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { useAction } from '@/shell/page/useAction'
@@ -44,9 +44,7 @@ export function useLaundryNotification({ orderId, service, openedPopup, reloadOr
         ReceiveStartDateTime: `${selectedDate.value}T${StartTime}`,
         ReceiveEndDateTime: `${selectedDate.value}T${EndTime}`,
       }
-      await laundryNoticeSupplier(collection).catch((error: unknown) => {
-        throw lostIfFailed(error)
-      })
+      await laundryNoticeSupplier(collection)
       return async () => {
         const alertTitle = t('LaundryNotification.NotificationSuccess')
         await alertAndWait({ alertTitle, alertText: t('LaundryNotification.NotificationSuccessText', { date }) })

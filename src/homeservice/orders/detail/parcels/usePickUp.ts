@@ -4,7 +4,7 @@ import {
   kTJTCatHealthyCheck,
   kTJTCatPickUpRequest,
 } from '@/backend/endpoints/logistics'
-import { lostIfFailed, LostWrite } from '@/backend/http'
+import { LostWrite } from '@/backend/http'
 import { $alert, $confirm, alertAndWait, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { reloadToCheck } from '@/shell/dialogs/lostResponse'
 import { NotSent } from '@/shell/dialogs/outcomes'
@@ -94,7 +94,7 @@ export function usePickUp(page: OrderPage, isHere: () => boolean, goBuyAgain: ()
       if (isHere()) showNotifying() // or a second courier could be ordered while the state can't be read
     } catch (error) {
       if (error instanceof NotSent) throw error
-      if (lostIfFailed(error) instanceof LostWrite)
+      if (error instanceof LostWrite)
         alerts.push(() => reloadToCheck(t('ServiceOrderDetail.NotifyLogisticsUnconfirmed')))
       else addAlert(t('ServiceOrderDetail.NotifyLogisticsFailTitle2'), t('ServiceOrderDetail.NotifyLogisticsFailText4'))
     }
