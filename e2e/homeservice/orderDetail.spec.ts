@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Page, type Route } from '@playwright/test'
 import { act, calls, inApp, startAs, startWithPushes } from '../app.ts'
 import { answer, sees } from '../settings/steps.ts'
 import { test } from '../test.ts'
@@ -59,6 +59,27 @@ test('an order that another phone has just cancelled is not reported as impossib
   await cancelSheet(page).getByRole('button', { name: '確定' }).click()
   await expect(content(page).getByText('客戶自行取消')).toBeVisible()
   await expect(page.getByText('若需取消請聯絡客服')).toHaveCount(0)
+})
+
+test("an order isn't called uncancelled while neither its cancellation nor the order has an answer", async ({
+  page,
+}) => {
+  await openOrder(page, 47_001)
+  let isFailing = false
+  const fail = (route: Route) => route.fulfill({ status: 500, json: { Status: 0, ErrorMessage: { Code: 500_000 } } })
+  await page.route('**/Order/GetOrderDetailsInfo*', (route) => (isFailing ? fail(route) : route.fallback()))
+  await page.route('**/Order/IntegrationCancelOrder*', async (route) => {
+    await route.fetch()
+    isFailing = true
+    await fail(route)
+  })
+  await button(page, '取消訂單').click()
+  await cancelSheet(page).getByRole('radio', { name: '重複訂單' }).check()
+  await cancelSheet(page).getByRole('button', { name: '確定' }).click()
+  await sees(page, '無法確認是否成功')
+  isFailing = false
+  await answer(page, '確定')
+  await expect(content(page).getByText('客戶自行取消')).toBeVisible()
 })
 
 for (const [id, text, contact] of [

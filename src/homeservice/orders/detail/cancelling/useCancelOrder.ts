@@ -6,11 +6,11 @@ import { orderIntegrationCancelOrder } from '@/backend/endpoints/orders'
 import { dataOf } from '@/backend/http'
 import { $checkMembership } from '@/backend/session/membership'
 import { useAppStore } from '@/backend/store/appStore'
+import { unlessDone } from '@/backend/writeOnce'
 import { t as shared } from '@/i18n/messages'
 import { openExternalLink } from '@/navigation/browser/outsideLinks'
 import { $alert, $disconnectionShowToast, $showToast, wantsToLeave } from '@/shell/dialogs/dialogs'
 import { membershipConfirm } from '@/shell/dialogs/invitations'
-import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 import { useAction } from '@/shell/page/useAction'
 import { callCarrier } from '../../carriers'
 import { t, tList } from '../texts'
@@ -28,36 +28,32 @@ async function explain({ title, text, callsCarrier }: ReturnType<typeof cancelFa
 
 /** The reasons of the sheet, and the cancellation with the chosen one. */
 export function useCancelOrder(opened: Ref<boolean>) {
-  const { orderId, matching, fetchData, flags } = useOrder()
+  const { orderId, matching, fetchData, readNow, flags } = useOrder()
   const reasons = tList('ServiceOrderDetail.CancelOptions')
   /** The last reason is a text of the member's own. */
   const ownReason = reasons.length - 1
   const chosen = ref<number | null>(null)
   const ownText = ref('')
 
-  /** Another phone may have cancelled it. */
-  async function explainFailure(error: unknown) {
-    const isRead = await whileWaiting(fetchData())
-    if (isRead && flags.value.orderCancel) $showToast(t('ServiceOrderDetail.AppointedStoreOrderCanceledNote'))
-    else await explain(cancelFailure(error))
-  }
-
   const { run: changeOrder } = useAction(
     async (Note: string) => {
       opened.value = false
-      const { ResultStatus, TCatCancelResultList } = dataOf(
-        await orderIntegrationCancelOrder({ OrderId: orderId, Note }),
+      let result = { ResultStatus: isCancelled, TCatCancelResultList: [] as Parameters<typeof partialFailure>[0] }
+      const cancellation = orderIntegrationCancelOrder({ OrderId: orderId, Note })
+      await unlessDone(
+        cancellation.then((answer) => (result = dataOf(answer))),
+        () => readNow().then(() => flags.value.orderCancel),
       )
-      if (ResultStatus === isCancelled) $showToast(t('ServiceOrderDetail.CancelOrderSuccess'))
+      if (result.ResultStatus === isCancelled) $showToast(t('ServiceOrderDetail.CancelOrderSuccess'))
       matching.clearMatchResult()
       await fetchData()
-      return ResultStatus === isPartlyCancelled
-        ? () => void explain(partialFailure(listOf(TCatCancelResultList)))
+      return result.ResultStatus === isPartlyCancelled
+        ? () => void explain(partialFailure(listOf(result.TCatCancelResultList)))
         : undefined
     },
     {
       spinner: true,
-      errors: { default: explainFailure },
+      errors: { default: (error) => explain(cancelFailure(error)) },
     },
   )
 
