@@ -65,6 +65,19 @@ test('an address whose response is lost counts as sent', async ({ page }) => {
   await expect(button(page, '填寫得獎資訊')).toHaveCount(0)
 })
 
+test('an address can be entered if the host has an empty one', async ({ page }) => {
+  const receiver = { Name: '', Phone: '', Address: '' }
+  await page.route('**/GiftRecord/600/Receiver', (route) =>
+    route.request().method() === 'GET' ? route.fulfill({ json: { Status: 1, Data: receiver } }) : route.fallback(),
+  )
+  await startAs(page, 'zhihao', '/#/gameCenter/gameCenter')
+  await openTab(page, /遊戲紀錄/)
+  await press(page, '填寫得獎資訊')
+  await fillAddress(page)
+  await press(page, '送出')
+  await expect(page.getByText('送出成功')).toBeVisible()
+})
+
 test('a second address is not called sent if the first one stays', async ({ page }) => {
   let isUnreachable = true
   await page.route('**/GiftRecord/600/Receiver', (route) =>

@@ -27,6 +27,11 @@ it.each([
   expect(await checkCoverage(service)).toBe(result)
 })
 
+it('takes a refusal to name the communities for none', async () => {
+  fakeBackEnd({ GetCommunityInfo: () => refused(404000, 200) })
+  expect(await checkCoverage(service)).toBe('noCommunity')
+})
+
 it.each(['台中市', '臺中市'])('finds a city that the service lists as %s, however it is written', (MainName) => {
   const listed = { CityAreaList: [{ MainName, AreaList: [{ ParentName: '西屯區' }] }] }
   expect(['台中市', '臺中市', '台北市'].map((city) => coversArea(listed, city, '西屯區'))).toEqual([true, true, false])

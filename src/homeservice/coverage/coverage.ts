@@ -1,7 +1,7 @@
 import { listOf } from '@/base/data'
 import { readStored } from '@/base/storage'
 import { communityMainGetCommunityInfo } from '@/backend/community/communityList'
-import { listFrom, type Id } from '@/backend/http'
+import { askHost, listFrom, rethrow, type Id } from '@/backend/http'
 import type { Service } from '@/backend/records/services'
 import { whileWaiting } from '@/shell/dialogs/whileWaiting'
 
@@ -41,7 +41,8 @@ export function coversCommunity(service: Coverage, { Id, City, Area }: Community
 async function readCommunities(isEnough: (communities: Community[]) => boolean): Promise<Community[]> {
   const stored = readStored<Community[]>('communityInfo')
   const communities = Array.isArray(stored) ? listOf(stored) : []
-  return isEnough(communities) ? communities : listFrom(await whileWaiting(communityMainGetCommunityInfo()))
+  if (isEnough(communities)) return communities
+  return askHost(whileWaiting(communityMainGetCommunityInfo()), { yes: listFrom, no: () => [], unknown: rethrow })
 }
 
 /** Rejects if neither the phone nor the host can tell. */

@@ -30,7 +30,11 @@ export function useGiftInfo({ id, filled, gameId }: { id: string; filled: string
     address: createField(),
   }))
 
-  const readReceiver = async () => (await getGameGiftRecordReceiver(id)).Data
+  /** Null if nobody has filled it in. */
+  async function readReceiver() {
+    const { Data } = await getGameGiftRecordReceiver(id)
+    return Data?.Address ? Data : null
+  }
   // The list that leads here may be old, so the host is asked also before the form is filled in.
   const receiver = useLoad(readReceiver, null, { immediate: isReceiverInformationRequired })
   /** The host takes a receiver once, so one that has been sent replaces the form. */
