@@ -86,16 +86,12 @@ export function useRedeemCoupons(couponId: string) {
     isSheetOpen.value = true
   }
 
-  const namesOf = ({ Tickets }: OfferDetail) =>
-    listOf(Tickets)
-      .map(({ Name }) => t('General.Quoted', { text: Name }))
-      .join('')
-      .trim()
+  const namesOf = ({ Tickets }: OfferDetail) => listOf(Tickets).map(({ Name }) => t('General.Quoted', { text: Name }))
 
   /** What a number of sets costs, as a question. */
   function priceQuestion({ sets, ...chosen }: Choice) {
     const { Exchange } = chosen
-    const names = namesOf(chosen)
+    const names = namesOf(chosen).join('').trim()
     return t('RedeemCoupons.RedeemConfirmText', {
       totalPoint: formatPoint(Exchange.Point * sets),
       ticketsName: sets > 1 ? `${names}x${sets}` : names,
@@ -117,7 +113,7 @@ export function useRedeemCoupons(couponId: string) {
     },
     facts: (choice) => [
       { label: t('RedeemCoupons.Coins'), value: formatPoint(choice.Exchange.Point * choice.sets) },
-      { label: t('RedeemCoupons.Coupons'), value: namesOf(choice) },
+      ...namesOf(choice).map((value) => ({ label: t('RedeemCoupons.Coupons'), value })),
     ],
   })
 
